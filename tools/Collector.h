@@ -32,7 +32,7 @@ struct Collector {
 
     // Of those that are not finished yet, the robots that can become the best.
     PlayerData::Robots Favourites() const {
-        auto best = data.GetTopCharacters(int(data.m_ownedCharacters.size()));
+        auto best = data.AllCharacters();
         std::ranges::stable_sort(best, std::greater(), &CharacterDetails::m_MaxCharRating);
         std::erase_if(best, [](const auto& robot) { return robot->IsMaxedOut(); });
         best.resize(std::min<std::size_t>(3, best.size()));

@@ -256,7 +256,7 @@ void Do(std::string_view text) {
             Walkthrough::Fight(0.01f);
     else if (name == "give") Give(value);
     else if (name == "hurt")
-        for (auto& robot : PlayerData::Instance->GetTopCharacters(100)) {
+        for (auto& robot : PlayerData::Instance->AllCharacters()) {
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
             if (Team* team = PlayerData::Instance->CurrentTeam()) team->KeepHealth(*robot);  // of the map he looks at
         }

@@ -28,7 +28,7 @@ void OnTopHeadLiners() {
         for (const auto& robot : robots) rating += robot->m_CharRating;
         return rating;
     };
-    auto bestOf = [all = player.GetTopCharacters(int(player.m_ownedCharacters.size()))](std::size_t count, auto is) {
+    auto bestOf = [all = player.AllCharacters()](std::size_t count, auto is) {
         Robots robots;
         std::ranges::copy_if(all, std::back_inserter(robots), is);
         robots.resize(std::min(robots.size(), count));

@@ -65,7 +65,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
 static void RepairOvernight(PlayerData& player) {
     constexpr std::int64_t day = 24 * 3600;
     if (ParseLong(player.m_prevLaunchDate) / day == ParseLong(player.m_launchDate) / day) return;
-    for (const auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size()))) {
+    for (const auto& robot : player.AllCharacters()) {
         if (player.m_teamSystem->m_pvpRivalTeam.Holds(robot->Info())) continue;
         robot->SetCurrentHealth(robot->m_Health);
         for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT})

@@ -29,7 +29,7 @@ int PartsFor(const CharacterDetails& robot, const ItemInfo& part) {
 
 MaterialNeed MaterialNeed::Of(const ItemInfo& material) {
     const PlayerData& player = *PlayerData::Instance;
-    for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size()))) {
+    for (auto& robot : player.AllCharacters()) {
         if (material.Item == eItemCategory::CHAR_LEVELUP_MATERIAL && TakesChip(*robot, material)) return {robot, 0};
         int parts = material.Item == eItemCategory::CHAR_RANKUP_MATERIAL ? PartsFor(*robot, material) : 0;
         if (parts > 0) return {robot, parts};

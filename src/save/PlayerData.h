@@ -119,6 +119,7 @@ public:
 
     // --- ratings
     Robots GetTopCharacters(int count) const;
+    Robots AllCharacters() const;  // likewise the strongest first
     float GetTotalTopCharacterRating(int count) const;
     double GetTotalRating() const;
     double GetAverageCharacterRating(eRarity rarity, bool isMale) const;

@@ -186,6 +186,7 @@ auto PlayerData::TopRobots(int count, int gender) const -> Robots {
 }
 
 auto PlayerData::GetTopCharacters(int count) const -> Robots { return TopRobots(count, -1); }
+auto PlayerData::AllCharacters() const -> Robots { return TopRobots(int(m_ownedCharacters.size()), -1); }
 float PlayerData::GetTotalTopCharacterRating(int count) const { return SumOfRatings(GetTopCharacters(count)); }
 
 double PlayerData::GetTotalRating() const {

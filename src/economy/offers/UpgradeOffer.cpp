@@ -51,7 +51,7 @@ bool IsMaterial(eItemCategory item) {
 // Who is knocked out needs another one than who still stands.
 bool IsNeeded(const RewardItem& kit) {
     bool revives = HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.m_subType1));
-    auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    auto robots = PlayerData::Instance->AllCharacters();
     return std::ranges::any_of(
         robots, [=](auto& robot) { return robot->IsHurt() && revives == (robot->CurrentHealth() <= 0); });
 }

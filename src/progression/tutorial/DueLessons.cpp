@@ -15,7 +15,7 @@ namespace DueLessons {
 // The player would miss it in his next fight.
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
-    for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size())))
+    for (auto& robot : player.AllCharacters())
         if (robot->m_CurrentHealthFactor <= 0.5f &&
             lesson == (robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
             return robot;

@@ -129,7 +129,7 @@ void VersusBout::FillTeam() {
     Team& team = *player.m_teamSystem->GetTeam(mode);
     eGameMode gameMode = mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
     team.ResetPvPCharacters(gameMode, Places());
-    auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    auto robots = player.AllCharacters();
     Ptr<EntryEligibilty> rules = EntryRules();
     std::erase_if(robots, [&](auto& robot) {
         auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);

@@ -15,13 +15,8 @@ namespace {
 
 using Robots = std::vector<Ptr<CharacterDetails>>;
 
-// The strongest first.
-Robots BestRobots() {
-    return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
-}
-
 std::string OfRobot(const ItemInfo& item) {
-    Robots robots = BestRobots();
+    Robots robots = PlayerData::Instance->AllCharacters();
     auto own = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
     auto place = std::ranges::find(robots, own);
     if (!own || place == robots.end()) return "";

@@ -115,10 +115,6 @@ void MapFight::CollectRewards() {
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
-static MapFight::Robots Everybody() {
-    return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
-}
-
 static MapFight::Healths repaired;
 [[maybe_unused]] static const bool forgets = (engine::OnReset([] { repaired.clear(); }), true);
 
@@ -135,14 +131,14 @@ void MapFight::Exchange(Healths& healths) {
 
 static void RepairAll() {
     repaired.clear();
-    for (auto& robot : Everybody())
+    for (auto& robot : PlayerData::Instance->AllCharacters())
         if (robot->IsHurt()) repaired.emplace_back(robot, robot->m_Health);
     MapFight::Exchange(repaired);
 }
 
 static bool HasTooFew(const MatchUp& match) {
     auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
-    return std::ranges::count_if(Everybody(), isFit) < match.PlayerCount();
+    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isFit) < match.PlayerCount();
 }
 
 // When too few are fit for the fight all are repaired: nobody is locked out.
@@ -164,7 +160,7 @@ void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
-    Robots robots = Everybody();
+    Robots robots = PlayerData::Instance->AllCharacters();
     std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
         return std::pair(mayFight(robot), robot->m_CharRating * (areMended ? 1 : robot->m_CurrentHealthFactor));
     });

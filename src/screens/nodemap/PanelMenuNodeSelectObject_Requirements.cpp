@@ -53,7 +53,7 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
 bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     if (!rules) return true;
-    const auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    const auto robots = PlayerData::Instance->AllCharacters();
     if (!_nodeData->HasFight()) return rules->GetEligible(robots, true, info);
     return rules->GetEligibleForFight(robots, eFightGender::MIX, info);
 }

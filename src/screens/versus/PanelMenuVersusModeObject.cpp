@@ -71,7 +71,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
 // The best that may fight side by side.
 static std::vector<Ptr<CharacterDetails>> BestTeam(const EventData& event) {
     PlayerData& player = *PlayerData::Instance;
-    const auto best = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    const auto best = player.AllCharacters();
     const auto places = std::size_t(event.m_TagPlayerCount);
     for (const auto& first : best) {
         auto team = best;
