@@ -206,10 +206,9 @@ void PanelMenuHome::ShowCharacter() {
     labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
     const CharacterRank* last = robot->RankAt(robot->MaxRank());
     float most = last ? robot->RatingAt(robot->MaxRank(), last->MaxLevel()) : robot->m_MaxCharRating;
-    bool isTooHurt = robot->m_CurrentHealthFactor < 0.25f;  // to be sent into a fight
-    labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
-                               : isTooHurt ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
-                                           : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+    labelRatingOutOff->SetText(hangs                      ? "[FF6B5C]" + Localize("k_INGAME_KO")
+                               : !MapFight::IsFit(*robot) ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
+                                                          : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }

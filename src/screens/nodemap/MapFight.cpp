@@ -78,6 +78,10 @@ MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     count_ = int(progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).Nodes.size());
 }
 
+bool MapFight::IsPlayersOwn() const {
+    return progress_ && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT);
+}
+
 bool MapFight::IsTriedAgain() const {
     auto* difficulty = progress_->GetDifficultyData();
     return progress_->m_currentNodeIndex == 0 ? difficulty && difficulty->m_status == eStatus::ACTIVE
@@ -136,9 +140,11 @@ static void RepairAll() {
     MapFight::Exchange(repaired);
 }
 
+bool MapFight::IsFit(const CharacterDetails& robot) { return robot.m_CurrentHealthFactor >= 0.25f; }
+
 static bool HasTooFew(const MatchUp& match) {
-    auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
-    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isFit) < match.PlayerCount();
+    auto mayGo = [&](auto& robot) { return match.GetEligible(robot) && MapFight::IsFit(*robot); };
+    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), mayGo) < match.PlayerCount();
 }
 
 // When too few are fit for the fight all are repaired: nobody is locked out.
@@ -150,7 +156,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) {
 }
 
 void MapFight::Gather() const {
-    if (node_ && !IsReward() && node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE)
+    if (IsPlayersOwn() && node_ && !IsReward() && node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE)
         Gather(MatchUp(*node_, 0));
 }
 
@@ -189,12 +195,11 @@ static float PatchedUp(const CharacterDetails& opponent) {
 // Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
 // gets past a stronger one by coming back again and again. Giants and an alliance's opponents keep every dent.
 void MapFight::CarryOverHealth(const Robots& opponents) {
-    bool isPatchedUp = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
     MapPosition& place = MapPosition::Current();
     place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
-        float least = isPatchedUp && !robot.StatOverrideValid() ? PatchedUp(robot) * robot.m_Health : 0;
+        float least = IsPlayersOwn() && !robot.StatOverrideValid() ? PatchedUp(robot) * robot.m_Health : 0;
         int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex, place.m_currentFightIndex, int(i));
         robot.SetCurrentHealth(std::max(float(left), least));
         place.opponentHealth += robot.CurrentHealth();
@@ -279,8 +284,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     Approach(fight);
     progress_->KeepChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
-    bool isHisOwn = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
-    if (std::exchange(firstTry, nullptr) == node_ && isHisOwn && !isShared) KeepWhole();
+    if (std::exchange(firstTry, nullptr) == node_ && IsPlayersOwn() && !isShared) KeepWhole();
     CarryOverHealth(place.m_currentFight->GetAllOpponents());
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;

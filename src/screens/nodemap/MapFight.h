@@ -26,7 +26,7 @@ public:
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;
 
-    void Gather() const;                 // those who would go now become the team
+    void Gather() const;                 // on a map of his own those who would go now become the team
     void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
@@ -35,13 +35,14 @@ public:
     bool Begin(int fight, Callback<> enter);
     bool PayEntry();  // that energy; false, and a word to the player, when he has too little
 
-    enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
+    static bool IsFit(const CharacterDetails& robot);  // not too badly hurt to be sent
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
     // shows him at work: there they are as they were once more.
     using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
     static Healths TakeRepaired();
     static void Exchange(Healths& healths);  // those that the robots have for these
 
+    enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
     Outcome Prepare(int fight = 0);
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
@@ -56,6 +57,7 @@ protected:
 
 private:
     static void ShowSquad();
+    bool IsPlayersOwn() const;  // a map of the story or of a live event
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
     void CarryOverHealth(const Robots& opponents);

@@ -68,8 +68,7 @@ static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
     bool isChosen = !MapTeam().TeamEditable() || IsPlacement();
-    bool isHisOwn = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
-    if (isChosen && isHisOwn && !nodeProgress) MapFight().Gather();
+    if (isChosen && !nodeProgress) MapFight().Gather();
     std::size_t shown = 0;
     for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
         auto robot = MapTeam().GetCharacterForSlot(i);
