@@ -133,7 +133,7 @@ void FightEye::LateUpdate() {
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
-    if (shown_) Portray(*shown_);
+    if (portrait_.robot) Portray(*portrait_.robot);
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
@@ -162,34 +162,36 @@ void FightEye::Portray(const SceneObject& shown) {
         size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.05f * tall, joint.y + 0.1f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
-    size_ = near_ > 0 ? glm::mix(size_, size, step) : size;
-    near_ = isWinner_ ? near_ + (1 - near_) * step : 1;  // it is cut to a beaten one
+    Portrait& picture = portrait_;
+    picture.size = picture.done > 0 ? glm::mix(picture.size, size, step) : size;
+    picture.done = picture.isWinner ? picture.done + (1 - picture.done) * step : 1;  // it is cut to a beaten one
 
-    const Place& place = isWinner_ ? beside : below;
+    const Place& place = picture.isWinner ? beside : below;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(),
-          low = isWinner_ ? -0.04f * tall : 0.28f * tall;  // a winner is seen whole
-    float distance = std::max((size_.y - low) / half / (1 + place.top), size_.x / (place.half * wide));
-    float high = size_.y - distance * half * place.top;  // of the picture's middle
+          low = picture.isWinner ? -0.04f * tall : 0.28f * tall;  // a winner is seen whole
+    float distance = std::max((picture.size.y - low) / half / (1 + place.top), picture.size.x / (place.half * wide));
+    float high = picture.size.y - distance * half * place.top;  // of the picture's middle
     // Winners look at us, others at who has beaten them.
-    float side = isWinner_ ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
+    float side = picture.isWinner ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
     glm::vec3 from = transform().Position(), way = glm::normalize(glm::vec3(side, 0, 1)) * distance;
     glm::quat before = transform().Rotation();
-    transform().SetPosition(robot.ToWorld(way + glm::vec3(0, std::max(high * above_, 0.25f), 0)));
+    transform().SetPosition(robot.ToWorld(way + glm::vec3(0, std::max(high * picture.above, 0.25f), 0)));
     transform().LookAt(robot.ToWorld({0, high, 0}));
     glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
-    transform().SetPosition(glm::mix(from, there, near_));
-    transform().SetRotation(glm::slerp(before, transform().Rotation(), near_));
-    lens->fieldOfView = glm::mix(lens->fieldOfView, view, near_);
+    transform().SetPosition(glm::mix(from, there, picture.done));
+    transform().SetRotation(glm::slerp(before, transform().Rotation(), picture.done));
+    lens->fieldOfView = glm::mix(lens->fieldOfView, view, picture.done);
 }
 
 void FightEye::LayBeside(AnimationController& beaten) {
-    auto* winner = shown_ ? shown_->Get<RobotBody>() : nullptr;
+    SceneObject* shown = portrait_.robot.Get();
+    auto* winner = shown ? shown->Get<RobotBody>() : nullptr;
     if (!winner || !beaten.m_myCharacterController()) return;
     beaten.m_myCharacterController()->EnableDisableMeshRender(true);
     float size = winner->Look().height / 2.2f, half = 0.45f * beaten.Get<RobotBody>()->Look().height;
-    beaten.transform().SetPosition(shown_->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
-    beaten.transform().SetAngles({0, shown_->transform.Angles().y + 90, 0});
-    near_ = 0.999f, above_ = 1.4f;
+    beaten.transform().SetPosition(shown->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
+    beaten.transform().SetAngles({0, shown->transform.Angles().y + 90, 0});
+    portrait_.done = 0.999f, portrait_.above = 1.4f;
 }
 
 float FightEye::FocusOn(const GameCamera& game) const {
@@ -258,17 +260,11 @@ float SizeOf(const GameCamera& game) {
     return tallest / 2.4f;
 }
 
-}  // namespace
-
-namespace {
-
 AnimationController* OwnerOf(const SpecialCamera& camera, const GameCamera& game) {
     for (auto& robot : {game.Robot1, game.Robot2})
         if (auto* fighter = robot->Get<AnimationController>(); fighter && fighter->MySPCam() == &camera) return fighter;
     return nullptr;
 }
-
-}  // namespace
 
 // Nothing is seen of him but what sticks out behind the other one.
 bool IsHidden(const AnimationController& robot, const AnimationController& other, glm::vec3 eye) {
@@ -298,6 +294,16 @@ float TopOf(const AnimationController& robot) {
         top = std::max(top, body->Joint(part)->transform.Position().y);
     return top + body->Look().height * 0.2f;
 }
+
+// Where a shot has the lens at that moment of its clip: degrees around, height and distance.
+glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seconds) {
+    float end = track.length;
+    for (auto& next : track.shots)
+        if (next.time > shot.time) end = std::min(end, next.time);
+    return glm::mix(shot.from, shot.to, glm::smoothstep(0.0f, 1.0f, (seconds - shot.time) / (end - shot.time)));
+}
+
+}  // namespace
 
 // Back until heads, raised hands and what they hold are in the picture; or heads alone.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
@@ -347,15 +353,10 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     const PoseTrack& track = *PoseBook::Get().Find(clip->clip ? clip->clip->Name : clip->clipName);
     const PoseTrack::Shot* shot = track.ShotAt(clip->secondsPlayed);
     if (!shot) return false;
-    float end = track.length;
-    for (auto& next : track.shots)
-        if (next.time > shot->time) end = std::min(end, next.time);
-    glm::vec3 at = glm::mix(shot->from, shot->to,
-                            glm::smoothstep(0.0f, 1.0f, (clip->secondsPlayed - shot->time) / (end - shot->time)));
-    glm::vec3 middle = shot->on == PoseTrack::Shot::Own ? MiddleOf(own->Object())
-                       : shot->on == PoseTrack::Shot::Other
-                           ? MiddleOf(other->Object())
-                           : (MiddleOf(own->Object()) + MiddleOf(other->Object())) * 0.5f;
+    glm::vec3 at = LensAt(*shot, track, clip->secondsPlayed);
+    bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
+    float towards = isOfOwn ? 0 : isOfOther ? 1 : 0.5f;
+    glm::vec3 middle = glm::mix(MiddleOf(own->Object()), MiddleOf(other->Object()), towards);
     // Degrees count from the fight's own side towards whom it is done to.
     float size = SizeOf(game), side = own->IsUserRobot() ? 1.0f : -1.0f;
     auto placed = [&](float further) {
@@ -366,15 +367,13 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     bool isCut = std::exchange(shotAt_, shot->time) != shot->time;
     if (isCut) further_ = 0;
     constexpr float most = 60;  // until the broad back of the one no longer hides the other
-    if (shot->on != PoseTrack::Shot::Own && IsHidden(*other, *own, placed(further_))) do
-            further_ += isCut ? 10 : 50 * Time::Delta();
-        while (isCut && further_ < most && IsHidden(*other, *own, placed(further_)));
-    further_ = std::min(further_, most);
+    auto isHidden = [&] { return !isOfOwn && further_ < most && IsHidden(*other, *own, placed(further_)); };
+    while (isCut && isHidden()) further_ += 10;
+    if (!isCut && isHidden()) further_ = std::min(further_ + 50 * Time::Delta(), most);
     glm::vec3 eye = placed(further_), aim = middle + glm::vec3(0, shot->look * size, 0);
     aim_ = isCut ? aim : aim_ + (aim - aim_) * (1 - std::exp(-Time::Delta() * 12));
     transform().SetPosition(eye);
     transform().LookAt(aim_);
-    bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     StepBack({isOfOther ? nullptr : own, isOfOwn ? nullptr : other}, shot->view, isCut);
     StayBetweenRopes(aim_);
     camera.transform().SetPosition(eye);

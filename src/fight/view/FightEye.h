@@ -28,9 +28,9 @@ public:
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
     void SetGrayscale(bool enable);             // while a special move is shown
     // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both.
-    void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0, above_ = 0.85f; }
+    void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);  // him, and at once: there is nothing else at the right
-    void ShowBeaten(SceneObject* robot) { shown_ = robot, isWinner_ = false, near_ = 0; }
+    void ShowBeaten(SceneObject* robot) { portrait_ = {.robot = robot, .isWinner = false}; }
     void Created() override;
     void LateUpdate() override;
 
@@ -51,27 +51,39 @@ private:
     void StayBetweenRopes(glm::vec3 aim);
     void KeepInView(const GameCamera& camera, float view);
     void Portray(const SceneObject& robot);
+
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
-    BodiesSeen::Lens blow_;  // from where the last blow is seen, as from the place of who takes it
+    float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
+
+    // The last blow
+    BodiesSeen::Lens blow_;  // as from the place of who takes it
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
-    float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
-    std::unique_ptr<BodiesSeen> frame_;    // of these two
+
+    // Whoever has won or lies there
+    std::unique_ptr<BodiesSeen> frame_;  // of these two
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
     float framedFor_ = 0;
-    float stagedFor_ = 0;   // seconds of the path
-    float looksAt_ = 1;     // how high
-    float stepped_ = 0;     // metres that it has gone back in a scene
-    float shotAt_ = -1;     // when the shot that is shown began
-    float further_ = 0;     // degrees around, from where a shot has it
-    float near_ = 0;        // how much of the way to that one robot is done
-    glm::vec2 size_{0, 0};  // of him
-    bool isWinner_ = true;
-    float above_ = 0.85f;  // how high the lens is, by the height of what it looks at
-    Ref<SceneObject> shown_;
-    glm::vec3 aim_{0, 0, 0};
+
+    // A scene
     const SpecialCamera* staged_ = nullptr;
     int stagedState_ = 0;
+    float stagedFor_ = 0;  // seconds of the path
+    float looksAt_ = 1;    // how high
+    float stepped_ = 0;    // metres that it has gone back
+    float shotAt_ = -1;    // when the shot that is shown began
+    float further_ = 0;    // degrees around, from where a shot has it
+    glm::vec3 aim_{0, 0, 0};
+
+    // One robot alone
+    struct Portrait {
+        Ref<SceneObject> robot{};
+        bool isWinner = true;
+        float done = 0;        // of the way to him
+        float above = 0.85f;   // how high the lens is, by the height of what it looks at
+        glm::vec2 size{0, 0};  // of him
+    };
+    Portrait portrait_;
 };
