@@ -96,35 +96,47 @@ DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
                : PlayedMap::Progress()->GetDifficultyData(place.difficulty);
 }
 
+Ptr<EventData> PanelMenuNodeSelect::ShownEvent() const {
+    const MapPosition& here = MapPosition::Current();
+    return mode == eGameMode::PVE_EVENT        ? here.m_PvEEvent
+           : mode == eGameMode::ALLIANCE_EVENT ? here.m_AllianceEvent
+                                               : nullptr;
+}
+
+std::string PanelMenuNodeSelect::Heading() const {
+    if (InStory()) return StoryTitles::Season(StoryModeManager::Instance().m_storyIndex, place.season);
+    if (mode == eGameMode::PVP_RIVAL) return Localize("k_VS_RIVAL_LINE");
+    if (IsWar()) return Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP");
+    auto event = ShownEvent();
+    return event && event->league ? event->league->name : "";
+}
+
+std::string PanelMenuNodeSelect::Title() const {
+    if (InStory()) return StoryTitles::Episode(StoryModeManager::Instance().m_storyIndex, place.season, place.episode);
+    if (mode == eGameMode::PVP_RIVAL) return PvPRivalProgressionData::Current().Introduction();
+    if (IsWar()) return PlayedMap::Progress()->Title();
+    if (auto event = ShownEvent(); event && event->IsCoopBased()) return event->coopTargets->HowFar();
+    return EpisodeDifficulty::GetDifficultyText(
+        episodeData->GetDifficulty(place.difficulty).GetTargetDifficulty(eDifficulty(place.difficulty)));
+}
+
 void PanelMenuNodeSelect::LoadInfo() {
-    int story = StoryModeManager::Instance().m_storyIndex;
-    const auto& event =
-        mode == eGameMode::ALLIANCE_EVENT ? MapPosition::Current().m_AllianceEvent : MapPosition::Current().m_PvEEvent;
-    bool isRival = mode == eGameMode::PVP_RIVAL;
-    labelStorySeason->SetText(InStory()                ? StoryTitles::Season(story, place.season)
-                              : isRival                ? Localize("k_VS_RIVAL_LINE")
-                              : IsWar()                ? Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP")
-                              : event && event->league ? event->league->name
-                                                       : "");
-    labelStoryEpisode->SetText(
-        InStory() ? StoryTitles::Episode(story, place.season, place.episode)
-        : isRival ? PvPRivalProgressionData::Current().Introduction()
-        : IsWar() ? PlayedMap::Progress()->Title()
-        : event && event->IsCoopBased()
-            ? event->coopTargets->HowFar()
-            : EpisodeDifficulty::GetDifficultyText(
-                  episodeData->GetDifficulty(place.difficulty).GetTargetDifficulty(eDifficulty(place.difficulty))));
+    labelStorySeason->SetText(Heading());
+    labelStoryEpisode->SetText(Title());
     labelEventTimer->SetText("");
-    if ((mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) && event)
-        RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
+    if (auto event = ShownEvent()) RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
     else StopRoutine("DelayedUpdateEventTimer");
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
+    LoadLights();
+}
+
+void PanelMenuNodeSelect::LoadLights() {
     const EpisodeNode* last = episodeData->GetDifficulty(place.difficulty).GetLastFight();
     auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
+    bool isLit = !InStory() && boss && boss->m_characterDetails;
     for (auto& light : spriteLights) {
-        SetActive(light, !InStory() && boss && boss->m_characterDetails);
-        if (!InStory() && boss && boss->m_characterDetails)
-            light->SetColor(SquadLook::GetTypeColor(boss->m_characterDetails->m_characterColors));
+        SetActive(light, isLit);
+        if (isLit) light->SetColor(SquadLook::GetTypeColor(boss->m_characterDetails->m_characterColors));
     }
 }
 
@@ -144,23 +156,27 @@ void PanelMenuNodeSelect::ShowBoss() {
 }
 
 void PanelMenuNodeSelect::PlaceMap(float left) {
+    const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
-    widgetShade->SetPlace({left - UIRoot::Screen().x / 2, 0});
+    widgetShade->SetPlace({left - wide / 2, 0});
     objMap->transform.SetLocalPosition({left / 2, 0, 0});
-    panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
+    panelNodeScroll->Panel().SetWidth(wide - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
-    if (auto* touch = rivalObject->Get<engine::UICollider>();
-        touch && besideRival > 0) {  // the team can be pressed, too
-        UIRect plate = rivalObject->Get<UIWidget>()->LocalRect();
-        plate.right =
-            std::min(plate.right, besideRival - UIRoot::Screen().x / 2 - rivalObject->transform().Position().x);
-        touch->SetArea(plate);
-    }
-    gridTeam->transform().SetLocalPosition({std::max({left, besideRival, 36.0f}) - UIRoot::Screen().x / 2 + 40,
-                                            gridTeam->transform().LocalPosition().y, 0});
+    if (besideRival > 0) CutPlate(besideRival - wide / 2);
+    gridTeam->transform().SetLocalPosition(
+        {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     constexpr float Before = 240;  // it, and half of the next place's belt
-    labelStoryEpisode->SetWidth((UIRoot::Screen().x + left) / 2 - Before - objTitle->transform.LocalPosition().x);
+    labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
+}
+
+// The rival's plate is pressed only as far as where the team stands.
+void PanelMenuNodeSelect::CutPlate(float right) {
+    auto* touch = rivalObject->Get<engine::UICollider>();
+    if (!touch) return;
+    UIRect plate = rivalObject->Get<UIWidget>()->LocalRect();
+    plate.right = std::min(plate.right, right - rivalObject->transform().Position().x);
+    touch->SetArea(plate);
 }
 
 // On a map that is one row, what the window would cut fades before that.

@@ -78,11 +78,16 @@ private:
     bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
     bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
     DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
+    Ptr<EventData> ShownEvent() const;          // null for other maps
+    std::string Heading() const;                // the small line above the title
+    std::string Title() const;
     void LoadInfo();
+    void LoadLights();
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     void LoadCorners();
     void ShowBoss();
     void PlaceMap(float left);  // so much stays free there
+    void CutPlate(float right);
     void FadeAtEdges();
     void LoadNodes();
     void ShowNode(int index);
