@@ -111,9 +111,8 @@ void PanelMenuAlliance::InitializePanel() {
              panelWars.Get(), panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
-    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { ShowBadges(); });
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
-        if (state == Navigation::ALLIANCE) ShowBadges();  // the chat has been read
+        if (state == Navigation::ALLIANCE) ShowBadges();  // somebody has spoken, or the chat has been read
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there

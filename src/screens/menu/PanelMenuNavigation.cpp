@@ -78,8 +78,6 @@ void PanelMenuNavigation::InitializePanel() {
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
     PlayerInventory::OnStashChangedEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::LOOT); });
-    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this,
-                                                 [](auto&&) { OnRefreshNavigationEvent(NavigationState::ALLIANCE); });
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     auto refreshEvents = [this](auto&&...) {
@@ -96,7 +94,9 @@ void PanelMenuNavigation::InitializePanel() {
     });
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
     AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
-    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, refreshAlliance);
+    // Not only this bar counts what is said in private.
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this,
+                                                 [](auto&&) { OnRefreshNavigationEvent(NavigationState::ALLIANCE); });
     AllianceWarManager::OnWarStatusChanged.Add(this, refreshAlliance);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, refreshAlliance);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
