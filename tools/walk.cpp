@@ -1,22 +1,51 @@
 // Walks through the game as it is told, and takes pictures on the way:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
-// wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
-// held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture,
-// drag=X:Y:X:Y and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
-// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most, and beaten until the
-// last blow; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is shown, a minute at
-// most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES;
-// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N
-// percent of their health, and faint the opponent's a single point, lose his own in the ring; episodes=N wins the next
-// N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt ends all
-// lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, arena=NAME has it
-// there, opponent=NAME against that robot, and rating=N against ones of that strength; later=N lets N hours pass at
-// the services; cost=N draws N pictures and says what each took of the processor, on all cores and on the game's own,
-// and how long until it was shown; away leaves the window for a moment; start begins the program anew; offline takes
-// away the connection, and online gives it back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is
-// how much is drawn from the next scene on; errand=PANEL leads from home to one that chance hardly ever finds:
-// Errands.h; quiet puts away what pops up; texts prints what is read on the screen; - goes on with the words of the
-// standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+//
+// size=WIDTHxHEIGHT    the window's, first of all
+// -                    goes on with the words of the standard input, to decide each step by the last picture
+//
+// Time
+// wait=N               game frames, as fast as they go; seconds=N in real time
+// until=PANEL          until it is shown, a minute at most
+// later=N              N hours pass at the services
+//
+// Hands
+// press=PANEL/HANDLER  a button
+// key=NAME             or key=NAME:FRAMES held; down=NAME and up=NAME; type=TEXT
+// click=X:Y            the mouse at that pixel of the picture; point=X:Y, drag=X:Y:X:Y and wheel=NOTCHES, too
+// finger=ID:X:Y        puts a finger there or moves it; lift=ID takes it away
+//
+// Pictures
+// shot=FILE            one; film=PREFIX:COUNT:FRAMES one in FRAMES: PREFIX00.png and so on
+// texts                prints what is read on the screen
+// cost=N               draws N pictures and says what each took of the processor, on all cores and on the game's own,
+//                      and how long until it was shown
+// quality=0, 3 or 6    how much is drawn from the next scene on
+//
+// Ways
+// screen=NAME          to a main one, as screen=STORE
+// errand=PANEL         from home to one that chance hardly ever finds: Errands.h
+// enter                presses main buttons until a fight begins
+// quiet                puts away what pops up
+//
+// Fights
+// fight=N              plays until the results, N seconds at most; beaten until the last blow
+// step=NAME            plays until the guided fight asks for that
+// faint                leaves the opponent's robots a single point; lose his own in the ring
+// match=NAME, arena=NAME, opponent=NAME, rating=N
+//                      make the fight that comes one of that kind, there, against that robot or ones of that strength
+//
+// The player
+// give=CATEGORY:TYPE:SUBTYPE:COUNT  puts that into his hands, as GACHA:27:0:3
+// hurt=N               leaves his robots N percent of their health
+// episodes=N, nodes=N  wins the next N of the story, or of the map that is played
+// level=N              gives the experience for that level
+// learnt               ends all lessons; forget=NAME brings one back
+//
+// The program
+// away                 leaves the window for a moment
+// start                begins anew
+// offline, online      take away the connection, and give it back
 #include <fmt/format.h>
 
 #include <algorithm>
