@@ -102,7 +102,7 @@ bool Beginner::Live() {
 
 // With fewer fights chance says more than the opponent.
 void Beginner::PrintMostLost(const std::string& results) {
-    constexpr int EnoughFights = 10, Rows = 12;
+    static constexpr int EnoughFights = 10, Rows = 12;
     std::map<std::string, Ends> all;
     for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {
         if (line.empty()) continue;
