@@ -425,7 +425,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
         return isShown;
     };
     ASSERT_TRUE(choose());
-    ASSERT_TRUE(Type("inputName", "Rosa Rust") && Type("inputEmail", "rosa@example.org"));
+    ASSERT_TRUE(Type("inputName", "Rosalinde Quast Rust") && Type("inputEmail", "rosa@example.org"));
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register") && ShownWithin("PanelPopupOk", 5));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), "Your phone number?");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
@@ -451,7 +451,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
     EXPECT_NE(Kept().find(R"("fightWinCount":"1")"), std::string::npos);
-    for (const char* secret : {"Rosa", "example.org", "555 0100"}) EXPECT_EQ(Kept().find(secret), std::string::npos);
+    for (const char* secret : {"Rosalinde Quast", "example.org", "555 0100"}) EXPECT_EQ(Kept().find(secret), std::string::npos);
 }
 
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {

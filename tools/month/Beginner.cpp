@@ -100,9 +100,8 @@ bool Beginner::Live() {
     return true;
 }
 
-// With fewer fights chance says more than the opponent.
+// The twelve worst. With fewer than ten fights chance says more than the opponent.
 void Beginner::PrintMostLost(const std::string& results) {
-    static constexpr int EnoughFights = 10, Rows = 12;
     std::map<std::string, Ends> all;
     for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {
         if (line.empty()) continue;
@@ -110,9 +109,9 @@ void Beginner::PrintMostLost(const std::string& results) {
         ++ends.fights, ends.lost += line[0] == '-';
     }
     std::vector<std::pair<std::string, Ends>> rows(all.begin(), all.end());
-    std::erase_if(rows, [](auto& row) { return row.second.fights < EnoughFights; });
+    std::erase_if(rows, [](auto& row) { return row.second.fights < 10; });
     std::ranges::stable_sort(rows, std::greater(), [](auto& row) { return row.second.Percent(); });
     fmt::print("lost most in the first season:\n");
-    for (auto& [place, ends] : rows | std::views::take(Rows))
+    for (auto& [place, ends] : rows | std::views::take(12))
         fmt::print("{:4} % of {:3}: {}\n", ends.Percent(), ends.fights, place);
 }
