@@ -116,6 +116,7 @@ private:
     void Dodge();
     void PerformSpecialMove(CharacterState specialState);
     bool HasToldSpecial();
+    bool IsSpecialTold() const;
     void TakeBackSpecial();
     bool IsSpecialDue();
     bool SpecialMoveConditions();
@@ -195,8 +196,8 @@ private:
     int blowsGuarded = 0;  // of its own, one after the other
     float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
-    double lastGuarding = -Never;
-    Beat beat;  // of the opponent's blows
+    double sawGuard = 0;  // as it is
+    Beat beat;            // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;

@@ -20,11 +20,11 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;                           // seconds, in which no blow lands
-constexpr float HidingSeconds = 6, Hides = 0.4f;             // behind his guard, for that share of such a time
-constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;        // seconds
-constexpr float ShownSeconds = 0.3f;                         // of a blow before it lands
-constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 2;  // seconds after the word for it
+constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
+constexpr float HidingSeconds = 6, Hides = 0.4f;               // behind his guard, for that share of such a time
+constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
+constexpr float ShownSeconds = 0.3f;                           // of a blow before it lands
+constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -63,10 +63,11 @@ void NewAIController::Update() {
     TakeBackSpecial();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
-    if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack()) return MakeMoveDecision(MajorChoice::LP);
+    if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
+        return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
-    if (ripostes && oppAnimController->blows.IsOpen()) return Riposte();
+    if (ripostes && oppAnimController->blows.IsOpen() && !IsSpecialTold()) return Riposte();
     if (IsGuardInVain()) return Forestall();
     if (IsBlowComing() && meetsBlow) return Block();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
@@ -90,12 +91,12 @@ void NewAIController::ShowBlow() {
         own.mechanimanimState->speed *= left / missing;
 }
 
-// Nobody uses the moment in which the other one lowers his guard: it is seen as late as a blow.
+// Nobody uses the moment in which the other one raises or lowers his guard: it is seen as late as a blow.
 void NewAIController::WatchGuard() {
     bool isGuarding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
     hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
-    if (isGuarding) lastGuarding = Time::Now();
-    seesGuard = Time::Now() - lastGuarding < sight;
+    if (isGuarding == seesGuard) sawGuard = Time::Now();
+    else if (Time::Now() - sawGuard >= sight) seesGuard = isGuarding;
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
@@ -222,6 +223,7 @@ bool NewAIController::BreaksGuard() {
 
 void NewAIController::Act(MajorChoice choice) {
     if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && HoldsBack()) choice = MajorChoice::IDLE;
+    if (choice >= MajorChoice::LP && choice < MajorChoice::SPECIAL && IsSpecialTold()) choice = MajorChoice::IDLE;
     if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && IsBlowDue(BlowTakes))
         choice = MajorChoice::BLOCK;
     OnChoice(choice);
@@ -399,9 +401,11 @@ bool NewAIController::HasToldSpecial() {
                                              true);
     return false;
 }
+// Then no other blow comes.
+bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial < SpecialCounts; }
 // Nobody is to wait for one that doesn't come, because he guards or has struck.
 void NewAIController::TakeBackSpecial() {
-    if (toldSpecial == -Never || Time::Now() - toldSpecial < SpecialCounts) return;
+    if (toldSpecial == -Never || (IsSpecialTold() && !myAnimController->IsInOffense())) return;
     toldSpecial = -Never;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
                                              false);

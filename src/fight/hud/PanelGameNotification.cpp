@@ -10,7 +10,9 @@
 #include "fight/ControlText.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
@@ -56,6 +58,7 @@ void PanelGameNotification::InitializePanel() {
 
     OnUpdateAbilityEvent.Add(this, &PanelGameNotification::OnUpdateAbility);
     OnRemoveAbilityEvent.Add(this, &PanelGameNotification::OnRemoveAbility);
+    PanelGamePlayerEvents::OnAbilityEndEvent.Add(this, &PanelGameNotification::OnAbilityEnd);
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
     OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
@@ -111,8 +114,8 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef;  // who gives it is told
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
-        side.queue.push_back(
-            {ability->m_eAbility, category, GameVariables::GetGameplayAbilityColor(category, name), seconds, buff});
+        std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);  // as its icon
+        side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});
         RefreshAbility(side);
     }
     if (!IsRoutineRunning("DelayedUpdateAbility")) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
@@ -129,12 +132,19 @@ Routine PanelGameNotification::DelayedUpdateAbility() {
         for (Side* side : {&player, &opponent}) {
             std::size_t before = side->queue.size();
             for (std::size_t i = std::min(before, side->abilityLines->size()); i-- > 0;)
-                if ((side->queue[i].Timer -= Time::Delta()) <= 0)
+                if (side->queue[i].Shown += Time::Delta(); (side->queue[i].Timer -= Time::Delta()) <= 0)
                     side->queue.erase(side->queue.begin() + std::ptrdiff_t(i));
             if (side->queue.size() != before) RefreshAbility(*side);
         }
         co_await NextFrame();
     }
+}
+
+// What has been used up isn't promised any longer, once it has been read.
+void PanelGameNotification::OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category) {
+    constexpr float Read = 1.2f;
+    for (AbilityNotification& n : Of(AbilityBase::GetAbilityPlayer(category, owner)).queue)
+        if (n.Ability == ability) n.Timer = std::min(n.Timer, std::max(Read - n.Shown, 0.0f));
 }
 
 void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType category) {
@@ -220,7 +230,7 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     label.SetColor(isDanger ? Color::White : colorDamageCritical);
     if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
     RiseNext(side, isDanger ? 1.5f : 1);
-    if (isDanger) TweenAlpha::Begin(&label.Object(), DangerSeconds, 0);
+    if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
 }
 
 static bool IsWord(const UILabel& label) {

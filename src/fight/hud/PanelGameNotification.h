@@ -16,6 +16,7 @@ struct AbilityNotification {
     std::string Text;
     float Timer = 0;  // seconds to show it
     int Buff = 0;     // 1 good for that side, -1 bad for it, 0 gone
+    float Shown = 0;  // seconds
 };
 
 // The short notices of a fight: damage numbers, combos, named moves, abilities that begin and end.
@@ -86,6 +87,7 @@ private:
     void PlaceSides();  // to both edges of the window
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
+    void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);
     void OnRemoveAbility(int side, eAbilityCategoryType category);
     void RefreshAbility(Side& side);
     Routine DelayedUpdateAbility();

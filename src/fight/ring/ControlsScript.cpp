@@ -201,7 +201,7 @@ void ControlsScript::Move(float seconds, float clipWay) {
 }
 
 void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {
-    role_ = role, isWindingUp_ = wasStopped_ = false;
+    role_ = role, isWindingUp_ = wasStopped_ = robot_->blows.isOpen = false;
     if (role >= eRingRole::Away) wantedFor_ = std::min(wantedFor_, RingTuning::Now().kept);  // a press for before
     robot_->myMoveSet->clips.RestoreSpeed();
     robot_->Show(state, clip, fade);

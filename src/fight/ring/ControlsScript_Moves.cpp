@@ -108,6 +108,10 @@ eRingOutcome ControlsScript::Land() {
         outcome = other_->Take(playing_, move.state, move.damage);
     else ReportMiss(playing_);
     wasStopped_ = outcome == eRingOutcome::Guarded;
+    if (wasStopped_) {  // and looks like it from now on
+        robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
+        Say("k_INGAME_OPEN");
+    }
     if (wasStopped_ && ++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {
         stopped_ = 0, outcome = eRingOutcome::Parried;
         Stun(RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES));

@@ -1,5 +1,6 @@
 #include "fight/ring/RingExchange.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
@@ -223,6 +224,12 @@ void RingExchange::OpenWindow() {
     windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;
     overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / MoveInfo::fps;
     window_ = windowLength_ + overlap_, hasOpened_ = true;
+}
+
+// Nobody waits long for nothing, unless he may call his partner meanwhile.
+void RingExchange::GoOnSoon() {
+    constexpr float Seen = 0.35f;
+    if (!CanCallPartner()) window_ = std::min(window_, Seen);
 }
 
 void RingExchange::Turn() {

@@ -47,6 +47,7 @@ public:
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
 
+    void GoOnSoon();                               // who is held won't answer
     bool CanCallPartner() const;                   // the holder, before his move begins
     QTEGame* Game() const { return game_.get(); }  // null while there is none
     template <class G>

@@ -91,6 +91,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
         input->ClearInputBuffer();
+    m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);  // that was meant for who has left
 }
 
 // --- After each change the two active fighters know each other and nobody else.

@@ -210,6 +210,7 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     }
     ANALOG_STATE next = match.Next() < match.Row().size() ? match.Row()[match.Next()] : leader_;
     if (next != leader_) keyCap->Show(KeyOf(next));
+    keyCap->Get<UIWidget>()->SetAlpha(match.IsBlocked() ? 0.35f : 1);
     leader_ = next;
     lag_ = std::max(0.0f, lag_ - Time::Delta() / RingNumbers().MATCH_TIME_ANIM);
 }

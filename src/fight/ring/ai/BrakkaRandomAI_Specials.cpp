@@ -141,6 +141,7 @@ void BrakkaRandomAI::WatchHold() {
     wasHolding_ = isHolding;
     bool isAsked = Exchange().IsAsking() && Exchange().Held() == own_.Get();
     if (isAsked && !sawHold_) answerIn_ = WantsToAnswer() ? chance_.Range(0.25f, 0.6f) : -1;
+    if (isAsked && !sawHold_ && answerIn_ < 0) RingMatch::Current()->Exchange().GoOnSoon();
     sawHold_ = isAsked;
     if (answerIn_ < 0 || (answerIn_ -= Time::Delta()) >= 0) return;
     if (eButton card = Answer(); card != eButton::MAX) own_->Press(card);

@@ -38,14 +38,21 @@ void QTEMatch::LoadRow() {
 
 void QTEMatch::Step(float seconds) {
     if (isOver_) return;
+    bool wasBlocked = IsBlocked();
     blockedFor_ -= seconds, shownFor_ += seconds;
+    if (wasBlocked && !IsBlocked())
+        for (ANALOG_STATE way : std::exchange(kept_, {})) {
+            if (way != Wanted() || isOver_) break;
+            Swipe(way);
+        }
     if ((time_ -= seconds) > 0) return;
     if (type == EventType::LADDER_DEFENSE) EndTurn(false);
     else time_ = 0, isOver_ = true;
 }
 
 void QTEMatch::Swipe(ANALOG_STATE direction) {
-    if (isOver_ || IsBlocked() || direction == ANALOG_STATE::NULL_) return;
+    if (isOver_ || direction == ANALOG_STATE::NULL_) return;
+    if (IsBlocked()) return kept_.push_back(direction);
     if (direction != row_[next_]) {
         if (shownFor_ < FirstMoment) return;
         if (type == EventType::LADDER_DEFENSE) EndTurn(false);
