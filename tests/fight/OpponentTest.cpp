@@ -158,7 +158,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
 TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false;
+        bool wasFree = false, hasLanded = false;  // a light blow that has landed gives way to a guard, for both sides
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -167,7 +167,8 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
                 return;
             }
             float end = States::IsOffensive(old) ? fighter->Info(old)->animOverFrameTime : 0;
-            takenBack += States::IsBlock(now) && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
+            takenBack +=
+                States::IsBlock(now) && !hasLanded && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
             if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
         }
     } eyes;
@@ -179,6 +180,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
                             seed % 2 ? Varied(seed) : FightHands::Nothing());
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
+            eyes.hasLanded = opponent.blows.hasLanded;
             eyes.wasFree = eyes.wasFree && opponent.opponentAnimController->MayBegin();
             ++eyes.shown;
         };
@@ -235,7 +237,7 @@ TEST(Opponent, BehavioursCanBeToldApart) {
     };
     auto watch = [](eAiBalanceInfo behaviour) {
         Eyes eyes;
-        EXPECT_NEAR(Wins(50, {50, behaviour}, Varied), 38, 9) << NameOf(behaviour);
+        EXPECT_NEAR(Wins(50, {50, behaviour}, Varied), 41, 9) << NameOf(behaviour);
         return eyes.counts;
     };
     using enum eAiBalanceInfo;

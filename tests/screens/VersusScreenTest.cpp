@@ -425,7 +425,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
         return isShown;
     };
     ASSERT_TRUE(choose());
-    ASSERT_TRUE(Type("inputName", "Rosalinde Quast Rust") && Type("inputEmail", "rosa@example.org"));
+    ASSERT_TRUE(Type("inputName", "Rosalinde Quast") && Type("inputEmail", "rosa@example.org"));
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register") && ShownWithin("PanelPopupOk", 5));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), "Your phone number?");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));

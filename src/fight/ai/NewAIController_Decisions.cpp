@@ -286,7 +286,7 @@ int NewAIController::GetCounterMoveRowIndex() const {
 }
 
 void NewAIController::Block() {
-    if (!MayGuard() || !myAnimController->bIsReadyToAct) return;
+    if (!MayGuard() || !(myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn())) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     MajorChoices.clear();  // what was drawn before the block

@@ -95,8 +95,7 @@ bool AnimationController::KeepsPresses() const {
 void AnimationController::ProcessBufferState() {
     if (!HasBufferedState() || IsHeldUp()) return;
     bufferedFor -= Time::Delta();
-    bool isOther = States::IsOffensive(bufferedState) && bufferedState != state;
-    if (MayBegin() || (isOther && blows.MayFlowOn()))
+    if (MayBegin() || (States::IsOffensive(bufferedState) && blows.MayFlowOn()))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }

@@ -46,7 +46,12 @@ void UserInputController::ProcessInput() {
     }
     ProcessInputForBuffer();
     if (!robot.KeepsPresses()) specialAskedFor_ -= Time::Delta();
-    if (!robot.MayBegin()) return CheckForBufferedState();
+    if (!robot.MayBegin()) {
+        CheckForBufferedState();
+        bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
+        if (isGuardUp && robot.blows.MayFlowOn()) robot.SetState(BlockState(), 0.05f);  // a light blow has landed
+        return;
+    }
     if (AskForSpecial()) return;
 
     CharacterState asked = Movement();

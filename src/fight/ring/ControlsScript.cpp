@@ -27,7 +27,7 @@ namespace {
 
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 constexpr float SpamSeconds = 0.9f;
-constexpr float Always = 1e9f;
+constexpr float Always = 1000;
 
 // The clips that ring fights have for themselves. Their lengths stand in the moves.
 void LoadClips(MoveSetScriptZELT& clips) {
