@@ -72,6 +72,7 @@ public:
                                                                                               : 'K',
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
         age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
+        foe_ = robot.opponentAnimController;
         return {.stick = probe_->stick,
                 .light = probe_->button == 'J',
                 .heavy = probe_->button == 'K',
@@ -81,7 +82,8 @@ public:
 private:
     // Until both are known: what the opponent has begun, and what the press has led to.
     FightControls Wait(AnimationController& robot) {
-        if (&robot != robot_) probe_->button = '-';  // a team mate has come in: nobody meant him
+        if (&robot != robot_ || robot.opponentAnimController != foe_)
+            probe_->button = '-';  // a team mate has come in: nobody meant him
         age_ += !robot.IsHeldUp();
         if (!robot.KeepsPresses() && !robot.MayBegin()) waited_ = age_;  // for who is hit it grows old
         bool isLater = probe_->button == 'S' && (robot.specials.IsForestalled() ||
@@ -117,6 +119,7 @@ private:
     Report& report_;
     Probe* probe_ = nullptr;
     AnimationController* robot_ = nullptr;  // that was to do it
+    Ref<AnimationController> foe_;          // and to whom
 };
 
 Report Play(const Options& o, int number) {
