@@ -32,10 +32,7 @@
 
 AsyncFriendNotices::AsyncFriendNotices() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice);
-    // Friends hear of his new name as soon as he is back in the chat.
-    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](auto&&...) { isRenamed_ = true; });
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {
-        if (!QV_AsyncChat::IsConnected() || !std::exchange(isRenamed_, false)) return;
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {  // they call him so at once
         for (auto& each : QV_Friends::Own().friendList)
             if (each->user) QV_AsyncChat::Ring(each->user->userName);
     });

@@ -16,5 +16,5 @@ public:
 private:
     void OnNotice(const OBNotificationMessage& notice);
     void ListenToDeeds();
-    bool isListening_ = false, isRenamed_ = false;
+    bool isListening_ = false;
 };

@@ -34,7 +34,7 @@ void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
 void QV_AsyncChat::DisconnectChatServer() {
     handler_.reset();
     isWanted_ = isJoining_ = false;
-    wantedChannels_.clear(), newNames_.clear();
+    wantedChannels_.clear(), newNames_.clear(), toRing_.clear();
 }
 void QV_AsyncChat::SignedOut() { DisconnectChatServer(); }
 
@@ -58,6 +58,8 @@ void QV_AsyncChat::Update() {
     nextStep_ = now + 0.3;
     if (!isWanted_ || !isPlayerValid()) return;
     if (handler_) handler_->Update();
+    if (IsConnected())
+        for (const std::string& userName : std::exchange(toRing_, {})) Ring(userName);
     if (handler_ && handler_->ClanId() != AllianceOfPlayer(*Player())) handler_.reset(), nextTry_ = 0;
     if (IsConnected()) return void(tries_ = 0);
     bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
@@ -120,7 +122,8 @@ void QV_AsyncChat::Paused(bool paused) {
 }
 
 void QV_AsyncChat::Ring(Text userName) {
-    TellOthers([&](QV_ChatHandler& chat) { chat.SendNotificationRefresh(userName); });
+    if (IsConnected()) Instance->handler_->SendNotificationRefresh(userName);
+    else if (Instance) Instance->toRing_.push_back(userName);
 }
 
 // ---- texts ----

@@ -55,7 +55,7 @@ private:
     void OnJoined(ChatConnectionInfo info);
 
     std::unique_ptr<QV_ChatHandler> handler_;
-    std::vector<std::string> wantedChannels_;
+    std::vector<std::string> wantedChannels_, toRing_;
     std::vector<std::pair<std::string, std::string>> newNames_;  // that the chat has not followed yet
     bool isWanted_ = false, isJoining_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time

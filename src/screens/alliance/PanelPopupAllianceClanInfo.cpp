@@ -68,8 +68,9 @@ void PanelPopupAllianceClanInfo::Ask() {
 
 // A list may still hold what has been dissolved since.
 void PanelPopupAllianceClanInfo::TellMissing() {
+    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // one from it has gone with it
     PopupManager::Close(this);
-    PopupManager::Tell(Localize("k_ALLIANCE_SERVER_ERROR_TITLE"), Localize("k_ALLIANCE_DATA_ERROR"));
+    PopupManager::Tell(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
 }
 
 void PanelPopupAllianceClanInfo::LoadSeason() {

@@ -210,6 +210,7 @@ void PanelMenuSocial::ChangeState(eSocialState state) {
     _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
     inboxMessages.clear();
     if (!Active() && !InTransition()) return;
+    if (_state == eSocialState::INVITES) AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // some may have gone
     ShowTabs();
     ShowPages(false);
     Refresh();
