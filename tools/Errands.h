@@ -344,9 +344,10 @@ const std::vector<Errand> Errands{
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
-             [frames = 0]() mutable {  // the show may want several
-                 if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0)
-                     Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip");
+             [frames = 0]() mutable {  // the show may want several, and no case opens before the service has answered
+                 if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0 &&
+                     !Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip").empty())
+                     Walkthrough::Press("PanelMenuLoot", "OnButton_GachaOpen");
                  return Guide::IsShown("PanelMenuLootReroll");
              },
              40);
