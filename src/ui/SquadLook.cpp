@@ -1,5 +1,7 @@
 #include "ui/SquadLook.h"
 
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
@@ -106,6 +108,9 @@ std::string SquadLook::GetShowSprite(eShowType type) {
             return "";
     }
 }
+
+// What little it is too high by comes from adding up.
+int SquadLook::GetRating(float rating) { return int(std::ceil(rating - 0.01f)); }
 
 int SquadLook::GetInfoHeight(eRarity rarity, bool tag) {
     if (!tag) return 84;

@@ -37,4 +37,5 @@ struct SquadLook {
     static std::string GetGenderSprite(eMoveGender gender);
     static std::string GetShowSprite(eShowType type);
     static int GetInfoHeight(eRarity rarity, bool tag);
+    static int GetRating(float rating);  // as every page writes it
 };

@@ -1,7 +1,6 @@
 #include "screens/items/PanelPopupItemReward.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
@@ -187,7 +186,7 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     labelRobotReason->SetText(labelTitle->Text());
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
-    labelRobotRating->SetNumber(int(std::ceil(robot.m_CharRatingClassBonus)));
+    labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRatingClassBonus));
     int stars = robot.GetCharacterStars();
     for (int i = 0; i < int(spriteRobotStars.size()); ++i) SetActive(spriteRobotStars[std::size_t(i)], i < stars);
     gridRobotStars->Reposition();

@@ -1,7 +1,5 @@
 #include "screens/loot/PanelMenuLootOpen.h"
 
-#include <cmath>
-
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -47,7 +45,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelMeaning->SetText(LootMeaning::Of(ItemInfo(*item)));
     buttonSkipAll->SetActive(false);
-    labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
+    labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();
     for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);

@@ -203,7 +203,7 @@ void PanelMenuHome::ShowCharacter() {
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
-    labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
+    labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     const CharacterRank* last = robot->RankAt(robot->MaxRank());
     float most = last ? robot->RatingAt(robot->MaxRank(), last->MaxLevel()) : robot->m_MaxCharRating;
     labelRatingOutOff->SetText(hangs                      ? "[FF6B5C]" + Localize("k_INGAME_KO")

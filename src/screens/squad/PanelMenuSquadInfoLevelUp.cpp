@@ -60,7 +60,7 @@ void PanelMenuSquadInfoLevelUp::SetLevelUp(const CharacterDetails& details, bool
     spriteType->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     objStatLevel->SetActive(!overdrive);
     labelLevelTitle->SetText(Localize(rankUp ? "k_SQUAD_STAT_RANK" : "k_SQUAD_STAT_LEVEL"));
-    int values[Stats] = {int(std::ceil(details.m_CharRating)), int(std::ceil(details.m_Health)),
+    int values[Stats] = {SquadLook::GetRating(details.m_CharRating), int(std::ceil(details.m_Health)),
                          int(std::ceil(details.m_Damage)), LevelOf(details)};
     for (int i = 0; i < Stats; ++i) {
         stats[i].before = values[i];
@@ -71,7 +71,7 @@ void PanelMenuSquadInfoLevelUp::SetLevelUp(const CharacterDetails& details, bool
 void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive) {
     statTallyActive = true, statSkip = false, statRankUp = rankUp, statOverdrive = overdrive;
     colour = details->m_OverDriveLevel < 1 ? "[-]" : std::string(CharacterDetails::ColorHTMLOverDriveText);
-    int values[Stats] = {int(std::ceil(details->m_CharRating)), int(std::ceil(details->m_Health)),
+    int values[Stats] = {SquadLook::GetRating(details->m_CharRating), int(std::ceil(details->m_Health)),
                          int(std::ceil(details->m_Damage)), LevelOf(*details)};
     for (int i = 0; i < Stats; ++i) {
         stats[i].after = values[i];

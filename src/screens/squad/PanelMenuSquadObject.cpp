@@ -1,7 +1,5 @@
 #include "screens/squad/PanelMenuSquadObject.h"
 
-#include <cmath>
-
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
@@ -58,7 +56,7 @@ void PanelMenuSquadObject::EnableSquadSelect(const Ptr<CharacterDetails>& detail
 void PanelMenuSquadObject::RefreshSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
     if (details) {
         float rating = _state == eSquadState::SELECT ? details->m_CharRatingClassBonus : details->m_CharRating;
-        labelRating->SetNumber(int(std::ceil(rating)));
+        labelRating->SetNumber(GetRating(rating));
         ShowClassAdvantageOnPreFight(*details, opponent);
     }
     RefreshSquad(details);
@@ -90,7 +88,7 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     float rating = _state == eSquadState::INFO                 ? details->m_CharRatingSynergy
                    : _state == eSquadState::INFO_TAG || select ? details->m_CharRatingClassBonus
                                                                : details->m_CharRating;
-    _rating = int(std::ceil(rating - 0.01f));
+    _rating = GetRating(rating);
     if (!select) labelRating->SetNumber(_rating);
 }
 

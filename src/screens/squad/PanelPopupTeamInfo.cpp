@@ -31,7 +31,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
         objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
     if (rarity == eRarity::RISING_STAR) objCharacterOffset->transform.SetLocalPosition({0, -16, 0});
-    labelRating->SetNumber(int(std::ceil(details.m_CharRatingClassBonus)));
+    labelRating->SetNumber(SquadLook::GetRating(details.m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();
 

@@ -1,7 +1,5 @@
 #include "screens/squad/RobotPlate.h"
 
-#include <cmath>
-
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -22,7 +20,7 @@ void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
                                       MenuManagerEvents::Stands(robot && robot->CurrentHealth() <= 0));
     if (!robot) return;
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
-    labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
+    labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }

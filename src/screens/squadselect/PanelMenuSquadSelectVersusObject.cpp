@@ -85,7 +85,7 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
 
 void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advantage) {
     labelName->SetText(ToUpper(details.GetNameDisplay()));
-    labelRating->SetNumber(int(std::ceil(details.m_CharRatingClassBonus)));
+    labelRating->SetNumber(SquadLook::GetRating(details.m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteAdvantageUp->SetEnabled(advantage > 0);
     spriteAdvantageDown->SetEnabled(advantage < 0);
@@ -104,7 +104,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
 void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next) {
     if (next) statState = eStatState((Number(statState) + 1) % Number(eStatState::COUNT));
     // His rating here is higher than on his own page: by what his team adds.
-    int byTeam = int(std::ceil(details.m_CharRatingSynergy) - std::ceil(details.m_CharRating));
+    int byTeam = SquadLook::GetRating(details.m_CharRatingSynergy) - SquadLook::GetRating(details.m_CharRating);
     if (statState == eStatState::SYNERGY && byTeam < 1) statState = eStatState::LEVEL;
     const CharacterRank* rank = details.CurrentRank();
     auto show = [this](const char* title, const std::string& value) {
