@@ -191,14 +191,14 @@ std::string FaceOf(const Json& account) {
 }
 
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
+// Nothing is told of his own line, which is made for whoever takes revenge.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Bots(state);
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);
-    double best = state.Record(number)["profile_scores"]["x6"].Double(defense),
-           attack = best * chance.Range(0.5f, 1.1f);
-    bool isWon = attack > defense;
-    Json scores = Json::Object({{"level", account["profile_scores"]["level"]}, {"x7", std::round(attack)}});
+    double best = state.Record(number)["profile_scores"]["x6"].Double(defense);
+    bool isWon = best * chance.Range(0.5f, 1.1f) > defense;
+    Json scores = Json::Object({{"level", account["profile_scores"]["level"]}});
     Json custom = Json::Object({{"gameType", "RIVALS"},
                                 {"from_state", "CannotTakeRevenge"},
                                 {"to_state", isWon ? "CanTakeRevenge" : "CannotTakeRevenge"},

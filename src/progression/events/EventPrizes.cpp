@@ -65,7 +65,7 @@ EventPrizes EventPrizeList::OfMap(const EventData& event) {
             continue;
         }
         AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION", difficulty.m_difficultyReward,
-                 progress && progress->GetCompletions(i) > 0);
+                 progress && !progress->HasEndPrize(i));
         AddPrize(prizes, name, "k_POP_REWARDS_COMPLETION_FULL", difficulty.m_completionReward,
                  progress && progress->GetCompletionRewardsClaimed(i));
     }

@@ -46,8 +46,9 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
-    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize("k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS"), 32,
-                                           512, 0.33f, 5);
+    const char* rule =
+        _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
+    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), 32, 512, 0.33f, 5);
 }
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
@@ -60,7 +61,7 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
                {this, [this](auto& board) {
                     if (_local) return;
-                    ShowPopup(Localize("k_ALLIANCE_BOARD"),
+                    ShowPopup(Localize("k_ALLIANCE_STRONGEST"),
                               board ? LeaderboardPlayer::RowsOf(**board, false) : std::vector<LeaderboardPlayer>());
                     objEmpty->Get<UILabel>()->SetKey(board ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
                                                            : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
