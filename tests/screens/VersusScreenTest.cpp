@@ -27,6 +27,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
@@ -537,6 +538,14 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     auto& rivals = VersusBout::Current().opponent->m_OpponentTeam;
     eCharacterNames face = VersusBout::Current().seen.ID;
     EXPECT_EQ(std::ranges::count(rivals, face, &OpponentData::m_eName), 1) << "whose picture stood in the list";
+    VersusBout again = VersusBout::Current();
+    QV_User user;
+    user.userName = again.wanted, user.bIsBot = true;
+    again.Meet(user, "");
+    auto strength = [](const VersusBout& bout) {
+        return std::pair(CharacterDetails::GetTeamRating(bout.opponent->GetTeamDetails()), bout.opponent->respect);
+    };
+    EXPECT_EQ(strength(again), strength(VersusBout::Current())) << "at a second look, too";
     while (Run().m_bPvpRivalSessionOn) Run().FinishNode();
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),

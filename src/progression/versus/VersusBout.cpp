@@ -275,9 +275,9 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 }
 
 // One whom the game plays has fared about as well as the player.
-static void Invent(PvPOpponentUserData& bot, const VersusProgressDisplay& own) {
-    auto about = [](double value, float from, float to) {
-        return std::max(1, int(std::lround(value * Random::Show.Range(from, to))));
+static void Invent(PvPOpponentUserData& bot, const VersusProgressDisplay& own, Random& chance) {
+    auto about = [&](double value, float from, float to) {
+        return std::max(1, int(std::lround(value * chance.Range(from, to))));
     };
     VersusRecord& record = bot.record;
     record.won = about(own.record.won, 1, 1.4f);
@@ -289,7 +289,9 @@ static void Invent(PvPOpponentUserData& bot, const VersusProgressDisplay& own) {
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
-    VersusOpponents opponents(Random::Show.Range(0, 1 << 30));
+    // Whom the player asks for by name is the same at each look.
+    Random chance(std::uint32_t(wanted.empty() ? Random::Show.Range(0, 1 << 30) : std::hash<std::string>{}(wanted)));
+    VersusOpponents opponents(unsigned(chance.Range(0, 1 << 30)));
     auto found = Make<PvPOpponentUserData>();
     found->InitOpponent(user);
     found->LoadData(summary);
@@ -309,7 +311,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) Invent(*found, VersusProgressDisplay::Now(mode, event.Get()));
+    if (user.bIsBot) Invent(*found, VersusProgressDisplay::Now(mode, event.Get()), chance);
     opponent = found;
 }
 

@@ -204,7 +204,7 @@ std::string MaterialSource(const ItemInfo& info) {
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
     if (info.Item == Category::CHAR_RANKUP_MATERIAL) return "GachaEvent";
-    return "Playing";
+    return info.Subtype1 <= 3 ? "GachaStory" : "Playing";
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
