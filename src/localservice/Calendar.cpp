@@ -132,12 +132,16 @@ Json Turn::League(const State& state) const {
                          {"config", config}});
 }
 
-std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to) {
+std::string ModeOf(const Json& plan) { return plan["config"][0]["config_data"][0]["mode"].Text(); }
+
+std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode) {
     std::vector<Turn> found;
-    for (const Json& plan : state.events.Items())
+    for (const Json& plan : state.events.Items()) {
+        if (!mode.empty() && ModeOf(plan) != mode) continue;
         for (std::int64_t number = NumberAt(plan, from) - 1; number <= NumberAt(plan, to); ++number)
             if (Turn turn = Make(plan, number); turn.plan && turn.end >= from && turn.start <= to)
                 found.push_back(std::move(turn));
+    }
     std::stable_sort(found.begin(), found.end(), [](const Turn& a, const Turn& b) { return a.start < b.start; });
     return found;
 }

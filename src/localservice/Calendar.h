@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -19,8 +20,9 @@ struct Turn {   // of a plan, with its times in seconds since 1970
     Json League(const State& state) const;  // as the game reads it
 };
 
-// All that run, begin or end between two moments, by their start.
-std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to);
+// All that run, begin or end between two moments, by their start; of one mode, or of all.
+std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode = "");
+std::string ModeOf(const Json& plan);
 Turn FindTurn(const State& state, const std::string& leagueId);                   // refuses an unknown id
 std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId);  // and its entry in the plan
 

@@ -6,7 +6,7 @@
 
 namespace localservice {
 
-bool IsDuel(const Turn& turn) { return turn.plan["config"][0]["config_data"][0]["mode"].Text() == "ALLIANCE_RIVAL"; }
+bool IsDuel(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_RIVAL"; }
 
 static double StrengthOf(const State& state, const std::string& clan) {
     return state.store.Get("clan/" + clan)["scores"]["hp"].Double();

@@ -385,7 +385,7 @@ void TellPhases(State& state, Clan& clan) {
     EventPhases::Told told;  // events that are over are left out
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
-        std::string mode = turn.plan["config"][0]["config_data"][0]["mode"].Text(), league = turn.Id();
+        std::string mode = ModeOf(turn.plan), league = turn.Id();
         if (mode != "ALLIANCE_EVENT" && mode != "ALLIANCE_SEASONS" && mode != "ALLIANCE_RIVAL") continue;
         int& last = told[league];
         if (const int* known = before.Find(league)) last = *known;

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "online/backend/WireText.h"
@@ -136,24 +137,29 @@ Json FindClans(State& state, const SearchClans& call) {
 }
 Json DescribeClan(State& state, const GetClanInfo& call) { return Clan::Find(state, call.clanId).Describe(); }
 
-// A player's game tells what he has done for his alliance. For its own players the service reckons it from their days
-// there, at most a season's.
-void TellLoyalty(const State& state, const std::string& number, std::int64_t since, Json& member) {
-    constexpr double Day = 86400, Season = 28;
-    double days = std::min(double(state.now() - since) / Day, Season);
-    auto loyalty = std::int64_t(days * ChanceOf(number).Range(2.0f, 40.0f));
+// A player's game tells what he has done for his alliance. For its own players the service adds up what they have won
+// in its seasons.
+void TellLoyalty(const State& state, const Clan& clan, const std::vector<Turn>& seasons, const std::string& number,
+                 Json& member) {
+    double loyalty = 0;
+    for (const Turn& season : seasons)
+        for (const Json& block : season.plan["config"].Items())
+            for (const Json& board : block["config_data"].Items())
+                if (board["lb_target"].Text() == "groups:clan")
+                    loyalty += MemberScore(state, season, board, clan.id, number, clan.Members()[number]);
     Json attributes = member["attribs"];
-    attributes.Set("extras", attributes["extras"].Text() + fmt::format("```0``0`0`{0}`{0}`", loyalty));
+    attributes.Set("extras", attributes["extras"].Text() + fmt::format("```0``0`0`{0}`{0}`", std::int64_t(loyalty)));
     member.Set("attribs", attributes);
 }
 
 Json ListMembers(State& state, const GetClanMembers& call) {
     LiveOn(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
+    auto seasons = TurnsBetween(state, clan.record["created"].Long(), state.now(), "ALLIANCE_SEASONS");
     Json members = Json::List();
     for (auto& [number, entry] : clan.Members().Members()) {
         Json member = state.Profile(number);
-        if (member["is_bot"].Bool()) TellLoyalty(state, number, entry["since"].Long(), member);
+        if (member["is_bot"].Bool()) TellLoyalty(state, clan, seasons, number, member);
         member.Set("role", entry["role"]), member.Set("is_owner", entry["role"].Text() == "owner");
         members.Add(std::move(member));
     }

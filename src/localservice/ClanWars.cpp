@@ -28,7 +28,7 @@ struct War {
     int places = 0;  // on each alliance's map
 };
 
-bool IsWar(const Turn& turn) { return turn.plan["config"][0]["config_data"][0]["mode"].Text() == "ALLIANCE_WAR"; }
+bool IsWar(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_WAR"; }
 
 War WarOf(const State& state, const Turn& turn) {
     const Json league = turn.League(state);
