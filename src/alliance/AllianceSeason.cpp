@@ -87,12 +87,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
         IncreasePlayerBonus(won.DifficultyIndex);
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
     }
-    if (!Add(event, won)) return;
-    if (Ptr<EventData> duel = Duel(); duel && duel->EntryPrice(0) < 1) {
-        CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
-        duel->allianceRivalData->OnFightWon();
-        duel->SaveProgress();
-    }
+    Add(event, won);
 }
 
 // Who wears him down alone gets as much as for five won fights.
@@ -104,17 +99,21 @@ void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     Add(event, won);
 }
 
-bool AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
+void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = Active();
-    if (season->ValidateDeltaScore(won.Total()) < 1) return false;
+    if (season->ValidateDeltaScore(won.Total()) < 1) return;
     PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     Count(record_.points, season->LeagueID(), won.Total());
     if (event->IsAllianceEventSet()) CountIn(event, won.Total());
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
+    if (Ptr<EventData> duel = Duel(); duel && duel->EntryPrice(0) < 1) {
+        CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
+        duel->allianceRivalData->OnFightWon();
+        duel->SaveProgress();
+    }
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
-    return true;
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {

@@ -60,7 +60,7 @@ public:
 private:
     static const AllianceEvtScoreConfig& Rules();
     void CountIn(Ptr<EventData> event, int points);
-    bool Add(const Ptr<EventData>& event, AllianceProgressDisplay won);
+    void Add(const Ptr<EventData>& event, AllianceProgressDisplay won);
     AllianceSeasonRecord record_;
     std::unique_ptr<AllianceProgressDisplay> lastFight_;
 };

@@ -241,6 +241,8 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     EXPECT_GT(won, 0);
     const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
     EXPECT_TRUE(RunUntil([&] { return own && own->score == double(won); }, 20)) << "on the card of the duel, too";
+    Season().AddDamage(Running(false), 0.5);
+    EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "and so does what a lost fight takes from a titan";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
 }
