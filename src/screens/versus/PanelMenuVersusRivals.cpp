@@ -97,8 +97,9 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(PvPRivalProgressionData::FaceOf(lost)));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
-    labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : "");
-    labelLevel->SetText(Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1));
+    std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
+    labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
+    labelLevel->SetText(rating > 0 ? level : "");
     std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
     labelTime->SetText(Localize("k_VS_RIVAL_AGO", QVAsyncTimer::FormattedTime(ago)));
 }
