@@ -28,6 +28,12 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node, false)->Status(); }
+    bool StartTour() {  // at its beginning
+        if (!Start()) return false;
+        StoryModeManager::Instance().m_storyIndex = 0;
+        Story().ResetProgression();
+        return true;
+    }
     bool OpenStory() {
         auto tryIt = [&] {  // popups of what was won come first
             PopupManager::Instance->AttemptClosePopup();
@@ -107,9 +113,7 @@ TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeTheFightAndWinsItFromHome) {
 }
 
 TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::MELEE;
     ASSERT_TRUE(OpenStory());
     auto portrait = [this] { return ui.Find("PanelMenuSquadListObject")->Object().GetInChildren<UITexture>(); };
@@ -118,9 +122,7 @@ TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
 }
 
 TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(Shown(1), eStatus::UNLOCKED);
@@ -163,9 +165,7 @@ TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
 }
 
 TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.25f, 600);
     auto taught = Make<DynamicAbilityGroup>();
     taught->m_ability = eCharacterAbility::DAMAGE;
@@ -207,9 +207,7 @@ TEST_F(StoryMap, TeamsStandBesideEachOther) {
 }
 
 TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_6};
     ASSERT_TRUE(OpenStory());
@@ -224,9 +222,7 @@ TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
 }
 
 TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeType = eNodeType::REWARD_BOX;
     RewardItem box;
@@ -240,9 +236,7 @@ TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
 }
 
 TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     NodeFight& fight = *Story().GetCurrentNode()->m_nodeFightList.at(0);
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
     fight.m_surpriseID = eCharacterNames::Gravecaller;
@@ -256,9 +250,7 @@ TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
 }
 
 TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
@@ -269,9 +261,7 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
 
 // Whoever can't beat an opponent can't wear him down either: only a giant keeps all dents.
 TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);
     auto healthAfterDefeat = [&] {
         EXPECT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
@@ -289,9 +279,7 @@ TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
 
 // The map takes the entry before the fight is prepared.
 TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
-    ASSERT_TRUE(Start());
-    StoryModeManager::Instance().m_storyIndex = 0;
-    Story().ResetProgression();
+    ASSERT_TRUE(StartTour());
     int noted = Story().GetOpponentHealth(0, 0, 0);  // when he was weaker
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
