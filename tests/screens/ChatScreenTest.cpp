@@ -36,8 +36,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(OpenEvents());  // he has a name now
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
     ASSERT_TRUE(OpenTab("Chat"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuAllianceUserChat", "OnButton_SearchUsers"));
@@ -49,8 +48,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == baron; }, 10));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
-    ASSERT_TRUE(ShownWithin("PanelPopupAlliancePrivateChat", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     UIInput::Selected()->Type("Hello~");  // a sign that the chat does not take
     EXPECT_EQ(UIInput::Selected()->Text(), "Hello");
     Walkthrough::Hold(engine::Key::Return);

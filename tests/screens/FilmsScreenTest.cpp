@@ -17,8 +17,7 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     engine::RunFrames(320);  // some seconds lie between two films
     EXPECT_EQ(energy.EnergyLevel(), 0) << "he has left it";
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free")) << "and may see it after all";
-    ASSERT_TRUE(ShownWithin("PanelPopupFilm", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupFilm"));
     EXPECT_NE(ui.Text("PanelPopupFilm", "labelSentence"), "") << "something is to be seen";
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFilm"); }, 40)) << "it ends by itself";
     engine::RunFrames(60);

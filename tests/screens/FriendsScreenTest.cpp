@@ -14,11 +14,9 @@ class FriendsScreen : public OnService {
 protected:
     void OpenFriends() {
         ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-        ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuSocial"));
         ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
-        ASSERT_TRUE(ShownWithin("PanelMenuSocialFriends", 5));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuSocialFriends"));
     }
     void Pass(std::int64_t seconds) {
         now += seconds;
@@ -34,11 +32,9 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
     engine::RunFrames(60);
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));  // nobody yet: it finds players
-    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSocialUserObject"));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the answer is awaited";

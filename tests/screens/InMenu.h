@@ -12,6 +12,11 @@ protected:
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
     }
+    bool ComesIn(std::string_view panel) {  // and stands there
+        bool isShown = ShownWithin(panel, 10);
+        engine::RunFrames(60);
+        return isShown;
+    }
     bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed; else fails, and says why
         RunUntil([&] { return ui.CanPress(panel, button); }, 10);
         return ui.Press(panel, button);
@@ -20,8 +25,7 @@ protected:
     bool PutAway();                        // the popup that is shown
     bool TakeRewards();                    // looks at each new robot and at the things, until the popup has gone
     bool PressFight() {                    // where the player says who fights, once that screen has come in
-        bool isShown = ShownWithin("PanelMenuSquadSelect", 10);
-        engine::RunFrames(60);
+        bool isShown = ComesIn("PanelMenuSquadSelect");
         if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // robots can fight by themselves now
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");

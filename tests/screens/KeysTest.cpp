@@ -65,8 +65,7 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
         EXPECT_EQ(ui.Unreached(), "") << screen;
     }
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
-    ASSERT_TRUE(ShownWithin("PanelPopupDailyRewards", 3));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupDailyRewards"));
     EXPECT_EQ(ui.Unreached(), "");
     Walkthrough::Hold(engine::Key::PadEast);
     engine::RunFrames(60);
@@ -102,8 +101,7 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Character"));
     check("PanelMenuSquadInfoDetails");
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
-    ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     check("PanelMenuSquadSelect");
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));

@@ -82,8 +82,7 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupStoreItemInfo", "OnButton_Info"); }));
     EXPECT_TRUE(MainButton::Find() && MainButton::Find()->handler == "OnButton_Purchase") << "where the hand points";
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));  // the chances
-    ASSERT_TRUE(ShownWithin("PanelPopupItemGachaInfo", 3));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupItemGachaInfo"));
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
         << "the key is for what lies in front";
@@ -227,8 +226,7 @@ TEST_F(LessonsFight, ShowsNoPriceUntilTheLessonIsOver) {
     };
     EXPECT_TRUE(isPriced("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
     robot->SetCurrentHealth(0.4f * robot->m_Health);
@@ -237,8 +235,7 @@ TEST_F(LessonsFight, ShowsNoPriceUntilTheLessonIsOver) {
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
     EXPECT_FALSE(isPriced("00_Node"));
     ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));
 }
 

@@ -107,8 +107,7 @@ TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
     Walkthrough::Hold(engine::Key::Escape, 4);
-    ASSERT_TRUE(ShownWithin("PanelMenuHome", 3));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));

@@ -37,8 +37,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     auto place = [&] { return std::pair(story.m_currentEpisodeIndex, story.m_currentNodeIndex); };
     auto before = place();
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_EQ(place(), before) << "he is only told when";
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;  // it wins against weaker ones
@@ -46,11 +45,9 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // told already
     for (bool isFirst : {true, false}) {
         UIManager::Instance->OnInput_Back();
-        ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
         ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-        ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
         EXPECT_EQ(ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"), isFirst) << "he is told once";
         if (isFirst) ui.Press("PanelPopupEpisodeUnlocked", "OnButton_Close");
         engine::RunFrames(60);
@@ -78,8 +75,7 @@ TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     player.m_PlayerInventory->Add(ticket);
     for (auto& robot : player.GetTopCharacters(9)) robot->m_Damage = 1;
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     int before = StoryModeProgressionData::Current()->m_currentWinStreak;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));

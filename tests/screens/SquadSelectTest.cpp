@@ -38,8 +38,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     boost->Activate();
     items.AddBoostToActiveCollection(boost);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_TRUE(ui.Find("PanelMenuSquadSelectVersusBonusObject")) << "the boost is shown";
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 1 && team[0] && team[1]);
@@ -49,8 +48,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     for (int robot : {0, 1}) {
-        ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
         PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
     }
     ASSERT_TRUE(EnterFight());
@@ -62,13 +60,11 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
 TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents().at(0);
     opponent->SetCurrentHealth(100);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     EXPECT_EQ(opponent->CurrentHealth(), 100);
@@ -77,8 +73,7 @@ TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
 TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     bool isMale = PlayerData::Instance->CurrentTeam()->GetCharacters().at(0)->m_IsMale;
     MapPosition::Current().m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::FEMALE_ONLY
                                                                                   : eMoveGender::MALE_ONLY};
@@ -111,11 +106,9 @@ TEST_F(SquadSelect, EveryWayOutLeadsToTabs) {
     UIManager::OnMenuUITransitionEvent(State::STORE);
     ASSERT_TRUE(ShownWithin("PanelMenuStore", 10) && ShownWithin("PanelMenuNavigation", 2));
     UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::LOOT);
     ASSERT_TRUE(ShownWithin("PanelMenuLoot", 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 2));
@@ -124,14 +117,12 @@ TEST_F(SquadSelect, EveryWayOutLeadsToTabs) {
 TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_FALSE(ui.Find("PanelPopupRepair"));
     Team& team = *PlayerData::Instance->CurrentTeam();
     for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(0), team.KeepHealth(*robot);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
 }
@@ -160,8 +151,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepair) {
     while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
         story.HandleStoryModeProgression();
     ASSERT_EQ(MapFight(&story).Begin(0, {}), true);
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 2 && team[2]);
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(2);
@@ -178,8 +168,7 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     auto best = player.GetTopCharacters(1).at(0);
     best->SetCurrentHealth(best->m_Health / 10);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
@@ -191,11 +180,9 @@ TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_3, 1);  // a male robot
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);   // and a female one
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     bool isMale = MapPosition::Current().m_currentFight->GetAllOpponents().at(0)->m_IsMale;
     Team& team = *player.CurrentTeam();
     auto send = [&](bool male) {
@@ -214,8 +201,7 @@ TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
 TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     MapPosition::Current().m_episodeNode->m_enhancement = {eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f,
                                                            eEnhancementPlayer::PLAYER};

@@ -436,14 +436,11 @@ TEST_F(SquadTab, ShowsAllRobotsHoweverOftenOneWasAskedFor) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     engine::RunFrames(60);
     for (int i = 0; i < 2; ++i) PanelMenuSquadInfo::ShowSquad(Best());
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
     UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuStory"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoSelect"));
     PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // from the list itself
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }

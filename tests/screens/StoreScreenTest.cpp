@@ -58,8 +58,7 @@ TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsWhatItPresses) {
     ASSERT_TRUE(OpenStore());
     ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
     ASSERT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit"));
-    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 3));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
     std::int64_t cash = Wallet().Cash();
     for (bool stays : {true, false}) {
         Walkthrough::Hold(engine::Key::Return);

@@ -103,8 +103,7 @@ TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeTheFightAndWinsItFromHome) {
     ASSERT_TRUE(OpenStory());
     const int at = Story().m_currentNodeIndex;
     ASSERT_TRUE(Press(fmt::format("{:02}_Node", at), "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     UIManager::OnMenuUITransitionEvent(HOME);
     engine::RunFrames(60);
     Story().HandleStoryModeProgression();

@@ -55,8 +55,7 @@ protected:
     void Join() {
         ASSERT_TRUE(OpenEvents());  // he has a name now
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
-        ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
         ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
         engine::RunFrames(30);

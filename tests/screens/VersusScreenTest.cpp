@@ -169,8 +169,7 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     ASSERT_TRUE(Challenge("Bot_03"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     player.m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(player.GetTopCharacters(2)[1], 0);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
@@ -194,8 +193,7 @@ TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Challenge("Bot_03"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
@@ -354,8 +352,7 @@ TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
     for (auto& robot : robots) robot->StartPVPCoolDown();
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     auto hint = [this] { return ui.Text("PanelMenuSquadSelectTeam", "labelChoose"); };
     EXPECT_TRUE(hint().starts_with("All rest. The first is ready in ")) << hint();
     robots[0]->ResetPVPCoolDownTimer();
@@ -380,8 +377,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     event->modeData->season_pass = false;
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     event->modeData->season_pass = true;
     PlayerInventory::OnSeasonPassChangedEvent(false, false);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_SelectTeam")) << "his pass has just run out";
@@ -469,8 +465,7 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
