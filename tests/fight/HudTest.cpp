@@ -50,6 +50,13 @@ protected:
     }
 };
 
+// Hears the words beside the robots.
+struct Ear : engine::Tracked {
+    std::string said;
+    Ear() { PanelGameNotification::OnWordEvent.Add(this, &Ear::Hear); }
+    void Hear(int, const std::string& word, bool) { said += word; }
+};
+
 }  // namespace
 
 class HudFight : public Hud, public testing::WithParamInterface<eMatchType> {};
@@ -290,11 +297,7 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
 }
 
 TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
-    struct Ear : engine::Tracked {
-        std::string said;
-        void Hear(int, const std::string& word, bool) { said += word; }
-    } ear;
-    PanelGameNotification::OnWordEvent.Add(&ear, &Ear::Hear);
+    Ear ear;
     Show<PanelGameControls>("PanelGameControls");
     for (bool hasEnergy : {true, false}) {
         PanelGameControls::OnSPEnableEvent(hasEnergy, 0);
@@ -315,11 +318,7 @@ TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
 
 // Pressed in a blow, it waits also for that of the other one; right after a change it says that it is too early.
 TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
-    struct Ear : engine::Tracked {
-        std::string said;
-        void Hear(int, const std::string& word, bool) { said += word; }
-    } ear;
-    PanelGameNotification::OnWordEvent.Add(&ear, &Ear::Hear);
+    Ear ear;
     HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {},
                         FightHands::Nothing());
     Show<PanelGamePlayer>("PanelGamePlayer");
