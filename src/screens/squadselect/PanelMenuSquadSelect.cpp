@@ -179,22 +179,30 @@ void PanelMenuSquadSelect::OnBack() {
 
 // ---- the team ----
 
+bool PanelMenuSquadSelect::IsSingle() const { return FightBase::GetFightSingle(selectFight); }
+const NodeFight& PanelMenuSquadSelect::ThisFight() const {
+    return *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+}
+Ptr<CharacterDetails> PanelMenuSquadSelect::RobotAt(int index) const {
+    return index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
+}
+
 void PanelMenuSquadSelect::LoadTeam() {
-    const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+    const NodeFight& fight = ThisFight();
     if (auto lent = fight.MakeLentRobot()) selectDetails = {lent};
     else if (Team* team = PlayerData::Instance->CurrentTeam()) selectDetails = team->GetCharacters();
     selectFight = fight.m_fightType;
     opponentDetails = fight.m_fight->GetAllOpponents();
     match.emplace(*selectNode, selectFightIndex);
     LoadRules(fight);
-    bool isSingle = FightBase::GetFightSingle(selectFight);
+    const bool isSingle = IsSingle();
     CharacterDetails::CalculatePlayerClassBonusStat_1v1(selectDetails, isSingle ? opponentDetails[0] : nullptr);
 
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
-        Ptr<CharacterDetails> robot = i < selectDetails.size() ? selectDetails[i] : nullptr;
-        if (robot) card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, *match);
+        if (auto robot = RobotAt(int(i)))
+            card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, *match);
         else if (slots && slots->IsSlotUnlocked(int(i)) && !IsTeamFixed()) card.EnableFree();
         else card.DisableSelect();
         card.HighlightSelect(false, true);
@@ -220,17 +228,12 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
 }
 
-Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
-    return selectIndex >= 0 && selectIndex < int(selectDetails.size()) ? selectDetails[std::size_t(selectIndex)]
-                                                                       : nullptr;
-}
-
 void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
-    if (index >= int(selectDetails.size()) || !selectDetails[std::size_t(index)]) return ShowTeam(index);
-    if (const auto& robot = selectDetails[std::size_t(index)]; !match->GetEligible(robot))
-        return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
-    if (!FightBase::GetFightSingle(selectFight)) return OnSquadSelectCard(index);
+    auto robot = RobotAt(index);
+    if (!robot) return ShowTeam(index);
+    if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
+    if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
 }
 
@@ -280,9 +283,7 @@ void PanelMenuSquadSelect::ShowOpponent() {
                                                   {this, [this](MenuCharacterBase*) { OnUnitPreview(false); }});
 }
 
-Ptr<CharacterDetails> PanelMenuSquadSelect::Leader() const {
-    return FightBase::GetFightSingle(selectFight) ? PickedRobot() : stageLeader;
-}
+Ptr<CharacterDetails> PanelMenuSquadSelect::Leader() const { return IsSingle() ? PickedRobot() : stageLeader; }
 
 void PanelMenuSquadSelect::LoadPreview(bool instant) {
     if (!instant) return void(RestartRoutine("DelayedLoadPreview", DelayedLoadPreview()));
@@ -322,8 +323,8 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* re
 bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }
 
 void PanelMenuSquadSelect::OpenRepair(int index) {
-    auto robot = index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
-    if (robot && MayHeal()) UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
+    if (auto robot = RobotAt(index); robot && MayHeal())
+        UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
 }
 
 // Whoever comes with nobody who can stand is shown at once what helps.
@@ -373,7 +374,7 @@ void PanelMenuSquadSelect::OnButton_Class() {
 
 void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
-    const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
+    const NodeFight& fight = ThisFight();
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty,
                                                       PlayedMap::PrizeOf(fight), fight.m_beltBonusReward.m_ItemList);
 }
@@ -409,7 +410,11 @@ void PanelMenuSquadSelect::OnButton_Team() {
 // ---- into the fight ----
 
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
-    return FightBase::GetFightSingle(selectFight) ? Robots{PickedRobot()} : PlacedRobots();
+    return IsSingle() ? Robots{PickedRobot()} : PlacedRobots();
+}
+
+bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {
+    return !robots.empty() && std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); });
 }
 
 // The event has ended meanwhile; its own screen waits behind this one.
@@ -446,7 +451,7 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
                                                       Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
                                                       512, 0.33f, 3);
     Robots robots = Fighters();
-    if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    if (!CanFight(robots)) return;
     Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
     if (PlayerData::Instance->m_PlayerInventory->Count(ticket) > 0) AskForTicket(ticket, robots);
     else LeaveFightToItself(robots, false);
@@ -478,7 +483,7 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots, bool isSure)
 // ---- into the ring ----
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
-    if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    if (!CanFight(robots)) return;
     if (selectMode == eGameMode::ALLIANCE_WAR && !AllianceWarManager::Instance->HasFightLock(PlayedMap::NodeIndex()))
         return TakePlaceAgain(robots);
     auto& access = IngameAccess::Instance();

@@ -73,6 +73,8 @@ private:
     // Nobody joins or leaves it, though wounds can be mended.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
+    bool IsSingle() const;  // one against one
+    const NodeFight& ThisFight() const;
     void LoadTeam();
     Routine DelayedRepair(MapFight::Healths healths);
     void LoadRules(const NodeFight& fight);
@@ -82,7 +84,8 @@ private:
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);  // the team's builder
     void ShowMap();
-    Ptr<CharacterDetails> PickedRobot() const;
+    Ptr<CharacterDetails> RobotAt(int index) const;  // of the team; null: nobody
+    Ptr<CharacterDetails> PickedRobot() const { return RobotAt(selectIndex); }
 
     void LoadTag();
     void OnSquadSelectCard(int index);
@@ -106,6 +109,7 @@ private:
     bool OffersAutoFight() const;
     void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
     Robots Fighters() const;
+    bool CanFight(const Robots& robots) const;
     void FightSquad(const Robots& robots);
     void BeginFight(const Robots& robots);
     Routine DelayedFight(Robots robots);
