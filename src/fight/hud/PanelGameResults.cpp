@@ -548,6 +548,47 @@ void PanelGameResults::TellWhoWasFaster() {
     if (objDefeat->IsActive() && IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
 }
 
+static std::string MeaningOfDefeat(eGameMode mode) {
+    const VersusBout& bout = VersusBout::Current();
+    switch (mode) {
+        case eGameMode::STORY_MODE: {
+            const NodeFight* fight = PlayedMap::NodesFight();
+            if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
+            return Localize(HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY" : "k_RESULT_DEFEAT_GUARD");
+        }
+        case eGameMode::PVE_EVENT:
+            return Localize("k_RESULT_DEFEAT_EVENT");
+        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
+            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
+            return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
+        }
+        case eGameMode::ALLIANCE_WAR:
+            return Localize("k_RESULT_DEFEAT_ALLIANCE");
+        case eGameMode::PVP_EVENT:
+            if (bout.mode == eVersusMode::TAG) return Localize("k_RESULT_DEFEAT_TAG");
+            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : "k_RESULT_DEFEAT_GUARD");
+        case eGameMode::PVP_RIVAL: {
+            bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
+            return Localize("k_RESULT_DEFEAT_RIVAL",
+                            isNamed ? bout.opponent->m_oppDisplayName : Localize("k_NO_FB_NAME"));
+        }
+        default:
+            return "";
+    }
+}
+
+// Who hears why he has lost needn't hear more.
+static std::string TextOfDefeat(const AnimationController* winner) {
+    const FightSetup& setup = Fight::Current().setup;
+    if (WasTooWeak(setup)) {
+        auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
+        return Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay());
+    }
+    std::string advice = winner ? Advice(*winner->CharacterDetailsRef()) : "";
+    return advice.empty() ? MeaningOfDefeat(setup.mode) : advice;
+}
+
 void PanelGameResults::LoadDefeat() {
     OfferUpgrade();
     objNPC->SetActive(false);
@@ -556,43 +597,7 @@ void PanelGameResults::LoadDefeat() {
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
-    if (WasTooWeak(Fight::Current().setup)) {
-        auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
-        return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay()));
-    }
-    std::string advice = winner ? Advice(*winner->CharacterDetailsRef()) : "";
-    if (!advice.empty()) return labelDefeat->SetText(advice);
-    const NodeFight* fight = PlayedMap::NodesFight();
-    switch (Fight::Current().setup.mode) {
-        case eGameMode::STORY_MODE:
-            return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)
-                                                     ? "k_RESULT_DEFEAT_TITLE"
-                                                 : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
-                                                                       : "k_RESULT_DEFEAT_GUARD"));
-        case eGameMode::PVE_EVENT:
-            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
-        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
-            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
-            return labelDefeat->SetText(Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT"));
-        }
-        case eGameMode::ALLIANCE_WAR:
-            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_ALLIANCE"));
-        case eGameMode::PVP_EVENT: {
-            const VersusBout& bout = VersusBout::Current();
-            return labelDefeat->SetText(Localize(bout.mode == eVersusMode::TAG   ? "k_RESULT_DEFEAT_TAG"
-                                                 : bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1"
-                                                                                 : "k_RESULT_DEFEAT_GUARD"));
-        }
-        case eGameMode::PVP_RIVAL: {
-            const auto& rival = VersusBout::Current().opponent;
-            bool isNamed = rival && !rival->m_oppDisplayName.empty();
-            return labelDefeat->SetText(
-                Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? rival->m_oppDisplayName : Localize("k_NO_FB_NAME")));
-        }
-        default:
-            return;
-    }
+    if (std::string text = TextOfDefeat(winner); !text.empty()) labelDefeat->SetText(text);
 }
 
 // ---- after a simulated fight ----
