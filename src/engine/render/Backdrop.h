@@ -18,14 +18,14 @@ public:
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:
-    bool isForgotten_ = false;
-    bool IsNew();  // the window
+    bool IsNew();  // the window, or the place
     void DrawSharp(View view, const SceneLook& look, const Lamps& lamps);
     void Soften();
+
     Solids solids_;
     Target sharp_{Target::Kind::Shown, true}, soft_[2]{Target(Target::Kind::Shown), Target(Target::Kind::Shown)};
     glm::mat4 sharpFrom_{0}, softFrom_{0};  // the views that they were drawn for
-    bool isSoft_ = false, isDrawn_ = false, hasLeapt_ = false, isCut_ = false;
+    bool isForgotten_ = false, isSoft_ = false, isDrawn_ = false, hasLeapt_ = false, isCut_ = false;
     unsigned soften_[2] = {0, 0}, array_ = 0, epoch_ = 0;
 };
 

@@ -142,19 +142,21 @@ Renderer::Quality Best() {
 
 enum class Part { All, Near, Far };
 
+bool IsSeen(const Drawable& drawable, const Camera& camera, Part part) {
+    bool isOfPart = part == Part::All || drawable.isFar == (part == Part::Far);
+    return isOfPart && drawable.IsRunning() && camera.Sees(drawable.Object());
+}
+
 DrawList SceneList(const Camera& camera, Part part = Part::All) {
     DrawList list;
     list.eye = camera.transform().Position();
     for (Drawable* drawable : Drawable::All())
-        if (part == Part::All || drawable->isFar == (part == Part::Far))
-            if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(list);
+        if (IsSeen(*drawable, camera, part)) drawable->AddTo(list);
     return list;
 }
 
 bool HasFar(const Camera& camera) {
-    return std::ranges::any_of(Drawable::All(), [&](const Drawable* drawable) {
-        return drawable->isFar && drawable->IsRunning() && camera.Sees(drawable->Object());
-    });
+    return std::ranges::any_of(Drawable::All(), [&](auto* drawable) { return IsSeen(*drawable, camera, Part::Far); });
 }
 
 // Into `finish`'s reach: the scene's light, before it is made ready for the screen.
