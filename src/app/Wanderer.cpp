@@ -383,30 +383,50 @@ bool Wanderer::Settle() {
     return false;
 }
 
-// On a page with tabs: whether it looks the same to somebody who comes there now. What it counts down, or shows in
-// turn, is left out.
+namespace {
+
+// What it counts down, or shows in turn, is left out.
+bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
+    static const std::regex changes(R"(\d+ ?[dhms]\b|\d:\d\d|NEW)");
+    return std::regex_search(label.Text(), changes) || object.GetInParents<PanelMenuNavigation>() ||  // CountBadges
+           object.GetInParents<PanelMenuAllianceClanObject>();  // a search tells of its own moment
+}
+
+struct PageTexts {
+    std::set<std::string> names, texts;
+
+    static PageTexts Now() {
+        PageTexts now;
+        for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
+            auto* label = dynamic_cast<UILabel*>(item.widget);
+            bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
+            if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
+            now.names.insert(item.object->name);
+            now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
+        }
+        return now;
+    }
+    std::string MissingIn(const PageTexts& other) const {
+        std::string missing;
+        for (const std::string& text : texts)
+            if (!other.texts.contains(text)) missing += "\"" + text + "\" ";
+        return missing;
+    }
+};
+
+}  // namespace
+
+// On a page with tabs: whether it looks the same to somebody who comes there now.
 void Wanderer::CompareAnew() {
-    struct Page {
-        std::set<std::string> names, texts;
-    };
-    auto read = [](Page& page, bool isAny) {
-        static const std::regex changes(R"(\d+ ?[dhms]\b|\d:\d\d|NEW)");
-        Page now;
-        for (const UIRoot::Item& item : UIRoot::Get().Visible())
-            if (auto* label = dynamic_cast<UILabel*>(item.widget);
-                label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes) &&
-                !item.object->GetInParents<PanelMenuNavigation>() &&        // CountBadges
-                !item.object->GetInParents<PanelMenuAllianceClanObject>())  // a search tells of its own moment
-                now.names.insert(item.object->name),
-                    now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
-        page.names.insert(now.names.begin(), now.names.end());
-        if (isAny) page.texts.insert(now.texts.begin(), now.texts.end());
-        else if (page.texts.empty()) page.texts = now.texts;
-        else std::erase_if(page.texts, [&](auto& text) { return !now.texts.contains(text); });
-    };
     auto state = UIManager::StateMenu();
-    Page before, after;
-    for (int i = 0; i < 4; ++i) Run(180), read(before, false);
+    PageTexts before, after;  // what it always says; whatever it says
+    for (int i = 0; i < 4; ++i) {
+        Run(180);
+        PageTexts now = PageTexts::Now();
+        if (before.texts.empty()) before.texts = now.texts;
+        else std::erase_if(before.texts, [&](auto& text) { return !now.texts.contains(text); });
+        before.names.merge(now.names);
+    }
     const char* elsewhere = state == UIManager::MenuState::HOME ? "Nav_2" : "Nav_0";
     auto back = "Nav_" + std::to_string(Number(PanelMenuNavigation::GetNavigationState(state)));
     for (std::string tab : {std::string(elsewhere), back}) {
@@ -415,15 +435,15 @@ void Wanderer::CompareAnew() {
         Run(60);
     }
     if (UIManager::StateMenu() != state || PopupManager::Instance->PopupActive()) return;
-    auto old = [&] {
-        std::string texts;
-        for (const std::string& text : before.texts)
-            if (!after.texts.contains(text)) texts += "\"" + text + "\" ";
-        return texts;
-    };
-    for (int i = 0; i < 4 || (i < 40 && !old().empty()); ++i) Run(180), read(after, true);  // a case's takes 66 seconds
-    if (before.names != after.names) return;                                                // another of its pages
-    if (!old().empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old())), Tell();
+    constexpr int most = 40;  // a case's turn takes 66 seconds
+    for (int i = 0; i < 4 || (i < most && !before.MissingIn(after).empty()); ++i) {
+        Run(180);
+        PageTexts now = PageTexts::Now();
+        after.names.merge(now.names), after.texts.merge(now.texts);
+    }
+    if (before.names != after.names) return;  // another of its pages
+    if (std::string old = before.MissingIn(after); !old.empty())
+        Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
 }
 
 void Wanderer::Look() {
