@@ -72,7 +72,7 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
-// In versus nobody sees how far ahead others are than his friends.
+// In versus nobody sees how far ahead others are, but for his friends.
 static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }

@@ -216,7 +216,8 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
 }
 
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
-static const EpisodeNode *entered = nullptr, *firstTry = nullptr;
+static const EpisodeNode* entered = nullptr;
+static const EpisodeNode* firstTry = nullptr;  // where he has never fought, until that fight is prepared
 [[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = nullptr; }), true);
 
 bool MapFight::PayEntry() {

@@ -16,7 +16,7 @@ class PanelMenuNodeSelectLineObject;
 // map keeps these and shows one node after another on each.
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
-    // Of a node; of each opponent in a tag fight; of a giant.
+    // Of a node at least; of each opponent; of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 304, WIDTH_GIANT = 576;
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
