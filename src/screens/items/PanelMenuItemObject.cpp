@@ -15,6 +15,7 @@
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemKind.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -144,8 +145,7 @@ void PanelMenuItemObject::ShowCharacter() {
     int stars = robot ? robot->GetCharacterStars() : 0;
     SetActive(spriteHero, stars < 0);
     if (stars < 0) spriteHero->SetSprite(SquadLook::GetRaritySprite(rarity, robot->m_OverDriveLevel > 0));
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
 void PanelMenuItemObject::ShowLoot(bool withInfo) {

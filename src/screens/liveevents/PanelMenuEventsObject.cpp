@@ -27,6 +27,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
+#include "screens/squad/RobotHead.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -89,8 +90,7 @@ std::string PanelMenuEventsObject::FaceOf(const EventData& event) {
 void PanelMenuEventsObject::ShowStars() {
     auto rarity = ParseEnum((*_data->extra)["starRating"].Text(), eRarity::NONE);
     int stars = rarity == eRarity::NONE ? 0 : CharacterDetails::GetCharacterStars(rarity);
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
 void PanelMenuEventsObject::LoadInfo() {

@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EntryEligibilty.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObjectRequirement);
@@ -12,11 +13,7 @@ void PanelMenuNodeSelectObjectRequirement::Show(const std::string& sprite, int s
     SetActive(textureRequirementCharacter, withCharacter);
     SetActive(spriteRequirement, !withCharacter && stars == 0);
     spriteRequirement->SetSprite(sprite);
-    for (int i = 0; i < int(spriteRequirementStars.size()); ++i) {
-        spriteRequirementStars[std::size_t(i)]->SetSprite(sprite);
-        SetActive(spriteRequirementStars[std::size_t(i)], i < stars);
-    }
-    gridRequirementStars->Reposition();
+    RobotHead::ShowStars(stars, *gridRequirementStars, spriteRequirementStars, sprite);
 }
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eCharacterNames id) {

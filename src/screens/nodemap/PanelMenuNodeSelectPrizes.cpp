@@ -10,6 +10,7 @@
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/squad/RobotHead.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/PopUpBase.h"
 #include "ui/SquadLook.h"
@@ -121,11 +122,7 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
     int stars = std::max(1, SquadLook::GetStars(rival.Rarity));  // an emblem, where there are none
-    for (int i = 0; i < int(spriteStars.size()); ++i) {
-        spriteStars[std::size_t(i)]->SetSprite(SquadLook::GetRaritySprite(rival.Rarity, false));
-        SetActive(spriteStars[std::size_t(i)], i < stars);
-    }
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(rival.Rarity, false));
 }
 
 void PanelMenuNodeSelectRivalObject::Reveal() {

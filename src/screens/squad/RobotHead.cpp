@@ -19,11 +19,15 @@ void RobotHead::ShowStars(const CharacterDetails& robot, UIGrid& grid, const std
     int count = robot.GetCharacterStars();
     emblem.SetSprite(sprite);
     emblem.Object().SetActive(count < 0);
+    grid.Object().SetActive(count >= 0);
+    ShowStars(count, grid, stars, sprite);
+}
+
+void RobotHead::ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars, const std::string& sprite) {
     for (int i = 0; i < int(stars.size()); ++i) {
-        stars[std::size_t(i)]->SetSprite(sprite);
+        if (!sprite.empty()) stars[std::size_t(i)]->SetSprite(sprite);
         SetActive(stars[std::size_t(i)], i < count);
     }
-    grid.Object().SetActive(count >= 0);
     grid.Reposition();
 }
 

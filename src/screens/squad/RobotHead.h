@@ -9,5 +9,8 @@ struct RobotHead {
     // Its rarity in stars, or in one emblem; blue ones for an overdriven robot.
     static void ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           UISprite& emblem);
+    // So many of them, as they are or with that sprite.
+    static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
+                          const std::string& sprite = "");
     static std::string WithChange(int value, int change);  // "399 +14", in the colour of a gain or of a loss
 };

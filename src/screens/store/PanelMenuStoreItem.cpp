@@ -18,6 +18,7 @@
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
+#include "screens/squad/RobotHead.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/PopUpBase.h"
@@ -263,8 +264,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     labelRobot->SetText(robot->GetNameDisplay());
     int stars = robot->GetCharacterStars();
     spriteRarity->SetColor(Theme::GetColor(stars > 0 ? fmt::format("frame{}Low", stars) : "cyan"));
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
 // Tiles that stand side by side don't change together.

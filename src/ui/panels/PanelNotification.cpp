@@ -18,6 +18,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -277,8 +278,7 @@ void PanelNotification::SetAnnouncement(const NotificationMessage& message) {
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + message.picture);
     int stars = SquadLook::GetStars(message.rarity);
     objHero->SetActive(message.rarity == eRarity::HERO);
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
 const Ref<SceneObject>& PanelNotification::ContentOf(eNotificationType type) const {
