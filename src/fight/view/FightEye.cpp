@@ -163,7 +163,7 @@ void FightEye::Portray(const SceneObject& shown) {
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
     Portrait& picture = portrait_;
-    picture.size = picture.done > 0 ? glm::mix(picture.size, size, step) : size;
+    picture.size = picture.size.y > 0 ? glm::mix(picture.size, size, step) : size;
     picture.done = picture.isWinner ? picture.done + (1 - picture.done) * step : 1;  // it is cut to a beaten one
 
     const Place& place = picture.isWinner ? beside : below;
