@@ -183,6 +183,16 @@ Routine PanelMenuStory::EnterFight() {
 
 // ---- After a fight, or a node that has ended the episode without one ----
 
+Routine PanelMenuStory::CelebrateEnd() {
+    (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
+    UISounds::Play("Fireworks");
+    co_await RealSeconds(1);
+    if (StoryModeManager::Instance().IsExtendedStory()) co_return;
+    const auto* season = Story().GetSeasonData(shown.season);
+    bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());
+    StoreOffers::Suggest(eIngameOfferPlacement::STORY_END, StoryOfferCondition{shown.season, shown.episode, isLast});
+}
+
 Routine PanelMenuStory::DelayedStoryProgress() {
     progressActive = stateProgress;
     if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
@@ -193,16 +203,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     const EpisodeNode* node = fought ? fought->episode->GetNode(fought->place.difficulty, fought->place.node) : nullptr;
     if (stateProgress && node) StoreOffers::SuggestLentRobot(*node);
     bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
-    if (isNew) {
-        (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
-        UISounds::Play("Fireworks");
-        co_await RealSeconds(1);
-        const auto* season = Story().GetSeasonData(shown.season);
-        bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());
-        if (!StoryModeManager::Instance().IsExtendedStory())
-            StoreOffers::Suggest(eIngameOfferPlacement::STORY_END,
-                                 StoryOfferCondition{shown.season, shown.episode, isLast});
-    }
+    if (isNew) co_await CelebrateEnd();
     stateProgress = false;
     Fought().reset();
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
@@ -223,15 +224,11 @@ void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before)
         return PanelPopupEpisodeUnlocked::ShowStory(next);
     }
     StoryModeProgressionData& at = Story();
-    bool hasChangedSeason = before.season != at.m_currentSeasonIndex;
-    if (story < 0) {
-        if (GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled)
-            PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex, hasChangedSeason);
-        return;
-    }
     const auto* episode = at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
-    if (!episode || episode->m_status != eStatus::UNLOCKED || episode->m_statusPrev != eStatus::LOCKED) return;
-    PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex, hasChangedSeason);
+    bool isFirstTime = episode && episode->m_status == eStatus::UNLOCKED && episode->m_statusPrev == eStatus::LOCKED;
+    if (story < 0 ? GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled : isFirstTime)
+        PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
+                                               before.season != at.m_currentSeasonIndex);
 }
 
 // ---- The episodes ----

@@ -74,6 +74,7 @@ private:
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
     Routine DelayedStoryProgress();
+    Routine CelebrateEnd();  // of the episode that was shown
     Routine EnterFight();
 
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
