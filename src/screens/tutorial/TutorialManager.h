@@ -15,6 +15,7 @@ enum class eHealKitType : int;
 enum class eRarity : int;
 class CharacterDetails;
 class PanelMenuSquadInfo;
+struct Thing;
 
 // Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
 // step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
@@ -44,10 +45,10 @@ private:
     Routine BeginMenuTutorial(eTutorial tutorial);
     void EndMenuTutorial();
     Routine WaitForPopups();
-    Routine Say(const char* key);  // until the player goes on
-    void Hint(const char* key);    // stays while he does it
+    Routine Say(const char* key);                 // until the player goes on
+    void Hint(const char* key);                   // stays while he does it
     static constexpr float TextAboveSquad = 368;  // below the player's bar
-    void Suggest(const char* key);  // likewise, but he may touch anything
+    void Suggest(const char* key);                // likewise, but he may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     static bool ConfirmPressed(SceneObject& pointedAt);  // by key; not while a window lies over it
@@ -58,7 +59,9 @@ private:
     Routine DelayedMenuTutorialStory(eTutorial tutorial);
     Routine DelayedMenuTutorialTeam_1();
     Routine DelayedMenuTutorialUpgrade_1();
+    static Routine GiveMaterial(Thing material, int count);
     Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
+    Routine WaitForUpgrade(Ref<PanelMenuSquadInfo> squad);
     Routine DelayedMenuTutorialRepair(eTutorial tutorial);
     Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit);
 

@@ -59,21 +59,22 @@ static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadI
     return std::max(1, (xp + each - 1) / each);
 }
 
+// The robot's page shows it with the next frame.
+Routine TutorialManager::GiveMaterial(Thing material, int count) {
+    for (; count > 0; --count) PlayerData::Instance->m_PlayerInventory->Add(material);
+    PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
+    co_await NextFrame();
+}
+
 // What the lesson asks for can be paid, whatever the player has spent before.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
-    PlayerData& player = *PlayerData::Instance;
-    while (details.GetLevelUpObjects().empty()) {
-        player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
-        PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
-        co_await NextFrame();
-    }
+    const Thing any{eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1};
+    while (details.GetLevelUpObjects().empty()) co_await GiveMaterial(any, 1);
     Ref<PanelMenuSquadInfoUpgradeObject> slot = details.GetLevelUpObjects().front();
     const int chips = ChipsToNextLevel(*details.Character(), *slot);
     const Thing chip{eItemCategory::CHAR_LEVELUP_MATERIAL, slot->LevelMat()->m_tier, slot->LevelMat()->m_color};
-    for (int held = slot->Held(); held < chips; ++held) player.m_PlayerInventory->Add(chip);
-    PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
-    co_await NextFrame();
+    co_await GiveMaterial(chip, chips - slot->Held());
     slot = details.GetLevelUpObjects().front();
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
@@ -85,9 +86,14 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     slot->Choose(chips);  // one press adds them all
     details.RefreshUpgradeProjected(false);
 
-    std::int64_t missing =
-        chips * slot->GetProjUpgradeCost(details.Character()->m_characterColors) - player.m_wallet->Cash();
-    if (missing > 0) player.m_wallet->AttemptCredit(eCurrency::Cash, int(missing));
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    std::int64_t missing = chips * slot->GetProjUpgradeCost(details.Character()->m_characterColors) - wallet.Cash();
+    if (missing > 0) wallet.AttemptCredit(eCurrency::Cash, int(missing));
+    co_await WaitForUpgrade(squad);
+}
+
+Routine TutorialManager::WaitForUpgrade(Ref<PanelMenuSquadInfo> squad) {
+    PanelMenuSquadInfoDetails& details = squad->Details();
     Ref<SceneObject> button = details.UpgradeButton();
     auto before = StateOf(*details.Character());
     Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which would cover the way out
