@@ -175,10 +175,10 @@ void PanelMenuVersus::LoadModes() {
     objSeason->EnableSeason(PvPSeasons::Active());
     bool hasCompleted = !EventsOf(true).empty();
     showsCompleted = showsCompleted && hasCompleted;
-    std::vector<std::string> tabs;
-    if (hasCompleted) tabs = {Localize("k_RUNNING"), Localize("k_COMPLETED")};
+    std::vector<std::string> pages;
+    if (hasCompleted) pages = {Localize("k_RUNNING"), Localize("k_COMPLETED")};
     widgetBelowTabs->transform().SetLocalScale(glm::vec3(hasCompleted ? 0.93f : 1));
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasCompleted ? int(showsCompleted) : -1, tabs,
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasCompleted ? int(showsCompleted) : -1, pages,
                                                           [this](int page) {
                                                               showsCompleted = page == 1;
                                                               LoadModes();
