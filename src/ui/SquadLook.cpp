@@ -67,6 +67,8 @@ void SquadLook::SetCharacterFrameSelect(UISprite& spriteSelect, eRarity rarity, 
     if (!list) spriteSelect.SetPlace({0, y});
 }
 
+std::string SquadLook::Portrait(const std::string& name) { return "03_UI_Assets/TexturesUI/Characters/" + name; }
+
 std::string SquadLook::GetRaritySprite(eRarity rarity, bool overdrive) {
     if (rarity == eRarity::RISING_STAR) return overdrive ? SPRITE_RISING_OVERDRIVE : SPRITE_RISING;
     if (rarity == eRarity::HERO) return overdrive ? SPRITE_HERO_OVERDRIVE : SPRITE_HERO;

@@ -29,6 +29,7 @@ struct SquadLook {
     static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
     static bool HasFrameSheen(eRarity rarity);  // a light runs over the frames of the strongest
     static void SetCharacterFrameSelect(engine::UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list);
+    static std::string Portrait(const std::string& name);  // the picture of that name
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);

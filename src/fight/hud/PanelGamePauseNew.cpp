@@ -37,7 +37,7 @@ void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const Characte
     _player = player, _index = index;
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     objOverdrive->SetActive(details.m_OverDriveLevel > 0);
     labelName->SetText(ToUpper(details.GetNameDisplay()));

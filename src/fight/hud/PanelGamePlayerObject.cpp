@@ -13,6 +13,7 @@
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelGamePlayerObject);
 
@@ -98,7 +99,7 @@ void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool activ
     SetHealth(health);
     if (spBar) spBar->SetValue(0);
     Object().SetActive(true);
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
 }
 
 void PanelGamePlayerTagObject::SetHealth(float value) {

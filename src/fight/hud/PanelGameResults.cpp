@@ -54,6 +54,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -273,7 +274,7 @@ void PanelGameResults::LoadVictory() {
     spriteBackground->Object().SetActive(!eye);
     objNPC->SetActive(robot && !eye);
     if (robot && !eye) {
-        textureWinner->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        textureWinner->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
         glm::vec3 place = objNPC->transform.LocalPosition();
         objNPC->transform.SetLocalPosition({-1700, place.y, place.z});
         TweenPosition::Begin(objNPC.Get(), 0.5f, {-640, place.y, place.z})->With(Ease::Out);

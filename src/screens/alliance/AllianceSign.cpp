@@ -32,8 +32,8 @@ SquadInfo BestRobotOf(const std::string& customData) {
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     SquadInfo best = BestRobotOf(customData);
     auto robot = CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity);
-    picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" +
-                       (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+    picture.SetPicture(
+        SquadLook::Portrait(robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
     frame.SetSprite(SquadLook::GetCharacterFrame(best.Rarity, false));
     frame.SetColor(SquadLook::GetCharacterFrameColor(best.Rarity, !robot));
 }

@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/items/ItemKind.h"
+#include "ui/SquadLook.h"
 
 std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     std::string name;
@@ -55,7 +56,7 @@ std::string ItemLook::GetPortrait(const ItemInfo& info) {
             CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1), eRarity(info.Subtype2));
         if (robot) name = robot->GetCharacterIcon();
     } else return "";
-    return "03_UI_Assets/TexturesUI/Characters/" + name;
+    return SquadLook::Portrait(name);
 }
 
 Color ItemLook::GetIconColor(const ItemInfo& info) {

@@ -29,6 +29,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/SquadLook.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -81,7 +82,7 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
 std::string PanelMenuEventsObject::FaceOf(const EventData& event) {
     auto known =
         CharMasterCollection::Instance().GetCharacterByCharacterName(ParseEnum(event.face, eCharacterNames::None));
-    if (known) return "03_UI_Assets/TexturesUI/Characters/" + known->GetCharacterTexture();
+    if (known) return SquadLook::Portrait(known->GetCharacterTexture());
     const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
     return hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest)) : "";

@@ -170,7 +170,7 @@ Routine PanelMenuPlayer::DelayedUpdateHint() {
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {
     if (!displayTally) return;  // a case is opened: it will say itself what was in it
     SetActive(spriteNobody, character == CharacterDetails::GetNoneCharacterTexture());
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + character);
+    textureCharacter->SetPicture(SquadLook::Portrait(character));
     spriteCharacterFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
 }

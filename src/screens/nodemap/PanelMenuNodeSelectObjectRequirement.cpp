@@ -19,8 +19,7 @@ void PanelMenuNodeSelectObjectRequirement::Show(const std::string& sprite, int s
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eCharacterNames id) {
     auto robot = CharMasterCollection::Instance().GetCharacterOfLowestRarity(id, true, 1);
     textureRequirementCharacter->SetPicture(
-        "03_UI_Assets/TexturesUI/Characters/" +
-        (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+        SquadLook::Portrait(robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
     Show("", 0, true);
 }
 

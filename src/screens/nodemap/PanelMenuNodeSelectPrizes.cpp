@@ -119,7 +119,7 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
     Object().SetActive(bool(robot));
     if (!robot) return;
     TweenAlpha::Begin(&Object(), 0, 1);
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
     int stars = std::max(1, SquadLook::GetStars(rival.Rarity));  // an emblem, where there are none
     RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(rival.Rarity, false));

@@ -51,7 +51,7 @@ void PanelMenuNodeSelectTeamObject::EnableTeam(int i, const CharacterDetails& de
     _index = i;
     Object().SetActive(true);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     float health = details.m_CurrentHealthFactor;
     textureCharacter->SetColor(health > 0 ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});
     barHealth->SetValue(health);

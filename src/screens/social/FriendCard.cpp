@@ -22,6 +22,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerProfileData.h"
 #include "screens/items/ItemLook.h"
+#include "ui/SquadLook.h"
 
 namespace {
 
@@ -116,5 +117,5 @@ std::string FriendCard::Task() const {
 
 std::string FriendCard::Face(const SquadInfo& robot) {
     auto details = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
-    return details ? "03_UI_Assets/TexturesUI/Characters/" + details->PictureIn(robot.Outfit) : "";
+    return details ? SquadLook::Portrait(details->PictureIn(robot.Outfit)) : "";
 }

@@ -11,6 +11,7 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
+#include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoItemObject);
 
@@ -55,7 +56,7 @@ void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot,
     Object().SetActive(true);
     _id = outfit;
     labelName->SetText(Localize(Wardrobe::NameKey(outfit)));
-    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.PictureIn(outfit));
+    textureRobot->SetPicture(SquadLook::Portrait(robot.PictureIn(outfit)));
     textureRobot->SetColor(locked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White);
     SetActive(spriteActive, active);
     objSelected->SetActive(robot.m_eAppliedOutFit == outfit);

@@ -6,6 +6,7 @@
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
 #include "screens/items/ItemLook.h"
+#include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelPopupOutfitUse);
 
@@ -23,7 +24,7 @@ void PanelPopupOutfitUse::ShowPopup(const std::string& title, const std::string&
     labelTitle->SetText(ToUpper(title));
     std::string others = Wardrobe::WhoWears(_outfit);
     labelInfo->SetText(others.empty() ? info : info + "\n\n" + Localize("k_SQUAD_OUTFITS_FITS", others));
-    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + icon);
+    textureRobot->SetPicture(SquadLook::Portrait(icon));
     labelStatus->SetText(Localize(selected ? "k_SQUAD_OUTFITS_SELECTED"
                                   : locked ? "k_SQUAD_OUTFITS_LOCKED"
                                            : "k_SQUAD_OUTFITS_UNLOCKED"));

@@ -81,7 +81,7 @@ void PanelPopupOverdriveReward::ShowCard() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + overdriveDetails->GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(overdriveDetails->GetCharacterTexture()));
     RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
     std::string before = SquadLook::GetRaritySprite(rarity, levelBefore > 0);
     spriteHero->SetSprite(before);

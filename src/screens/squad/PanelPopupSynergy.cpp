@@ -34,8 +34,7 @@ void PanelPopupSynergyCharacterObject::EnableCharacter(eCharacterNames id, bool 
     _id = known ? id : eCharacterNames::None;
     Object().SetActive(true);
     textureCharacter->SetPicture(
-        "03_UI_Assets/TexturesUI/Characters/" +
-        (known ? robot->GetCharacterTexture() : CharacterDetails::GetDisabledCharacterTexture()));
+        SquadLook::Portrait(known ? robot->GetCharacterTexture() : CharacterDetails::GetDisabledCharacterTexture()));
     textureCharacter->SetColor(active ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});
     if (!known) return;
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(robot->m_characterRarity, false));

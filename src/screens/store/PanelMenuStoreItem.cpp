@@ -260,7 +260,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     auto robot =
         CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1), eRarity(info.Subtype2), false);
     if (!robot) return;
-    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterIcon());
+    textureRobot->SetPicture(SquadLook::Portrait(robot->GetCharacterIcon()));
     labelRobot->SetText(robot->GetNameDisplay());
     int stars = robot->GetCharacterStars();
     spriteRarity->SetColor(Theme::GetColor(stars > 0 ? fmt::format("frame{}Low", stars) : "cyan"));

@@ -5,6 +5,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -73,6 +74,6 @@ void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
     SetActive(spriteHost, line.IsHost());
     SetActive(textureCharacter, !line.IsHost());
     if (line.IsHost()) spriteHost->SetSprite(line.Icon);
-    else textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + line.Icon);
+    else textureCharacter->SetPicture(SquadLook::Portrait(line.Icon));
     labelSpeaker->SetText(ToUpper(line.Speaker));
 }

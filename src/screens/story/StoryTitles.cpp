@@ -10,6 +10,7 @@
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "ui/SquadLook.h"
 
 std::string StoryTitles::Story(int story) {
     return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));
@@ -68,5 +69,5 @@ Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map) {
 
 std::string StoryTitles::Boss(const EpisodeDifficulty& map) {
     auto robot = BossRobot(map);
-    return robot ? "03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture() : "";
+    return robot ? SquadLook::Portrait(robot->GetCharacterTexture()) : "";
 }

@@ -29,6 +29,7 @@
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/versus/PanelPopupFame.h"
+#include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuVersusModeObject);
@@ -94,7 +95,7 @@ void PanelMenuVersusModeObject::LoadRobots() {
         UITexture& picture = *textureRobots[std::size_t(i)];
         picture.Object().SetActive(i < count);
         if (i >= count) continue;
-        picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" + robots[std::size_t(i)]->GetCharacterTexture());
+        picture.SetPicture(SquadLook::Portrait(robots[std::size_t(i)]->GetCharacterTexture()));
         picture.SetPlace({apart * (float(i) - float(count - 1) / 2), 0});
     }
 }

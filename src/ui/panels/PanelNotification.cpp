@@ -275,7 +275,7 @@ void PanelNotification::SetAnnouncement(const NotificationMessage& message) {
     labelMessageAnnouncement->SetText(message.Message);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(message.rarity, false));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(message.rarity, false));
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + message.picture);
+    textureCharacter->SetPicture(SquadLook::Portrait(message.picture));
     int stars = SquadLook::GetStars(message.rarity);
     objHero->SetActive(message.rarity == eRarity::HERO);
     RobotHead::ShowStars(stars, *gridStars, spriteStars);

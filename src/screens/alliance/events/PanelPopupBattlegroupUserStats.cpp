@@ -33,7 +33,7 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
         SetActive(spritesCharacterFrame[i], bool(robot));
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(member.info.Rarity, false));
-        texturesCharacter[i]->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
         texturesCharacter[i]->SetGray(member.health <= 0);
         barsHealth[i]->SetValue(member.health);
     }

@@ -41,7 +41,7 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
         if (!robot) robot = robotsOfGame.GetCharacterOfLowestRarity(data.m_eName, false, false);
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));
-        texturesCharacter[i]->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     }
 }
 
