@@ -4,6 +4,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Tracked.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 
@@ -15,6 +17,7 @@ struct RingFaults {
         seenGrips{};                        // hits of the opponent, by the frames for which one saw them come
     ByFrames afterGuard{};                  // from a blow that he has guarded to his hit
     std::array<int, 16> through{};          // touches without a count, by the role of who was touched
+    std::array<int, 16> unguarded{};        // hits on who was seen in his guard, by what he was about
     int onlyOne = 0;                        // of two blows in the same moment has counted
     std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
 };
@@ -34,7 +37,8 @@ public:
             bool isComing = one->Role() == eRingRole::Striking && one->LandsIn() > -0.5f;
             Side& side = sides_[one->IsPlayer()];
             faults_.onlyOne += side.isOwed && !side.hasLanded;
-            side = {one->Role(), isComing ? one->LandsIn() : 9};
+            int guarded = one->Robot().GetState() == CharacterState::UpperBlock ? side.seenGuarded + 1 : 0;
+            side = {one->Role(), isComing ? one->LandsIn() : 9, guarded};
         }
     }
 
@@ -42,6 +46,7 @@ private:
     struct Side {
         eRingRole role{};
         float landsIn = 9;
+        int seenGuarded = 0;                     // frames
         bool isOwed = false, hasLanded = false;  // its blow came in the same moment as that which hit it
     };
     static void Count(RingFaults::ByFrames& counts, int frames) {
@@ -55,6 +60,7 @@ private:
         bool touches = blow.striker->Distance() <= blow.striker->Room() + 0.5f;
         if (blow.outcome == eRingOutcome::Missed && touches && victim.role != eRingRole::Dodging)
             ++faults_.through[std::size_t(victim.role)];
+        if (hasLanded && !blow.isGrip && victim.seenGuarded > 6) ++faults_.unguarded[std::size_t(victim.role)];
         if (isPlayer && blow.outcome == eRingOutcome::Guarded) guarded_ = frame_;
         if (isPlayer || !hasLanded) return;
         auto& seen = blow.isGrip ? faults_.seenGrips : blow.isOpener ? faults_.seenBlows : faults_.seenChained;

@@ -241,6 +241,7 @@ void PrintFaults(const std::vector<Report>& reports) {
         const RingFaults& one = report.faults;
         add(all.seenBlows, one.seenBlows), add(all.seenChained, one.seenChained), add(all.seenGrips, one.seenGrips);
         add(all.afterGuard, one.afterGuard), add(all.through, one.through);
+        add(all.unguarded, one.unguarded);
         add(all.presses, one.presses), add(all.lost, one.lost);
         all.onlyOne += one.onlyOne;
     }
@@ -251,7 +252,7 @@ void PrintFaults(const std::vector<Report>& reports) {
         fmt::print("\n");
     };
     print("blows seen", all.seenBlows), print("chained", all.seenChained), print("grips", all.seenGrips);
-    print("after guard", all.afterGuard), print("through", all.through);
+    print("after guard", all.afterGuard), print("through", all.through), print("unguarded", all.unguarded);
     print("presses", all.presses), print("lost", all.lost);
     fmt::print("of two at once only one counts: {}\n", all.onlyOne);
 }

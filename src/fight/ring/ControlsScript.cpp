@@ -27,7 +27,6 @@ namespace {
 
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 constexpr float SpamSeconds = 0.9f;
-constexpr float Always = 1000;
 
 // The clips that ring fights have for themselves. Their lengths stand in the moves.
 void LoadClips(MoveSetScriptZELT& clips) {
@@ -132,7 +131,7 @@ void ControlsScript::Press(eButton button) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    wanted_ = button, wantedFor_ = role_ < eRingRole::Away ? Always : RingTuning::Now().kept;
+    wanted_ = button, wantedFor_ = RingTuning::Now().kept;
 }
 
 void ControlsScript::Release(eButton button) {
@@ -155,16 +154,22 @@ void ControlsScript::Step(float seconds) {
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
-    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, landsIn_ -= seconds, dazedFor_ -= seconds;
-    wantedFor_ -= seconds;
+    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, sinceLowered_ += seconds;
+    landsIn_ -= seconds, dazedFor_ -= seconds;
+    if (IsHelpless()) wantedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
     if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
     if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
-    else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
+    else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest(), sinceLowered_ = 0;
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
         Begin(std::exchange(wanted_, eButton::MAX));
+}
+
+// What is pressed in a move of its own, or before somebody gets up, comes after that. Else it would soon come unasked.
+bool ControlsScript::IsHelpless() const {
+    return wasStopped_ || role_ == eRingRole::Reeling || role_ == eRingRole::Open || role_ >= eRingRole::Away;
 }
 
 // A card that has just become payable stays so for a moment, and as long as its press waits.
@@ -202,7 +207,6 @@ void ControlsScript::Move(float seconds, float clipWay) {
 
 void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {
     role_ = role, isWindingUp_ = wasStopped_ = robot_->blows.isOpen = false;
-    if (role >= eRingRole::Away) wantedFor_ = std::min(wantedFor_, RingTuning::Now().kept);  // a press for before
     robot_->myMoveSet->clips.RestoreSpeed();
     robot_->Show(state, clip, fade);
 }

@@ -104,6 +104,7 @@ private:
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;
     bool MustWait(eButton button) const;
+    bool IsHelpless() const;
     float PaceTo(float lands, float since);
     eRingOutcome Land();
     bool LandsToo() const;
@@ -129,7 +130,7 @@ private:
     MoveMapBase cards_;
 
     eRingRole role_ = eRingRole::Free;
-    eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can
+    eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can, if no blow comes between
     float wantedFor_ = 0, shown_ = 0;
     int chain_ = 0, blows_ = 0, hits_ = 0, stopped_ = 0;
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
@@ -140,6 +141,7 @@ private:
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
+    float sinceLowered_ = 9;                                  // his guard: for a moment his arms are still up
     int guards_ = 0;                                          // begun within a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;

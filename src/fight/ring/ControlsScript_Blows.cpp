@@ -23,7 +23,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1;
+constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1, GuardSinks = 0.07f;
 constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
 }  // namespace
@@ -39,6 +39,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
+    if (role_ == eRingRole::Free && sinceLowered_ < GuardSinks) role_ = eRingRole::Guarding;
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
@@ -48,6 +49,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (role_ == eRingRole::Gripping)
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
+    wanted_ = eButton::MAX;  // that was pressed before the blow
     if (LandsToo()) {
         Land();
         if (isGrip) return eRingOutcome::Parried;

@@ -168,10 +168,9 @@ Routine RingExchange::Hold() {
     const MoveInfo& hold = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
-    float more = Random::Game.Range(0.0f, RingTuning::Now().graspMore);
-    // The player waits only for who could answer him.
-    if (!held_->IsPlayer() && !HasAnswer(*held_, card_)) more = std::min(more, RingTuning::Now().grasp);
-    co_await Seconds(RingTuning::Now().grasp + more);
+    const RingTuning& n = RingTuning::Now();
+    bool takesTime = held_->IsPlayer() || CanCallPartner();  // else the player would wait for nothing
+    co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();
     co_await Until([this] { return window_ <= 0; });
 }

@@ -13,9 +13,12 @@
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
+#include "progression/Arenas.h"
+#include "progression/MatchKinds.h"
 
 // The belt above the ring. Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he
 // has lost the belt, unless the climber misses his first blow and slips. The player strikes on until he misses: then he
@@ -40,7 +43,8 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     holder_ = climber, held_ = &climber->Other();
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Ladder", false, 0);
     constexpr float asLongAsItTakes = 600;
-    FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_MATCH_LADDER_TITLE"), asLongAsItTakes);
+    const MatchKind* match = MatchKind::Of(match_->Kind().match, eArenaType::NONE);
+    FightEffectEvents::OnSetBigScreenTextEvent(match ? match->Title() : "", asLongAsItTakes);
     for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
         co_await Attempt();
         if (isBeltFree_) break;

@@ -282,7 +282,7 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
-// What is pressed while the robot can't yet do it isn't lost, whatever it is about.
+// What is pressed while the robot can't yet do it isn't lost. Only off balance it soon grows old.
 TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
     TwoInTheRing ring;
     auto done = [&] { return ring.My().tally.strikes + ring.My().tally.charges + ring.My().tally.cards; };
@@ -292,9 +292,7 @@ TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
         eButton theirs, mine;  // before
         eRingRole until;
         void (*then)(TwoInTheRing&);
-    } moments[] = {{"just guarded", eButton::BLOCK, eButton::TAP, eRingRole::Striking,
-                    [](TwoInTheRing& r) { r.Until([&] { return r.Their().HasJustGuarded(); }, 1); }},
-                   {"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, nothing},
+    } moments[] = {{"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, nothing},
                    {"knocked down", eButton::RIGHT_SWIPE, eButton::MAX, eRingRole::Reeling,
                     [](TwoInTheRing& r) { r.My().StandUp(0.5f), r.Run(0.1f); }},
                    {"dodging", eButton::MAX, eButton::DASH_BACK, eRingRole::Dodging, nothing},
@@ -328,6 +326,22 @@ TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 2));
     ring.My().Press(eButton::BLOCK);
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
+}
+
+TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
+    TwoInTheRing ring;
+    ring.Their().Press(eButton::BLOCK);
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().HasJustGuarded(); }, 2));
+    ring.My().Press(eButton::RIGHT_SWIPE);
+    ring.Run(1.5f);
+    ring.Their().Release(eButton::BLOCK);
+    ring.My().Press(eButton::TAUNT), ring.Run(0.1f);
+    ring.My().Press(eButton::TAP);  // for when the taunt is over
+    ring.Their().Press(eButton::TAP);
+    ring.Run(2.5f);
+    EXPECT_LT(ring.My().Health(), 1);
+    EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
 // Nobody sees which of two fists is the first: both count, and a fist stops a grip, whoever the player is.
