@@ -150,7 +150,7 @@ void AllianceManager::SetReceiveInvites(bool receives) {
     int waiting = receives ? player.clanInvites ? player.clanInvites->PendingReplies() : 0
                            : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
     nextToggle_ = GameClock::Seconds() + std::max(300, Rules().InviteReceiveRefreshTime);
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AskService(UpdateProfileScores::Own({{"x8", std::to_string(waiting)}}),
                {this, [=, this](auto& now) {
                     PanelConnectingEvents::OnHideConnectEvent();
@@ -229,7 +229,7 @@ bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSucce
     if (isStale) ForgetAction();
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !Online()) return false;
     action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameClock::Seconds();
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),
                {this, [this](auto& lock) { OnActionLock(lock ? nullptr : &lock.Error()); }});
     return false;

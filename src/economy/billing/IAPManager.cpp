@@ -106,7 +106,7 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>
     }
     asked_ = item.m_ItemID;
     answer_ = answer;
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     std::string old = RunningOfGroup(item.m_ItemID);
     if (old.empty()) return QVBillingClient::Instance->PurchaseItem(item.m_ItemID, TypeOf(item.m_ItemID));
     QVBillingClient::Instance->UpgradeOrDowngradeSubscription(item.m_ItemID, old,

@@ -58,7 +58,7 @@ void SandboxStore::Ask(const std::string& productId, const std::string& instead,
 // A purchase whose answer is lost comes with the next look at what is his.
 void SandboxStore::Buy(const std::string& productId, const std::string& instead, QVProrationType rule,
                        int secondsLate) {
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AskService(BuyInSandbox{productId, instead, std::string(NameOf(rule)), secondsLate},
                {this, [=, this](auto& purchase) {
                     onPurchaseComplete(purchase ? *purchase

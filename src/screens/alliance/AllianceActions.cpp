@@ -98,7 +98,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole) {
 // returns. When the connection broke he has been told already.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done) {
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AskService(call, {&Hub(), [=](auto& answer) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           Hub().ReleaseActionLock();
@@ -240,7 +240,7 @@ static std::string FoundingText(AllianceParcels::Outcome outcome) {
 
 void AllianceActions::Found(const TextMap& attributes) {
     const ClanRulesData& rules = ClanRulesData::Instance();
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     Post().Found(attributes, {rules.costType, double(rules.cost)}, {&Hub(), [](AllianceParcels::Outcome outcome) {
                                                                         PanelConnectingEvents::OnHideConnectEvent();
                                                                         std::string text = FoundingText(outcome);

@@ -181,7 +181,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
 void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
     HidePage(instant);
     PanelMenuLockedEvents::OnHideLockedEvent(instant);
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
 }
 
 // ---- its pages ----
@@ -234,7 +234,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
     else edges->DisableEdge(0.15f);  // a map fills the window
-    if (!shown) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(_tab, titles, [this](int tab) {
@@ -274,7 +274,7 @@ Routine PanelMenuAlliance::DelayedCorrectName() {
 }
 
 void PanelMenuAlliance::ShowLocked(bool instant) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
     if (HasBadName()) return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {

@@ -13,7 +13,7 @@ protected:
 LAYOUT_CLASS(PanelMenuAllianceLocked);
 
 void PanelMenuAllianceLocked::PrepareEnablePanel(bool) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(0);
     MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);

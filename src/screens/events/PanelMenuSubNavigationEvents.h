@@ -13,6 +13,7 @@ struct PanelMenuSubNavigationEvents {
     // A screen is shown: its pages and the one that is open. A negative index or no pages hide the row.
     static Event<int /*index*/, const std::vector<std::string>& /*pages*/, const SubNavigationCallback&>
         OnSubNavigationNavEvent;
+    static void HideTabs() { OnSubNavigationNavEvent(-1, {}, {}); }
     static Event<int> OnAttemptSubNavigationEvent;                              // as if that tab had been pressed
     static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;  // -1: "!"
     static Event<int /*tab*/, int /*1: locked*/> OnEnableLockEvent;

@@ -83,7 +83,7 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     Ptr<QV_GameScores> before = board->gameScores;
     if (!EventManager::Instance->GetLeaderboards(*event, board->id))
         co_return PanelPopupLeaderboard::Open(event->league->name, {});
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");

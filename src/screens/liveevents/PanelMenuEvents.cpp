@@ -38,7 +38,7 @@ void PanelMenuEvents::InitializePanel() {
                                         .close =
                                             [this] {
                                                 objEvents->SetActive(false);
-                                                PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                                PanelMenuSubNavigationEvents::HideTabs();
                                             }});
     ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
     ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
@@ -108,7 +108,7 @@ void PanelMenuEvents::Go(eEventsState state) {
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();

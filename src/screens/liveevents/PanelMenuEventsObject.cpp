@@ -215,7 +215,7 @@ void PanelMenuEventsObject::OnPlaceAsked(const std::string&, PopupButtonClick bu
 Routine PanelMenuEventsObject::DelayedCheckLocation() {
     QVLocationManager::AskForLocation();
     while (QVLocationManager::IsAsking()) {
-        PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+        PanelConnectingEvents::ShowWaiting();
         co_await RealSeconds(0.5);
     }
     PanelConnectingEvents::OnHideConnectEvent();

@@ -114,7 +114,7 @@ void PanelMenuLoot::ShowBars() {
 }
 
 void PanelMenuLoot::EnableSubNavigation(bool enable) {
-    if (!enable) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (!enable) return PanelMenuSubNavigationEvents::HideTabs();
     auto change = [self = Ref(this)](int index) {
         if (self) self->ChangeState(eLootState(index), false);
         return self && Number(self->_state) == index;

@@ -79,7 +79,7 @@ void PanelPopupLogin::ShowLoginMessage() {
 void PanelPopupLogin::OnButton_Create() {
     if (!validated) return;
     if (RegexCheck::HasBadWord(inputName->Text())) return RefuseWord();
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
 }
 

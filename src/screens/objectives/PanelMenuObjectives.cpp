@@ -86,7 +86,8 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
-    for (auto shown : {eNotificationType::QUEST, eNotificationType::ACHIEVEMENT}) PanelNotificationEvents::Forget(shown);
+    for (auto shown : {eNotificationType::QUEST, eNotificationType::ACHIEVEMENT})
+        PanelNotificationEvents::Forget(shown);
     if (_state == eObjectivesState::NONE)
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
@@ -129,7 +130,7 @@ void PanelMenuObjectives::UnRegisterListeners() {
 void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
     if (!Init()) return;
     PageOf(_state)->Disable(instant);
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();
 }
 

@@ -95,7 +95,7 @@ void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int coun
 }
 
 void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     LoadSelectObjects(false);
     ShowFirst();
 }

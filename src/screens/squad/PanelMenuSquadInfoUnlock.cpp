@@ -35,7 +35,7 @@ void PanelMenuSquadInfoUnlock::ShowUnlock() {
 
 void PanelMenuSquadInfoUnlock::PrepareEnablePanel(bool) {
     TweenPosition::Begin(objUnlock.Get(), 0, Below);
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
 }
 void PanelMenuSquadInfoUnlock::PrepareDisablePanel(bool instant) {
     TweenPosition::Begin(objUnlock.Get(), instant ? 0 : delayOff, Below);

@@ -84,7 +84,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
@@ -494,12 +494,12 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  Localize("k_POP_ILLEGAL_ACCESS_DESC"));
                       }});
-    if (access.IsBusy()) PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
 // A place of a war's map is his for some minutes only.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
     AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
                                                                    PanelConnectingEvents::OnHideConnectEvent();

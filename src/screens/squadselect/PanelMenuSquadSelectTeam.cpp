@@ -83,7 +83,7 @@ void PanelMenuSquadSelectTeam::DestroyPanel() {
 
 void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     tabs.Hide();
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     LoadTeam();

@@ -143,7 +143,7 @@ void PanelMenuStore::InitializePanel() {
 }
 
 void PanelMenuStore::PrepareEnablePanel(bool) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowWanted();
     labelPromise->SetActive(!QVBillingClient::Instance);

@@ -89,7 +89,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
 
 void PanelMenuStory::PrepareDisablePanel(bool instant) {
     panelNodes->Disable(instant);
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     if (!stateProgress || !HasWon()) return;
     Fought().reset();  // he was faster than what the map tells of it
     UIManager::Instance->ToggleNavigation(true, false);
@@ -143,7 +143,7 @@ const SceneObject* PanelMenuStory::NextStep() const {
 // ---- The map ----
 
 void PanelMenuStory::ShowNodes() {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     panelNodes->Enable(false);
     shown = CurrentPlace();
     panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, Story().GetCurrentEpisode(), shown, false,
@@ -158,7 +158,7 @@ void PanelMenuStory::OnButton_Difficulty() {
 }
 
 void PanelMenuStory::ShowDifficulties() {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     panelDifficulties->EnableDifficultySelect(Story(), {this, [this](int difficulty) {
                                                             if (InTransition()) return;
                                                             NextStoryFight().SetDifficulty(difficulty);

@@ -80,7 +80,7 @@ void PanelMenuVersus::AddPages() {
                                        .close =
                                            [this] {
                                                objModes->SetActive(false);
-                                               PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                               PanelMenuSubNavigationEvents::HideTabs();
                                            }});
     AddPage(int(eVersusState::MATCH), {.open =
                                            [this] {
@@ -124,7 +124,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();

@@ -40,7 +40,7 @@ void PanelMenuVersus::AddRivalsPages() {
                                         .close =
                                             [this] {
                                                 SetActive(panelRivals, false);
-                                                PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                                PanelMenuSubNavigationEvents::HideTabs();
                                             },
                                         .back = [this] { Go(eVersusState::MODES); }});
     AddPage(int(eVersusState::SELECT_NODE), {.open = [this] { ShowNodes(); },

@@ -7,5 +7,6 @@
 struct PanelConnectingEvents {
     static Event<const std::string& /*text*/> OnDisplayConnectEvent;
     static Event<> OnHideConnectEvent;
+    static void ShowWaiting();  // with words that always fit
     static bool isActive;  // last shown rather than hidden
 };

@@ -1,5 +1,6 @@
 #include "ui/panels/PanelConnecting.h"
 
+#include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Time.h"
@@ -9,6 +10,7 @@ LAYOUT_CLASS(PanelConnecting);
 Event<const std::string&> PanelConnectingEvents::OnDisplayConnectEvent;
 Event<> PanelConnectingEvents::OnHideConnectEvent;
 bool PanelConnectingEvents::isActive = false;
+void PanelConnectingEvents::ShowWaiting() { OnDisplayConnectEvent(Localize("k_CONNECT_MISC")); }
 
 void PanelConnecting::InitializePanel() {
     OnDisplayConnectEvent.Add(this, &PanelConnecting::OnDisplayConnect);

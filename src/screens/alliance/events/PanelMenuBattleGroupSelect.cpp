@@ -257,7 +257,7 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
 }
 
 void PanelMenuBattleGroupSelect::OnButton_Next() {
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
                                                   PanelConnectingEvents::OnHideConnectEvent();
                                                   if (refusal != eEventSetRefusal::None)
@@ -286,7 +286,7 @@ void PanelMenuBattleGroupSelect::Join(int group) {
         if (const BattleGroupData* own = Sets().CurrentBattleGroup()) OnEnterMap(own->m_mapIndex);
     };
     if (Sets().CurrentBattleGroup()) return enter();
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     Sets().JoinBattleGroup(group, {this, [this, enter](eJoinRefusal refusal) {
                                        PanelConnectingEvents::OnHideConnectEvent();
                                        if (refusal == eJoinRefusal::None) return enter();

@@ -55,7 +55,7 @@ void PanelPopupAllianceBoostObject::OnButton_Buy() {
     if (!AllianceWallet::MaySpend()) return TellInPopup(name, Localize("k_ALLIANCE_BOOST_LEADERS"));
     if (AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(*_boost)}) != eCurrency::None)
         return TellInPopup(name, Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::BuyBoost(*_boost, &PanelPopupAllianceBoostObject::Tell);
 }
 void PanelPopupAllianceBoostObject::Tell(ClanChange::Outcome outcome) {

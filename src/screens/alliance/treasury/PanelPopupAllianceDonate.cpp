@@ -83,7 +83,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;
     std::string given = FormatText("{0:N0}", total) + " " + ItemLook::GetTitle(_currency);
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
                                         [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
     if (!isSent) {

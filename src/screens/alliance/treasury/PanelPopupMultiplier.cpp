@@ -43,7 +43,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     if (AllianceBoostManager::IsFull())
         return TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
                            Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 

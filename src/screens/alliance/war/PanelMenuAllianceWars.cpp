@@ -216,7 +216,7 @@ static void TellOutcome(bool done, const char* success) {
 
 void PanelMenuAllianceWars::Enlist(bool takesPart) {
     if (IsBusy()) return;
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     War().AttemptEnlist(takesPart, {this, [this, takesPart](bool done) {
                                         TellOutcome(done, takesPart ? "k_WAR_ENLISTED" : "k_WAR_WITHDRAWN");
                                         Refresh();

@@ -85,7 +85,7 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
     if (War().HasFightLock(node)) return answer(true);
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
                                            PanelConnectingEvents::OnHideConnectEvent();
                                            if (!isFree)

@@ -86,7 +86,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), 3);
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    PanelConnectingEvents::ShowWaiting();
     ShowButton("k_WAR_EDIT_WAIT");
     CurrentWar().TryGetEditAccessLock({this, [this, node, slot](bool success) {
                                            OnGetEditAccess(success);
