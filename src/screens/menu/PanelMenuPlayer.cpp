@@ -47,11 +47,11 @@ void PanelMenuPlayer::InitializePanel() {
     OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
-    Inbox::OnArrived.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
-    QV_Friends::OnChangedEvent.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
+    Inbox::OnArrived.Add(this, &PanelMenuPlayer::CountInbox);
+    QV_Friends::OnChangedEvent.Add(this, &PanelMenuPlayer::CountInbox);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
-        if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)  // what he was told in private counts, too
-            OnInboxRefresh(InboxMessage::CountUnread(), 0);
+        if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)
+            CountInbox();  // also what is said in private
     });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
@@ -203,10 +203,10 @@ void PanelMenuPlayer::SetObjectives(int amt) {
     objObjectives->SetActive(amt > 0);
 }
 void PanelMenuPlayer::RefreshInbox() {
-    Inbox::RefreshServerInboxData(
-        {this, [this](const Inbox::Rewards&, bool) { OnInboxRefresh(InboxMessage::CountUnread(), 0); }}, false,
-        Localization::CurrentLanguage());
+    Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }}, false,
+                                  Localization::CurrentLanguage());
 }
+void PanelMenuPlayer::CountInbox() { OnInboxRefresh(InboxMessage::CountUnread(), 0); }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     int waiting = inbox + invites + FriendCard::Waiting() + AllianceBadges::Private();
     labelInbox->SetNumber(waiting);

@@ -114,6 +114,7 @@ private:
     void SetObjectives(int amt);
     void RefreshInbox();
     void OnInboxRefresh(int inbox, int invites);
+    void CountInbox();
     void OnMenuSubstateChange(int state);
 
     // money: PanelMenuPlayer_Currencies.cpp
