@@ -83,8 +83,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         engine::RunFrames(60);
         if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
-        ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
         ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
@@ -98,8 +97,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         ASSERT_NO_FATAL_FAILURE(OpenSet());
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-        ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
         ASSERT_TRUE(EnterFight("00_Node"));
     }
     static void LetMemberTake(const Ptr<EventData>& event, int node) {
@@ -313,8 +311,7 @@ TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
     for (auto& robot : PlayerData::Instance->GetTopCharacters(5))
         if (!stars->Contains(robot->Info())) team.SetCharacterForSlot(robot, 0);
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_EVENT});
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));

@@ -26,8 +26,7 @@ protected:
     void Enter() {
         ASSERT_TRUE(OpenEvents());  // he has a name now
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
-        ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
-        engine::RunFrames(60);
+        ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
     }
     void Answer(bool yes) {
         ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
@@ -79,8 +78,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
-    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
     engine::RunFrames(60);
@@ -166,8 +164,7 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     }
     ASSERT_TRUE(invites && invites->PendingReplies());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Navigate"));

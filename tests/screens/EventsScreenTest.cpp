@@ -160,8 +160,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     PopupManager::Instance->AttemptClosePopup();  // fights can play themselves now
     engine::RunFrames(30);
     UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     ASSERT_TRUE(Press(node, "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoicesObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
@@ -218,8 +217,7 @@ TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     engine::RunFrames(120);
@@ -316,8 +314,7 @@ TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "where a reward waits";
     engine::RunFrames(60);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::QUEST));
-    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesQuest", 5));
-    engine::RunFrames(60);
+    ASSERT_TRUE(ComesIn("PanelMenuObjectivesQuest"));
     std::string first = ui.Text("PanelMenuObjectivesQuest", "labelTitle");
     ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
     EXPECT_NE(ui.Text("PanelMenuObjectivesQuest", "labelTitle"), first);
