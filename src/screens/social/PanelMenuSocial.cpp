@@ -163,7 +163,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
     _pages.clear();  // while it fades, the tabs are the next screen's: no news may count there
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();
 }
 

@@ -27,6 +27,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopupSynergy.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 
@@ -94,7 +95,7 @@ static std::string PictureOf(const SquadInfo& best) {
 void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     const QV_SessionUserInfo& rival = lost.OppnInfo();
     sessionID = lost.id;
-    textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(PvPRivalProgressionData::FaceOf(lost)));
+    textureUser->SetPicture(SquadLook::Portrait(PictureOf(PvPRivalProgressionData::FaceOf(lost))));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
