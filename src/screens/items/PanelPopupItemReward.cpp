@@ -19,6 +19,7 @@
 #include "screens/items/PanelPopupBoxReward.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/TabBar.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -181,15 +182,14 @@ void PanelPopupItemReward::NextRobot() {
 }
 
 void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
-    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.GetCharacterTexture());
+    textureRobot->SetPicture(SquadLook::Portrait(robot.GetCharacterTexture()));
     labelRobot->SetText(ToUpper(robot.GetNameDisplay()));
     labelRobotReason->SetText(labelTitle->Text());
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
     labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRatingClassBonus));
     int stars = robot.GetCharacterStars();
-    for (int i = 0; i < int(spriteRobotStars.size()); ++i) SetActive(spriteRobotStars[std::size_t(i)], i < stars);
-    gridRobotStars->Reposition();
+    RobotHead::ShowStars(stars, *gridRobotStars, spriteRobotStars);
     TweenScale::Begin(&widgetRobot->Object(), 0, 0.6f);
     TweenScale::Begin(&widgetRobot->Object(), 0.35f, 1)->With(Ease::Back);
     TweenAlpha::Begin(&widgetRobot->Object(), 0, 0);

@@ -9,6 +9,7 @@
 #include "fight/ControlText.h"
 #include "save/PlayerData.h"
 #include "screens/loot/LootMeaning.h"
+#include "screens/squad/RobotHead.h"
 #include "ui/MainButton.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/PopupManager.h"
@@ -48,8 +49,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
     widgetCharacter->SetAlpha(0);

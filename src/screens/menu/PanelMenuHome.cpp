@@ -92,7 +92,7 @@ void PanelMenuHome::TurnRobot(glm::vec2 way) {
 }
 
 void PanelMenuHome::PrepareEnablePanel(bool instant) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(0);
     ShowNextFight();
     widgetGameServices->ResetServices();
@@ -201,7 +201,7 @@ void PanelMenuHome::ShowCharacter() {
     const bool hangs = robot->CurrentHealth() <= 0;
     MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, MenuManagerEvents::Stands(hangs));
     objPicture->SetActive(!MenuManager::Instance());
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     const CharacterRank* last = robot->RankAt(robot->MaxRank());
@@ -237,7 +237,7 @@ void PanelMenuHome::ShowNextFight() {
     labelDifficulty->SetText(next.Difficulty());
     auto rival = next.Rival();
     buttonRival->SetActive(bool(rival));
-    if (rival) textureRival->SetPicture("03_UI_Assets/TexturesUI/Characters/" + rival->GetCharacterTexture());
+    if (rival) textureRival->SetPicture(SquadLook::Portrait(rival->GetCharacterTexture()));
 
     auto robots = next.Opponents();
     ShowOpponents(robots);

@@ -27,7 +27,7 @@ void PanelMenuSquadInfoLevelUp::Place() {
 }
 
 void PanelMenuSquadInfoLevelUp::PrepareEnablePanel(bool instant) {
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    PanelMenuSubNavigationEvents::HideTabs();
     for (auto& label : labelAdd) TweenAlpha::Begin(&label->Object(), 0, 0);
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOn, posLeftOn);
 }

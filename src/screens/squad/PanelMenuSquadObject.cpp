@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/squad/RobotHead.h"
+#include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuSquadObject);
 
@@ -73,10 +74,9 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     }
     eRarity rarity = details->m_characterRarity;
     bool hidden = _state == eSquadState::HIDDEN, select = _state == eSquadState::SELECT;
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
     if (!textureCharacter->HasPicture())
-        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" +
-                                     CharacterDetails::GetNoneCharacterTexture());
+        textureCharacter->SetPicture(SquadLook::Portrait(CharacterDetails::GetNoneCharacterTexture()));
     if (labelName) labelName->SetText(ToUpper(details->GetNameDisplay()));
     spriteType->SetSprite(GetTypeSprite(details->m_characterColors));
     if (!select) ShowClassAdvantageOnPreFight(*details, nullptr);

@@ -26,7 +26,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
     if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
         objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
