@@ -274,16 +274,18 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
     return kept ? std::max<std::int64_t>(kept->m_RepectPoints, 0) : 0;
 }
 
-// One whom the game plays has fared about as well as the player.
-static void Invent(PvPOpponentUserData& bot, const VersusProgressDisplay& own, Random& chance) {
+// One whom the game plays has fared about as well as the player, and was there before him. He keeps his manner: who
+// meets him again knows him.
+static void Invent(PvPOpponentUserData& bot, const std::string& userName, const VersusProgressDisplay& own) {
+    Random chance(std::uint32_t(std::hash<std::string>()(userName)));
     auto about = [&](double value, float from, float to) {
         return std::max(1, int(std::lround(value * chance.Range(from, to))));
     };
     VersusRecord& record = bot.record;
-    record.won = about(own.record.won, 1, 1.4f);
-    record.best = about(record.won, 0.4f, 0.6f);
-    record.streak = std::min(record.best, about(record.won, 0.2f, 0.4f));
-    record.lost = about(record.won, 0.6f, 0.7f);
+    record.won = about(own.record.won, 1, 1.4f) + chance.Range(2, 12);
+    record.best = about(record.won, 0.3f, 0.6f);
+    record.streak = std::min(record.best, about(record.won, 0, 0.4f));
+    record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
 }
@@ -311,7 +313,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) Invent(*found, VersusProgressDisplay::Now(mode, event.Get()), chance);
+    if (user.bIsBot) Invent(*found, user.userName, VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
 }
 
