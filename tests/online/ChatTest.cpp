@@ -451,8 +451,12 @@ TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
     ASSERT_TRUE(Chatting());
     room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     ASSERT_TRUE(room);
-    ASSERT_TRUE(Soon([&] { return room->messages.size() >= 2; }));
-    EXPECT_EQ(room->NewMessagesCount(), 1);
+    auto isNew = [&](const char* text) {  // others may have come to the alliance meanwhile, and have said so
+        auto line = std::ranges::find(room->messages, text, &QV_ChatMessage::message);
+        return line == room->messages.end() ? -1 : int((*line)->bIsNew);
+    };
+    EXPECT_TRUE(Soon([&] { return isNew("Where are you?") == 1; }));
+    EXPECT_EQ(isNew("See you tomorrow"), 0);
 }
 
 TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {
