@@ -174,7 +174,8 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     fight.Step();
     EXPECT_EQ(ZELTGameState::Fight_With_AI, GameStateMachine::State);
     fallen.SetState(CharacterState::Backward, 0);
-    EXPECT_NE(&fallen, Fight::Current().teams.GetCurrentOpponent());
+    EXPECT_EQ(CharacterState::FallDown, fallen.state);
+    EXPECT_TRUE(RunUntil([&] { return &fallen != Fight::Current().teams.GetCurrentOpponent(); }, 2));
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 

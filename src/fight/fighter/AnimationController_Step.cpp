@@ -107,7 +107,8 @@ void AnimationController::StateTransition() {
     if (!info || (myMoveSet->IsAnimationPlaying() && !ending.GoesDownNow())) return;
     if (info->nextState == CharacterState::None) {
         bool isLast = States::IsVictory(state) ||
-                      (IsUserRobot() && States::IsOneOf(state, CharacterState::FallDown, CharacterState::Corpse));
+                      (IsUserRobot() && States::IsOneOf(state, CharacterState::FallDown, CharacterState::Corpse) &&
+                       !Fight::Current().teams.CanSwap(true));
         if (isLast) GameStateMachine::SetState(ZELTGameState::GameOver);
         return;
     }

@@ -34,6 +34,7 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
 constexpr float TearsAfter = 0.35f;  // by the fight's time, in that slow motion: until a beaten robot can be torn apart
+constexpr float LiesSeconds = 1.1f;  // until a beaten robot of a team is carried off
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
 }  // namespace
 
@@ -72,10 +73,18 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
         return true;
     }
     bool isBusy = ZELTTagManager::IsThisReaction(s) || ZELTTagManager::IsThisSpecial(Other()->state);
-    if (isBusy && !me.m_isInStunAnim) return true;
-    s = CharacterState::GetOut;
-    TagOutBeatenOpponent(s);
+    if (!isBusy || me.m_isInStunAnim) s = FallBeforeLeaving();
     return true;
+}
+
+// Once it has lain for a moment it would get up: a team mate comes in then.
+CharacterState Ending::FallBeforeLeaving() {
+    me.CallLater("LeaveBeaten", LiesSeconds, [this] { LeaveBeaten(); });
+    return CharacterState::FallDown;
+}
+void Ending::LeaveBeaten() {
+    if (GameStateMachine::State == ZELTGameState::GetIn_GetOut) FallBeforeLeaving();  // the others change just now
+    else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
 }
 
 void Ending::TagOutBeatenOpponent(CharacterState exit) {
@@ -96,7 +105,8 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     }
     if (teams.CanSwap(true)) {
         if (ZELTTagManager::IsThisReaction(s)) return true;
-        s = s == CharacterState::GetUp ? CharacterState::GetOutBack : CharacterState::GetOut;
+        if (s != CharacterState::GetUp) return s = FallBeforeLeaving(), true;
+        s = CharacterState::GetOutBack;
         me.m_HealthManager->ResetHealthToZero();
         teams.SwapRobot(eRobotType::USER_ROBOT, teams.GetNextPlayerIndex(), s);
         PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, teams.GetActivePlayerIndex(), teams.GetPrevPlayerIndex());
@@ -132,11 +142,10 @@ void Ending::ShowLastBlow() {
     FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
 }
 
-// A team's last robot does not come back to its guard first.
+// A beaten robot does not come back to its guard first.
 bool Ending::GoesDownNow() const {
     bool isHit = me.IsInAttackReaction() || me.IsInBlockReaction();
-    return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f &&
-           !Fight::Current().teams.CanSwap(me.IsUserRobot());
+    return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f;
 }
 
 // The beaten robot is seen to fall, slowly, before the other one celebrates.

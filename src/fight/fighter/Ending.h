@@ -31,6 +31,8 @@ private:
     bool DecideOpponentAtZero(CharacterState& s);
     bool DecideOpponentGetUp(CharacterState& s);
     bool DecideUserAtZero(CharacterState& s);
+    CharacterState FallBeforeLeaving();
+    void LeaveBeaten();
     void TagOutBeatenOpponent(CharacterState exit);
     void ShowLastBlow();
     void LoseFight();
