@@ -1,5 +1,5 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
-//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|nothing] [--skill 0..1]
+//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
 //             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
 //             [--difficulty 0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
@@ -53,6 +53,7 @@ struct Report {
     int winner = 0;  // 0: no end
     int number = 0, errors = 0;
     int rounds = 0;
+    double guard = 0;                  // the opponent's longest one, in seconds
     std::array<int, 70> entered[2]{};  // states of either side
     MoveCapturer choices;
 };
@@ -68,6 +69,7 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (button == "heavy") return FightHands::Heavy(stick);
     if (o.player == "block") return FightHands::BlockAndHeavy();
     if (o.player == "counter") return FightHands::Counter();
+    if (o.player == "patient") return FightHands::Patient(seed);
     if (o.player == "nothing") return FightHands::Nothing();
     return {};
 }
@@ -75,10 +77,19 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
 struct Counter : engine::Tracked {
     Report* report = nullptr;
     bool isTold = false;
+    double guardsSince = 0;
     Counter() { AnimationController::OnStateChangeEvent.Add(this, &Counter::Count); }
+    void CountGuard(CharacterState now) {
+        bool isGuard =
+            States::IsBlock(now) || (now == CharacterState::Stance && guardsSince > 0);  // lowered for a moment
+        if (isGuard && guardsSince == 0) guardsSince = Time::Unscaled();
+        if (isGuard || guardsSince == 0) return;
+        report->guard = std::max(report->guard, Time::Unscaled() - std::exchange(guardsSince, 0));
+    }
     void Capture(MajorChoice choice) { report->choices.Capture(choice); }
     void Count(AnimationController* fighter, CharacterState, CharacterState now) {
         ++report->entered[fighter->playerNum - 1].at(std::size_t(now));
+        if (fighter->playerNum == 2) CountGuard(now);
         if (isTold)
             fmt::print("{:8.2f} {} {}: {}, {:.0f} health, {:.2f} apart, fight {}\n", Time::Unscaled(),
                        fighter->playerNum == 1 ? "player  " : "opponent", fighter->m_tagPlayer->index, NameOf(now),
@@ -149,6 +160,11 @@ void PrintMoves(const std::vector<Report>& reports) {
     auto third = std::size_t(CharacterState::SpecialMove3);
     auto shown = std::ranges::count_if(
         reports, [=](const Report& report) { return report.entered[0][third] + report.entered[1][third] > 0; });
+    std::vector<double> guards;
+    for (const Report& report : reports) guards.push_back(report.guard);
+    std::ranges::sort(guards);
+    fmt::print("the opponent's longest time behind a guard: {:.1f} s, in one of twenty fights {:.1f}\n",
+               guards[guards.size() / 2], guards[guards.size() * 19 / 20]);
     fmt::print("a third special move in {:.0f}% of the fights\n", 100 * double(shown) / double(reports.size()));
 }
 

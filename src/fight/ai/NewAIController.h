@@ -139,6 +139,7 @@ private:
     void UpdateStateBuffer(CharacterState state);
     void Notice();
     void MayDecideToRiposte();
+    void TellHowToBreakGuard() const;
     void Riposte();
     void ShowBlow();
     void WatchForOpening();
@@ -194,6 +195,7 @@ private:
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
     int blowsGuarded = 0;  // of its own, one after the other
+    int ownGuards = 0;     // so too
     float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
     double sawGuard = 0;  // as it is

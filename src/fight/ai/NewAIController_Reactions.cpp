@@ -1,9 +1,11 @@
 #include <cmath>
 
 #include "engine/scene/Time.h"
+#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/Smartness.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -13,6 +15,7 @@
 #include "fight/match/GameStateMachine.h"
 
 namespace {
+constexpr int GuardsUntilHint = 2;     // one after the other
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
 constexpr float KnownRow = 5;          // and the one before that: a row learnt by heart
@@ -39,8 +42,11 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) m_objSpstate = CharacterState::None;
         if (States::IsReaction(state)) Notice();  // it feels what it hasn't seen
         ripostes = false;
-        if (States::IsBlockReaction(state)) MayDecideToRiposte();
-        if (States::IsAttackReaction(state)) MayDecideToGuard();
+        if (States::IsBlockReaction(state)) {
+            MayDecideToRiposte();
+            if (++ownGuards % GuardsUntilHint == 0) TellHowToBreakGuard();
+        }
+        if (States::IsAttackReaction(state)) ownGuards = 0, MayDecideToGuard();
         else if (state != CharacterState::GetUp)
             guardDecided = Never;  // it has done something else, or is on its guard
     }
@@ -79,6 +85,11 @@ void NewAIController::Riposte() {
         MajorChoices.clear();
         return SetState(blow);
     }
+}
+
+void NewAIController::TellHowToBreakGuard() const {
+    if (!isPlayer && !TutorialEvents::Active())
+        PanelGameNotificationEvents::OnWordEvent(2, ControlText("k_INGAME_BREAK_GUARD"), false);
 }
 
 // What its own guard has opened it feels; a heavy blow that has met nothing it has to see.

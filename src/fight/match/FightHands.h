@@ -10,8 +10,9 @@ HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 // A row of buttons pressed in turn, every so many frames, whatever the opponent does; it only walks up to him.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
-HeadlessFight::Hands BlockAndHeavy();  // guards all the time, but for a blow now and then
-HeadlessFight::Hands Counter();        // waits behind his guard, and answers each opening with the same blow
+HeadlessFight::Hands BlockAndHeavy();         // guards all the time, but for a blow now and then
+HeadlessFight::Hands Counter();               // waits behind his guard, and answers each opening with the same blow
+HeadlessFight::Hands Patient(unsigned seed);  // mostly with the dearest one, and leaps back from what no guard stops
 HeadlessFight::Hands Random(unsigned seed);
 // Walks up, mixes its blows, and guards when it sees one coming: `skill` from 0 to 1 is how often and how fast.
 HeadlessFight::Hands Human(unsigned seed, float skill);
