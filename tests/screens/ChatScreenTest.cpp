@@ -54,6 +54,10 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(UIInput::Selected()) << "he can go on writing";
     EXPECT_EQ(UIInput::Selected()->Text(), "");
+    UIInput::Selected()->Type("So");
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(UIInput::Selected()) << "also while the next text has to wait";
+    EXPECT_EQ(UIInput::Selected()->Text(), "So");
     const auto& messages = QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
     ASSERT_TRUE(Soon([&] { return messages.size() == 1 && ui.Find("PanelMenuAllianceChatObject"); }));
     EXPECT_EQ(ui.Text("PanelMenuAllianceChatObject", "labelChat"), "Hello");

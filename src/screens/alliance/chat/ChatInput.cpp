@@ -1,6 +1,7 @@
 #include "screens/alliance/chat/ChatInput.h"
 
 #include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "online/service/QV_AsyncChat.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -10,9 +11,18 @@ void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     if (text != input.Text()) input.SetText(text, false);
 }
 
-bool ChatInput::MaySend(bool saysWhyNot) {
+bool ChatInput::MaySend() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
-    bool maySend = chat && chat->IsAvailable();
-    if (!maySend && saysWhyNot) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_WAIT"), 3);
-    return maySend;
+    return chat && chat->IsAvailable();
+}
+
+std::string ChatInput::Take(UIInput& input) {
+    input.Select(true);
+    if (!MaySend()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_WAIT"), 3);
+        return "";
+    }
+    std::string text = Trim(input.Text());
+    input.SetText("", false);
+    return text;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/widgets/UIInput.h"
 #include "online/frontend/RegexCheck.h"
 
@@ -6,7 +8,8 @@
 namespace ChatInput {
 
 void Clean(engine::UIInput& input,
-           RegexPatternType keeps);     // while he types: no blanks in front, no signs that don't go
-bool MaySend(bool saysWhyNot = false);  // one text after another
+           RegexPatternType keeps);        // while he types: no blanks in front, no signs that don't go
+bool MaySend();                            // one text after another
+std::string Take(engine::UIInput& input);  // to be sent; empty while he has to wait. He goes on writing.
 
 }  // namespace ChatInput

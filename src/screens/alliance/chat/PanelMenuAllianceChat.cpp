@@ -107,10 +107,7 @@ void PanelMenuAllianceChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
 }
 void PanelMenuAllianceChat::OnButton_Chat() {
-    if (!ChatInput::MaySend(true)) return;
-    std::string text = RegexCheck::HideBadWords(Trim(inputChat->Text()));
-    inputChat->SetText("", false);
-    inputChat->Select(true);
+    std::string text = RegexCheck::HideBadWords(ChatInput::Take(*inputChat));
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(Room(), text);
 }
 void PanelMenuAllianceChat::OnButton_Ask() { PanelPopupAllianceDonateSelect::Open(nullptr); }

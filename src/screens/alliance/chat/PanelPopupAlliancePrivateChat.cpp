@@ -75,10 +75,7 @@ void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
-    if (!ChatInput::MaySend(true)) return;
-    std::string text = Trim(inputChat->Text());
-    inputChat->SetText("", false);
-    inputChat->Select(true);
+    std::string text = ChatInput::Take(*inputChat);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text);
 }
 
