@@ -22,8 +22,8 @@ struct NotificationMessage {
 };
 
 // The banner at the top of the screen, without its widgets: whoever has something to tell queues it here, whether the
-// banner exists or not. It is shown when the player can look, unless it is no news any more by then; what he has reached
-// meanwhile is told together. A press on it leads to what it speaks of, by its tag.
+// banner exists or not. It is shown when the player can look, unless it is no news any more by then; what he has
+// reached meanwhile is told together. A press on it leads to what it speaks of, by its tag.
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
@@ -46,7 +46,7 @@ protected:
     static std::vector<NotificationMessage> queuedMessages;
 };
 
-// As long as there is one, banners wait: no surprise is told before its time.
+// As long as there is one, banners and hints wait: no surprise is told before its time.
 struct NotificationPause {
     NotificationPause() { ++Count; }
     ~NotificationPause() { --Count; }

@@ -29,11 +29,10 @@ namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f, Glance = 0.4f;
 
+[[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
+
 // It waits on pages without tabs: there the player is in the middle of something.
-bool MayTell() {
-    return MayShow(eLayer::NEWS) && NotificationPause::Count == 0 &&
-           (!UIManager::Instance || UIManager::Instance->NavigationActive());
-}
+bool MayTell() { return MayShow(eLayer::NEWS) && (!UIManager::Instance || UIManager::Instance->NavigationActive()); }
 
 UIManager& Screens() { return *UIManager::Instance; }
 
