@@ -96,6 +96,7 @@ void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     AllianceProgressDisplay won = PointsOf(*event, false);
     won.PointsBase = int(std::ceil(5 * share * won.PointsBase));
     won.PointsBonus = won.PointsHeadliner = 0;
+    won.IsForDamage = true;
     Add(event, won);
 }
 

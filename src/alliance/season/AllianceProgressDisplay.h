@@ -1,5 +1,5 @@
 #pragma once
-// What the last won fight of an alliance event has brought to the season, line by line.
+// What the last fight of an alliance event has brought to the season, line by line.
 struct AllianceProgressDisplay {
     int PointsBase = 0;          // for the win, with the alliance's multiplier
     int PointsHeadliner = 0;     // for the season's stars among the player's robots
@@ -7,6 +7,7 @@ struct AllianceProgressDisplay {
     int PointsComplete = 0;      // for the end of the map
     float PointsMultiplier = 1;  // of the alliance
     int DifficultyIndex = 0;     // of the map
+    bool IsForDamage = false;    // to an opponent of all members, whoever has won
     double SeasonScore = 0;      // the alliance's, before the fight
 
     int Total() const { return PointsBase + PointsHeadliner + PointsBonus + PointsComplete; }
