@@ -39,8 +39,8 @@ void TellOfChallenge(State& state, const std::string& receiver, const std::strin
 }
 
 // The better score wins. Both read of it, and so do their friends.
-void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robot = "") {
-    challenge.Set("answerer", robot);
+void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
+    challenge.Set("answerers", robots);
     double score = challenge["score"].Double();
     std::string from = challenge["from"].Text(), to = challenge["to"].Text();
     const char* result = answer > score ? "loss" : answer < score ? "win" : "tie";
@@ -56,8 +56,6 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
-    const Json &ownRobot = challenge[isMine ? "fighter" : "answerer"],
-               &theirRobot = challenge[isMine ? "answerer" : "fighter"];
     const std::string result = challenge["result"].Text();
     std::string seen = isMine || result.empty() || result == "tie" ? result : result == "win" ? "loss" : "win";
     const Json fights = Between(state, self, OtherOf(challenge, self));
@@ -65,7 +63,7 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
                          {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
                          {"creator", isMine},
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
-                         {"robots", Json::Object({{"you", ownRobot}, {"oppn", theirRobot}})},
+                         {"robots", challenge[isMine ? "fighters" : "answerers"]},
                          {"result", seen},
                          {"won", fights["won"]},
                          {"lost", fights["lost"]},
@@ -92,15 +90,15 @@ Done NewChallenge(State& state, const SendChallenge& call) {
     std::string self = state.Account(call.user), other = state.Account(call.other);
     for (auto& [id, open] : ChallengesOf(state, self))
         if (open["from"].Text() == other && IsOpen(state, open))
-            return Decide(state, id, open, call.score, call.robot), Done();
-    return Challenge(state, self, other, call.score, call.robot), Done();
+            return Decide(state, id, open, call.score, call.robots), Done();
+    return Challenge(state, self, other, call.score, call.robots), Done();
 }
 
 Done AnswerChallenge(State& state, const ReplyChallenge& call) {
     Json challenge = state.store.Get(ChallengeKey(call.sess_id));
     if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(call.user))
         throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
-    return Decide(state, call.sess_id, challenge, call.score, call.robot), Done();
+    return Decide(state, call.sess_id, challenge, call.score, call.robots), Done();
 }
 
 // A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.
@@ -129,14 +127,14 @@ bool AreFighting(const State& state, const std::string& one, const std::string& 
 }
 
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
-                      const std::string& robot) {
+                      const std::string& robots) {
     if (AreFighting(state, from, to)) throw Refusal{-160004, "E_SESSION_OPEN", "one fight between the two goes on"};
     if (from == to || !(score >= 0 && score < 1e6)) throw Refusal{-160001, "E_BAD_RESULT", "that is no fight"};
     std::string id = NewGuidDigits();
     Json challenge = Json::Object({{"from", from},
                                    {"to", to},
                                    {"score", score},
-                                   {"fighter", robot},
+                                   {"fighters", robots},
                                    {"time", state.now()},
                                    {"ends", state.now() + ChallengeLasts}});
     if (state.Record(to)["is_bot"].Bool()) {

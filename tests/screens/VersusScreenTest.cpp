@@ -187,6 +187,9 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     Later(5 * 3600);
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
+    std::pair fought(VersusBout::Current().fighters[0], VersusBout::Current().seen);
+    VersusBout::Current() = {};
+    EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user), fought) << "the poster shows them after a new start, too";
 }
 
 TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
@@ -448,7 +451,8 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
     EXPECT_NE(Kept().find(R"("fightWinCount":"1")"), std::string::npos);
-    for (const char* secret : {"Rosalinde Quast", "example.org", "555 0100"}) EXPECT_EQ(Kept().find(secret), std::string::npos);
+    for (const char* secret : {"Rosalinde Quast", "example.org", "555 0100"})
+        EXPECT_EQ(Kept().find(secret), std::string::npos);
 }
 
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {

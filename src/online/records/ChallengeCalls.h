@@ -13,8 +13,8 @@ struct ChallengeCall {
     UserId user;
     Challenged other;
     double score = 0;
-    std::string robot;  // with which the points were made; both see it
-    FIELDS(user, other, score, robot)
+    std::string robots;  // that stood in the ring, his own first: so he finds them again
+    FIELDS(user, other, score, robots)
     void Keep(const Reply&) const;
 };
 struct SendChallenge : ChallengeCall {

@@ -57,15 +57,15 @@ private:
 class QV_Challenge {
 public:
     std::string id, userName;
-    Ptr<QV_User> user;                 // the other one
-    bool isMine = false;               // the player began it
-    int own = 0, theirs = 0;           // points, once they are there
-    std::string ownRobot, theirRobot;  // with which they were made, as the games have sent it
-    int won = 0, lost = 0;             // by the player, against him, with this one
-    std::string result;                // "win", "loss" or "tie", for the player; none yet: it goes on
-    std::int64_t endsAt = 0;           // seconds since 1970
+    Ptr<QV_User> user;        // the other one
+    bool isMine = false;      // the player began it
+    int own = 0, theirs = 0;  // points, once they are there
+    std::string robots;       // that stood in the player's ring, as his game has sent them
+    int won = 0, lost = 0;    // by the player, against him, with this one
+    std::string result;       // "win", "loss" or "tie", for the player; none yet: it goes on
+    std::int64_t endsAt = 0;  // seconds since 1970
 
-    bool IsOver() const;  // nobody has answered in time
+    bool IsOver() const;                                                      // nobody has answered in time
     bool Waits() const { return !IsOver() && (!isMine || !result.empty()); }  // for the player
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

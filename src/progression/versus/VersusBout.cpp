@@ -251,21 +251,14 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
 
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
     Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
-    SquadInfo own, theirs;  // that have made their points
-    if (known) own = engine::FromJson<SquadInfo>(known->ownRobot).Or({});
-    if (known) theirs = engine::FromJson<SquadInfo>(known->theirRobot).Or({});
-    if (own.Valid() && theirs.Valid()) return {own, theirs};
-    const VersusBout& last = Current();
-    bool hasFought = known && (known->isMine || !known->result.empty());
-    if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.fighters.empty())
-        return {last.fighters[0], last.opponent->GetTeamDetails()[0]->Info()};
+    auto met = engine::FromJson<std::vector<SquadInfo>>(known ? known->robots : "").Or({});
+    if (met.size() == 2 && met[0].Valid() && met[1].Valid()) return {met[0], met[1]};
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
     if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, {}};  // all rest
     auto answers = bout.Challenged(other);
-    return {own.Valid() ? own : bout.Squad()[0]->Info(),
-            answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
+    return {bout.Squad()[0]->Info(), answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
 }
 
 std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {

@@ -53,7 +53,8 @@ struct VersusBout {
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
     void AnswerChallenge(const std::string& session, int points);         // as one that was begun
-    // Who have met last, or would now: the robot that the player sends, and of the other one's the nearest to it.
+    // Who stood in the player's ring for the challenge that goes on, or would now: the robot that he sends, and of the
+    // other one's the nearest to it.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other);
     static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome() const;              // of a challenge, in words

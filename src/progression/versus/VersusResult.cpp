@@ -1,6 +1,7 @@
 #include "progression/versus/VersusResult.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "app/GameSwitches.h"
 #include "characters/COwnedCharacter.h"
@@ -139,10 +140,11 @@ void Win(const VersusBout& bout, int unboosted) {
 [[maybe_unused]] static const bool areKept = KeptCalls::Learn<SendChallenge, ReplyChallenge, SendSession>();
 
 static void SendPoints(const VersusBout& bout) {
-    ChallengeCall points{QV_SignedIn::Me(),
-                         {{"username", bout.wanted}},
-                         double(bout.reached),
-                         engine::PrintJson(bout.Squad().at(0)->Info())};
+    ChallengeCall points{
+        QV_SignedIn::Me(),
+        {{"username", bout.wanted}},
+        double(bout.reached),
+        engine::PrintJson(std::vector{bout.Squad().at(0)->Info(), bout.opponent->GetTeamDetails().at(0)->Info()})};
     if (bout.answers.empty()) return KeptCalls::Own().Ask(SendChallenge{points});
     KeptCalls::Own().Ask(ReplyChallenge{points, bout.answers});
     GetChallenges::HideAnswered();
