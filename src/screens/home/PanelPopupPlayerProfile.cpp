@@ -111,7 +111,8 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
 // ---- his alliance ----
 
 void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
-    labelAllianceRating->SetText(rating > 0 ? FormatText("{0:N0}", rating) : "");
+    SetActive(labelAllianceRating, rating > 0);
+    labelAllianceRating->SetText(FormatText("{0:N0}", rating));
 }
 
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
