@@ -210,14 +210,18 @@ void PanelMenuStore::LoadNav() {
         }
         tab.EnableNav(Localize(Goods().GetStoreSectionData(i)->m_StoreSectionID));
         tab.HighlightNav(i == _state);
-        tab.SetBadge(Badge(i));
     }
+    ShowBadges();
     gridNav->Reposition();
     scrollNav->UpdatePosition();
     // A single section needs no bar, and the goods take its place.
     bool hasBar = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); }) > 1;
     scrollNav->Object().SetActive(hasBar);
     widgetGoods->SetPlace({0, hasBar ? 0.f : 96.f});
+}
+
+void PanelMenuStore::ShowBadges() {
+    for (int i = 0; i < int(navObjects.size()); ++i) navObjects[std::size_t(i)]->SetBadge(Badge(i));
 }
 
 void PanelMenuStore::ChangeState(int newState) {
@@ -297,6 +301,7 @@ Routine PanelMenuStore::UpdateStoreItems() {
             OnStoreRefresh();
             co_return;
         }
+        ShowBadges();
         StoreCustomer customer = StoreCustomer::Now();
         for (auto& group : groupObjects)
             if (group->Object().IsActive())
@@ -308,6 +313,7 @@ void PanelMenuStore::OnStoreRefresh() {
     if (!IsShown()) return;
     bool valid = Goods().GetStoreSectionValid(_state, _display);
     if (!valid) _state = Goods().GetStoreSectionDefault(_display);
+    Goods().SeeStoreSection(_state);  // what has come is before his eyes
     LoadNav();
     LoadGroups(!valid);
 }

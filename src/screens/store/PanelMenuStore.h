@@ -42,6 +42,7 @@ private:
     void ShowWanted();
     void InitNav();
     void LoadNav();
+    void ShowBadges();
     void ChangeState(int newState);
     void LoadGroups(bool fromStart);
     void LoadRestricted(const StoreSection& section);
