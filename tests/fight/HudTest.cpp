@@ -182,6 +182,28 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
         }
 }
 
+TEST_F(Hud, AWarningGoesWithItsBlow) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
+    auto isWarned = [&](const char* word) {
+        return std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [&](UILabel* label) {
+            return label->Text().starts_with(word) && label->Alpha() > 0;
+        });
+    };
+    using enum CharacterState;
+    for (auto [blow, end] : {std::pair{Stance, SpecialMove1Fail}, {PowerfulTurbo, LeftPunchReaction}}) {
+        opponent.SetState(blow, 0);
+        PanelGameNotificationEvents::OnWordEvent(2, "GUARD!", true);
+        for (int i = 0; i < 6; ++i) fight.Step();
+        EXPECT_TRUE(isWarned("GUARD!"));
+        opponent.SetState(end, 0);
+        for (int i = 0; i < 20; ++i) fight.Step();
+        EXPECT_FALSE(isWarned("GUARD!")) << NameOf(end);
+    }
+}
+
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;

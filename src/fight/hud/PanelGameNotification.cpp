@@ -14,6 +14,8 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
@@ -66,6 +68,7 @@ void PanelGameNotification::InitializePanel() {
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
+    AnimationController::OnStateChangeEvent.Add(this, &PanelGameNotification::OnState);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
     OnSlideDownEvent.Add(this, &PanelGameNotification::OnSlideDown);
@@ -231,6 +234,13 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
     RiseNext(side, isDanger ? 1.5f : 1);
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
+}
+
+// A warning goes with its blow, also when that misses or is stopped.
+void PanelGameNotification::OnState(AnimationController* fighter, CharacterState before, CharacterState now) {
+    if (CollisionController::CanGuardStop(before) && !States::IsSpecialFail(now)) return;
+    for (UILabel* word : StillRead(Of(fighter->IsUserRobot() ? 1 : 2), true))
+        TweenAlpha::Begin(&word->Object(), Slide, 0);
 }
 
 static bool IsWord(const UILabel& label) {

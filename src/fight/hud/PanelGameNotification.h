@@ -6,6 +6,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "ui/PanelBase.h"
 
+class AnimationController;
 enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 
@@ -96,6 +97,7 @@ private:
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
+    void OnState(AnimationController* fighter, CharacterState before, CharacterState now);
     void RiseNext(Side& side, float scale = 1);
     static std::vector<UILabel*> StillRead(const Side& side, bool areWords);
     static float MakeRoom(const Side& side);
