@@ -31,7 +31,8 @@ std::string GameVariables::GetGameplayAbilityDuration(float seconds) {
 }
 std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
     const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
-    return NumberText(
+    return FormatText(
+        "{0:n0}",
         int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) * multiplier * value)));
 }
 
