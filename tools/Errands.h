@@ -344,10 +344,12 @@ const std::vector<Errand> Errands{
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
-             [frames = 0]() mutable {  // the show may want several, and no case opens before the service has answered
+             // The show may want several, no case opens before the service has answered, and a goal may be reached.
+             [frames = 0]() mutable {
                  if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0 &&
-                     !Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip").empty())
-                     Walkthrough::Press("PanelMenuLoot", "OnButton_GachaOpen");
+                     !Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip").empty() &&
+                     !Walkthrough::Press("PanelMenuLoot", "OnButton_GachaOpen").empty())
+                     Guide::PutAway();
                  return Guide::IsShown("PanelMenuLootReroll");
              },
              40);
