@@ -83,7 +83,9 @@ CharacterState Ending::FallBeforeLeaving() {
     return CharacterState::FallDown;
 }
 void Ending::LeaveBeaten() {
-    if (GameStateMachine::State == ZELTGameState::GetIn_GetOut) FallBeforeLeaving();  // the others change just now
+    bool isOtherBusy =  // changing places himself, or in a special move
+        GameStateMachine::State == ZELTGameState::GetIn_GetOut || ZELTTagManager::IsThisSpecial(Other()->state);
+    if (isOtherBusy) FallBeforeLeaving();
     else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
 }
 
@@ -105,7 +107,10 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     }
     if (teams.CanSwap(true)) {
         if (ZELTTagManager::IsThisReaction(s)) return true;
-        if (s != CharacterState::GetUp) return s = FallBeforeLeaving(), true;
+        if (s != CharacterState::GetUp) {
+            s = FallBeforeLeaving();
+            return true;
+        }
         s = CharacterState::GetOutBack;
         me.m_HealthManager->ResetHealthToZero();
         teams.SwapRobot(eRobotType::USER_ROBOT, teams.GetNextPlayerIndex(), s);
