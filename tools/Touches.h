@@ -47,9 +47,7 @@ public:
 
     Touches() {
         AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState);
-        PanelGameNotificationEvents::OnWordEvent.Add(this, [this](int side, const std::string&, bool isDanger) {
-            if (!isDanger) openings_.push_back({side});
-        });
+        PanelGameNotificationEvents::OnOpenEvent.Add(this, [this](int side, float) { openings_.push_back({side}); });
     }
     ~Touches() {
         for (auto& [robot, now] : running_) End(now);

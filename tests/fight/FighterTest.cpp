@@ -6,6 +6,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -31,9 +32,9 @@ struct Fighter : testing::Test {
         fight.reset();
         controls = {};
         Random::Game.Seed(1);
-        auto team = [robots] {
+        auto team = [=, this] {
             HeadlessFight::Team all;
-            for (int i = 0; i < robots; ++i) all.push_back(HeadlessFight::Robot(1000, 100));
+            for (int i = 0; i < robots; ++i) all.push_back(HeadlessFight::RobotLike(like, 1000, 100));
             return all;
         };
         fight = std::make_unique<HeadlessFight>(team(), team(), FightSetup{},
@@ -71,6 +72,7 @@ struct Fighter : testing::Test {
     }
     float Gauge(const AnimationController* fighter) const { return fighter->battleGauge->m_fBattleGaugePoints; }
 
+    std::string like;  // the body and the moves of this one; none: a plain robot
     std::unique_ptr<HeadlessFight> fight;
     FightControls controls;
     AnimationController *one = nullptr, *two = nullptr;
@@ -158,24 +160,33 @@ TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
     }
 }
 
-// A light one however early in the recoil of his guard; a heavy one wants the right moment.
-TEST_F(Fighter, TheAnswerToAGuardedBlowMayBePressedAtOnce) {
-    for (CharacterState blow : {LeftPunch, RightHook, DoubleUppercut, PowerfulRightHook})
-        for (int frames : {1, 4, 8, 14})
-            for (bool isHeavy : {false, States::IsHeavyAttack(blow) && frames > 8}) {
-                SCOPED_TRACE(testing::Message() << NameOf(blow) << ", pressed after " << frames << ' ' << isHeavy);
-                Begin(1.5f);
-                controls.block = true;
-                Step(3);
-                ASSERT_TRUE(two->SetState(blow, 0));
-                ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
-                controls = {};
-                Step(frames);
-                controls = {.light = !isHeavy, .heavy = isHeavy};
-                Step(1);
-                controls = {};
-                EXPECT_TRUE(IsHitBeforeHeGuards(*two));
-            }
+// However early in the recoil of his guard, and with whatever a guard could stop.
+TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
+    int read = 0;  // frames
+    for (const char* robot : {"k7r", "zada", "tavro"})
+        for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
+            for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
+                for (bool isHeavy : {false, true})
+                    for (float share : {0.0f, 0.3f, 0.6f, 1.0f}) {
+                        like = robot;
+                        Begin(1.8f);
+                        PanelGameNotificationEvents::OnOpenEvent.Add(
+                            fight.get(), [&](int, float seconds) { read = int(seconds * 60); });
+                        controls.block = true;
+                        Step(3);
+                        ASSERT_TRUE(two->SetState(blow, 0));
+                        ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
+                        controls = {};
+                        int frames = int(share * float(read - 1));
+                        Step(frames);
+                        controls = {.stick = stick, .light = !isHeavy, .heavy = isHeavy};
+                        Step(1);
+                        controls = {};
+                        EXPECT_TRUE(IsHitBeforeHeGuards(*two))
+                            << robot << ", " << NameOf(blow) << ", pressed after " << frames << " of " << read << ": "
+                            << NameOf(one->state);
+                    }
+    EXPECT_GT(read, 20);
 }
 
 // Who began earlier stops the other's blow; who begins at once trades blows with him. No side has an advantage.

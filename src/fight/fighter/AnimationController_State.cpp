@@ -124,6 +124,7 @@ void AnimationController::EnterClip(float fadeLength) {
     blows.AnnounceGuardBreaker();
     footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
     blows.prevFrameRenderAnimTime = 0;
+    if (IsInOffense() && opponentAnimController) opponentAnimController->blows.AwaitAnswer();
 }
 
 void AnimationController::EnterVictory() {

@@ -26,6 +26,7 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 // After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
+constexpr float AnswerTakes = 0.2f;   // the word goes so many seconds before the end of that
 constexpr float Raised = 0.7f;        // seconds, of a blow that no guard stops
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
@@ -211,13 +212,32 @@ void Blows::UpdateHealthAndBGWhenReactionSet() {
 // The arm is thrown aside, or carried on by a heavy blow that met nothing, and comes back late.
 void Blows::StandOpen() {
     if (me.state != BlowState() || !me.IsInOffense()) return;
-    float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
-                 me.myMoveSet->GetCurrentAnimationTime();
     isOpen = true;
-    bool isAnswerable = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
-    if (isAnswerable) Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
     float open = me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds;
-    me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / open);
+    me.mechanimanimState->speed *= std::min(1.0f, std::max(OpenFor(), 0.05f) / open);
+    bool isAnswerable = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
+    if (isAnswerable) SayOpen();
+}
+
+float Blows::OpenFor() const {
+    float over = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly;
+    return (over - me.myMoveSet->GetCurrentAnimationTime()) / me.mechanimanimState->speed;
+}
+
+void Blows::SayOpen() {
+    float seconds = OpenFor() - AnswerTakes;
+    answerableTill = Time::Now() + seconds;
+    Notice::OnOpenEvent(me.IsUserRobot() ? 1 : 2, seconds);
+}
+
+// Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening.
+void Blows::AwaitAnswer() {
+    const AnimationController& other = *Other();
+    bool isInTime = IsOpen() && Time::Now() <= answerableTill && other.footing.WillReach() &&
+                    CollisionController::CanGuardStop(other.state);
+    if (!isInTime) return;
+    float left = OpenFor(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
+    if (needed > left) me.mechanimanimState->speed *= left / needed;
 }
 
 // Slow blows are felt as much longer as they take.

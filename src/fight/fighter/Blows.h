@@ -13,11 +13,13 @@ public:
     // A step of two fighters: whose blow is due.
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
     void CheckForHitFrame();
-    CharacterState BlowState() const;  // the attack that hits now, though its robot may be hit itself by then
-    void AnnounceGuardBreaker() const;   // at the start of one
-    void StopInBlow(float seconds);    // both robots
+    CharacterState BlowState() const;   // the attack that hits now, though its robot may be hit itself by then
+    void AnnounceGuardBreaker() const;  // at the start of one
+    void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
+    void SayOpen();       // and until when an answer may begin
+    void AwaitAnswer();   // the other one has begun a blow
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
 
@@ -62,6 +64,7 @@ private:
     void CheckHitSuccess();
     void CountCombo();
     void StandOpen();
+    float OpenFor() const;
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
     void FeelBlow(const AnimationController& attacker);
@@ -69,6 +72,7 @@ private:
     void AnnounceFirstHit();
 
     CharacterState strikingState{};  // the attack whose blow is being dealt
+    double answerableTill = 0;
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

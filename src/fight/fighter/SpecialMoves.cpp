@@ -180,7 +180,7 @@ void SpecialMoves::BlockedSpecialMove(CharacterState value) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
     Other()->SetState(BlockReactionTo(value), 0.1f);
     me.blows.isOpen = me.SetState(FailOf(value), 0.1f);  // until it can act again
-    Notice::OnWordEvent(Side(), Localize("k_INGAME_OPEN"), false);
+    me.blows.SayOpen();
     me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }

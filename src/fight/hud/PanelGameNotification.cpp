@@ -68,6 +68,7 @@ void PanelGameNotification::InitializePanel() {
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
+    OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
     AnimationController::OnStateChangeEvent.Add(this, &PanelGameNotification::OnState);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
@@ -234,6 +235,14 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
     RiseNext(side, isDanger ? 1.5f : 1);
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
+}
+
+// It is read just as long as it is true.
+void PanelGameNotification::OnOpen(int number, float seconds) {
+    constexpr float Goes = 0.1f;
+    OnWord(number, Localize("k_INGAME_OPEN"), false);
+    for (UILabel* word : StillRead(Of(number), true))
+        TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
 }
 
 // A warning goes with its blow, also when that misses or is stopped.
