@@ -117,3 +117,20 @@ TEST_F(Touching, AGuardThatCountsIsSeen) {
     auto high = [&](int joint) { return two->Get<RobotBody>()->Joint(joint)->transform.Position().y; };
     EXPECT_GT(std::max(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand)), high(RobotSkeleton::Spine2) + 0.1f);
 }
+
+// A second push would look like a second blow: long arms have not been stretched when they meet somebody near.
+TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
+    for (const char* first : {"bulwark", "kolos90", "k7r"})
+        for (auto [blow, hand] : {std::pair(LeftPunch, RobotSkeleton::LHand), {RightPunch, RobotSkeleton::RHand}}) {
+            Begin(first, "k7r", 1.5f);
+            auto reaches = [&] {
+                return one->transform().ToLocal(one->Get<RobotBody>()->Joint(hand)->transform.Position()).z;
+            };
+            one->SetState(blow, 0.1f);
+            while (!two->IsInAttackReaction()) Step(1);
+            while (one->blows.IsStoppedByBlow()) Step(1);
+            float met = reaches(), furthest = met;
+            for (; one->IsInOffense(); Step(1)) furthest = std::max(furthest, reaches());
+            EXPECT_LT(furthest, met + 0.1f) << first << ' ' << NameOf(blow);
+        }
+}

@@ -242,6 +242,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (!isSure)
                 share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
             move = AtMost(move, most) * share;
+            // Once it has met him it is drawn back, also where a long arm had not been stretched yet.
+            if (!isSpecial && since >= 0) move -= way * std::max(glm::dot(hand + move - goal, way), 0.0f);
             if (share > 0.5f) contact_ = target;  // where the blow flashes
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
