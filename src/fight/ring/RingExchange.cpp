@@ -108,6 +108,8 @@ bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) cons
     return false;
 }
 
+bool RingExchange::HasWayOut() const { return !IsIrreversible(*holder_, card_); }
+
 bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (game_) {
         bool isForHands = button == eButton::TAP || IsCard(button);
@@ -209,7 +211,7 @@ void RingExchange::OpenWindow() {
     RaiseBegin(true);
     bool hasAnswer = HasAnswer(*held_, card_);
     held_->tally.couldAnswer += hasAnswer, held_->tally.early += hasAnswer && isTooEarly_;
-    if (IsIrreversible(*holder_, card_)) {
+    if (!HasWayOut()) {
         if (held_->IsPlayer()) held_->Tell("k_REVERSE_BLOCKED", 3);
         return;
     }

@@ -46,6 +46,7 @@ public:
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
+    bool HasWayOut() const;  // out of this hold, for somebody who can pay
 
     void GoOnSoon();                               // who is held won't answer
     bool CanCallPartner() const;                   // the holder, before his move begins

@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelGameSpecial);
 namespace {
 
 constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest first
-constexpr const char* Icons[] = {"SpecialHold", "SpecialStrike", "SpecialAerial"};
+constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial"};
 constexpr float Dimmed = 0.42f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
@@ -30,7 +30,7 @@ bool IsAtLadder(const RingMatch& match) {
            (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
 }
 
-// Where holds decide the match, a lock is on those that hold.
+// Where holds decide the match, a magnet is on those that hold.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
     if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
@@ -68,6 +68,20 @@ Goal GoalOf(const RingMatch& match) {
     if (kind.hasPins && other.Health() <= other.PinHealth() && other.Role() == eRingRole::Down) return {"k_RING_WEAK"};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
+}
+
+bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchange.Held(), exchange.HeldWith()); }
+
+const char* WordOfHeld(const RingExchange& exchange) {
+    if (exchange.Window() > 0) return "k_RING_ANSWER";
+    if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
+    if (!HasAnswer(exchange)) return "k_RING_EMPTY";
+    if (exchange.IsTooEarly()) return "k_RING_EARLY";
+    return exchange.IsTooLate() ? "k_RING_LATE" : "k_RING_HELD";
+}
+const char* WordOfHolder(const RingExchange& exchange) {
+    if (exchange.CanCallPartner()) return "k_RING_CALL_PARTNER";
+    return !exchange.IsTooLate() && HasAnswer(exchange) ? "k_RING_MAY_ANSWER" : "k_RING_HOLDING";
 }
 
 }  // namespace
@@ -158,28 +172,14 @@ void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     for (auto& card : specialObjects) TweenAlpha::Begin(&card->Object(), 0.2f, isAnyDown ? 0.25f : 1);
 }
 
+// Who holds him, or whom he holds, and what can be done about it.
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
-    bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.Window() > 0;
-    bool hasPartner = !isHeld && exchange.CanCallPartner();
-    bool hasAnswer = isHeld && exchange.HasAnswer(robot, exchange.HeldWith());
-    bool canPay = std::ranges::any_of(Cards, [&](eButton button) {  // and nothing helps
-        const Card* card = robot.CardOf(button);
-        return card && exchange.CanAnswer(robot, *card);
-    });
-    bool mayAnswer = !exchange.IsTooLate() && exchange.HasAnswer(*exchange.Held(), exchange.HeldWith());
-    const char* text = hasPartner              ? "k_RING_CALL_PARTNER"
-                       : !isHeld               ? (mayAnswer ? "k_RING_MAY_ANSWER" : "k_RING_HOLDING")
-                       : isAsked               ? "k_RING_ANSWER"
-                       : !hasAnswer            ? (canPay ? "k_REVERSE_BLOCKED" : "k_RING_EMPTY")
-                       : exchange.IsTooEarly() ? "k_RING_EARLY"
-                       : exchange.IsTooLate()  ? "k_RING_LATE"
-                                               : "k_RING_HELD";
+    bool isHeld = exchange.Held() == &robot, isOver = exchange.IsTooEarly() || exchange.IsTooLate();
     objAnswer->SetActive(true);
-    labelAnswer->SetText(Localize(text));
-    labelAnswer->SetColor(!isHeld ? Color::White : isAsked ? Calls : Warns);
-    bool isOver = exchange.IsTooEarly() || exchange.IsTooLate();
-    objAsked->SetActive(hasAnswer && !isOver);  // he sees beforehand with what
-    objPartner->SetActive(hasPartner);
+    labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange)));
+    labelAnswer->SetColor(!isHeld ? Color::White : exchange.Window() > 0 ? Calls : Warns);
+    objAsked->SetActive(isHeld && !isOver && HasAnswer(exchange));  // he sees beforehand with what
+    objPartner->SetActive(!isHeld && exchange.CanCallPartner());
     spriteTime->SetFill(exchange.Window());
 }
