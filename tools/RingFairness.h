@@ -20,6 +20,7 @@ struct RingFaults {
     std::array<int, 16> unguarded{};        // hits on who was seen in his guard, by what he was about
     int onlyOne = 0;                        // of two blows in the same moment has counted
     std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
+    ByFrames waited{};                      // the others, by how many tenths of a second later their move began
 };
 
 class RingFairness : public engine::Tracked {
@@ -79,6 +80,7 @@ class PressProbe {
 public:
     void Step(ControlsScript& robot, RingFaults& faults, engine::Random& draw) {
         if (robot.Role() >= eRingRole::Away) return Forget();  // a hold takes presses
+        if (Done(robot) != before_ && button_ != eButton::MAX) ++faults.waited[std::size_t(waits_ / 6)];
         if (Done(robot) != before_) Forget();
         if (button_ != eButton::MAX && ++waits_ > LongestWait) ++faults.lost[std::size_t(role_)], Forget();
         if (button_ != eButton::MAX || !draw.Chance(0.05f)) return;

@@ -243,6 +243,7 @@ void PrintFaults(const std::vector<Report>& reports) {
         add(all.afterGuard, one.afterGuard), add(all.through, one.through);
         add(all.unguarded, one.unguarded);
         add(all.presses, one.presses), add(all.lost, one.lost);
+        add(all.waited, one.waited);
         all.onlyOne += one.onlyOne;
     }
     auto print = [](const char* name, const auto& counts) {
@@ -253,7 +254,7 @@ void PrintFaults(const std::vector<Report>& reports) {
     };
     print("blows seen", all.seenBlows), print("chained", all.seenChained), print("grips", all.seenGrips);
     print("after guard", all.afterGuard), print("through", all.through), print("unguarded", all.unguarded);
-    print("presses", all.presses), print("lost", all.lost);
+    print("presses", all.presses), print("lost", all.lost), print("waited", all.waited);
     fmt::print("of two at once only one counts: {}\n", all.onlyOne);
 }
 

@@ -155,8 +155,7 @@ void ControlsScript::Step(float seconds) {
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, sinceLowered_ += seconds;
-    landsIn_ -= seconds, dazedFor_ -= seconds;
-    if (IsHelpless()) wantedFor_ -= seconds;
+    landsIn_ -= seconds, dazedFor_ -= seconds, wantedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
@@ -165,11 +164,6 @@ void ControlsScript::Step(float seconds) {
     else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest(), sinceLowered_ = 0;
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
         Begin(std::exchange(wanted_, eButton::MAX));
-}
-
-// What is pressed in a move of its own, or before somebody gets up, comes after that. Else it would soon come unasked.
-bool ControlsScript::IsHelpless() const {
-    return wasStopped_ || role_ == eRingRole::Reeling || role_ == eRingRole::Open || role_ >= eRingRole::Away;
 }
 
 // A card that has just become payable stays so for a moment, and as long as its press waits.

@@ -104,7 +104,6 @@ private:
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;
     bool MustWait(eButton button) const;
-    bool IsHelpless() const;
     float PaceTo(float lands, float since);
     eRingOutcome Land();
     bool LandsToo() const;

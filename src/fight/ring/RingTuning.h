@@ -21,7 +21,7 @@ struct RingTuning {
     int streak = 6;              // blows that land without an answer make the next ones harder,
     float streakBonus = 10;      // by so many percent,
     float streakSeconds = 5;     // for so long, or until one misses
-    float kept = 0.35f;          // so long a press waits for who is held, reels or is off balance
+    float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next

@@ -146,7 +146,8 @@ TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
         match.Player().Energy().fillEnergy();
         if (c.hasGrabbed) taught.Hold(Key::U, 3);
         if (c.held != Key::None) engine::Input::FeedKey(c.held, true);
-        if (c.waits != eButton::MAX) match.Opponent().StandUp(1), match.Player().Press(c.waits);
+        if (c.waits != eButton::MAX)
+            match.Opponent().StandUp(), taught.Hold(Key::None, 50), match.Player().Press(c.waits);
         bool isTaught = false;
         for (int left = 900; left > 0 && !isTaught; --left) {
             match.Player().Energy().fillEnergy(), taught.SetHealth(match.Player(), 1);

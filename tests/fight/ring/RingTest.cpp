@@ -282,28 +282,27 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
-// What is pressed while the robot can't yet do it isn't lost. Only off balance it soon grows old.
-TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
+// What is pressed shortly before the robot can do it isn't lost.
+TEST(Ring, APressIsRememberedForAMoment) {
     TwoInTheRing ring;
     auto done = [&] { return ring.My().tally.strikes + ring.My().tally.charges + ring.My().tally.cards; };
-    auto nothing = [](TwoInTheRing&) {};
     struct {
         const char* name;
         eButton theirs, mine;  // before
         eRingRole until;
-        void (*then)(TwoInTheRing&);
-    } moments[] = {{"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, nothing},
-                   {"knocked down", eButton::RIGHT_SWIPE, eButton::MAX, eRingRole::Reeling,
-                    [](TwoInTheRing& r) { r.My().StandUp(0.5f), r.Run(0.1f); }},
-                   {"dodging", eButton::MAX, eButton::DASH_BACK, eRingRole::Dodging, nothing},
-                   {"taunting", eButton::MAX, eButton::TAUNT, eRingRole::Taunting, nothing}};
+        float rests;  // seconds, until he presses
+    } moments[] = {{"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, 0},
+                   {"knocked down", eButton::MAX, eButton::MAX, eRingRole::Down, 0.2f},
+                   {"dodging", eButton::MAX, eButton::DASH_BACK, eRingRole::Dodging, 0},
+                   {"taunting", eButton::MAX, eButton::TAUNT, eRingRole::Taunting, 0.7f}};
     for (const auto& moment : moments)
         for (eButton button : {eButton::TAP, eButton::RIGHT_SWIPE, eButton::CHARGE, eButton::MOVE_3}) {
             ring.My().Energy().fillEnergy(), ring.SetHealth(ring.Their(), 1);
             ring.Their().Press(moment.theirs), ring.Run(0.1f);
             ring.My().Press(moment.mine);
+            if (moment.until == eRingRole::Down) ring.My().StandUp();
             ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == moment.until; }, 2)) << moment.name;
-            moment.then(ring);
+            ring.Run(moment.rests);
             int before = done();
             ring.My().Press(button);
             EXPECT_TRUE(ring.Until([&] { return done() > before; }, 2)) << moment.name << " " << NameOf(button);
@@ -314,7 +313,7 @@ TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
         }
     for (eButton blow : {eButton::RIGHT_SWIPE, eButton::DASH_FORWARD_FAR}) {  // near him they are the same
         int before = done();
-        ring.Their().StandUp(0.5f);
+        ring.Their().StandUp(), ring.Run(0.3f);
         ring.My().Press(blow);
         EXPECT_TRUE(ring.Until([&] { return done() > before; }, 2));
         EXPECT_NE(ring.Their().Role(), eRingRole::Down) << NameOf(blow);
@@ -326,6 +325,26 @@ TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 2));
     ring.My().Press(eButton::BLOCK);
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
+}
+
+// Nobody strikes when he has long taken his hands off the keys, also not from afar, or at who lay on the floor.
+TEST(Ring, NoBlowComesLongAfterItsPress) {
+    for (bool isFar : {false, true})
+        for (bool isFloored : {false, true})
+            for (int gap : {6, 8, 10, 14}) {
+                SCOPED_TRACE(fmt::format("far {} floored {} every {} frames", isFar, isFloored, gap));
+                TwoInTheRing ring;
+                if (isFar) ring.My().Push(-2, 0.2f), ring.Run(1);
+                if (isFloored) ring.Their().StandUp(1), ring.Run(0.1f);
+                int blows = 0, pressed = 0;
+                for (int frame = 0; frame < 200; ++frame) {
+                    if (frame % gap == 0 && frame <= 2 * gap) ring.My().Press(eButton::TAP), pressed = frame;
+                    ring.fight.Step();
+                    bool hasBegun = std::exchange(blows, ring.My().Blows()) != ring.My().Blows();
+                    EXPECT_LT(hasBegun ? frame - pressed : 0, 45);
+                }
+                EXPECT_TRUE(blows > 0 || isFloored);
+            }
 }
 
 TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
