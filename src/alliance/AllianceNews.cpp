@@ -27,9 +27,9 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 static constexpr float ShownSeconds = 1.75f;
@@ -55,11 +55,11 @@ AllianceNews::AllianceNews() {
                     Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, KindOf(item->name))),
                     ShownSeconds, 0);
     });
-    EventManager::OnEventSelected.Add(this, [](const Ptr<EventData>& event) {
+    PanelMenuEventsEvents::OnEventEntered.Add(this, [](const EventData& event, bool isIn) {
         bool isForAll =
-            event->IsCoopBased() || (event->mode == eGameMode::ALLIANCE_EVENT && !event->IsAllianceEventSet());
-        if (isForAll && AllianceManager::IsInAlliance())
-            Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event->LeagueID(), {event->league->name}});
+            event.IsCoopBased() || (event.mode == eGameMode::ALLIANCE_EVENT && !event.IsAllianceEventSet());
+        if (isIn && !event.IsPaidOnce && isForAll && AllianceManager::IsInAlliance())
+            Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}});
     });
     GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
         TellOf({name, rarity}, rank + 1);  // players count from one

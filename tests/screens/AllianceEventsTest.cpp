@@ -436,8 +436,12 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     EXPECT_TRUE(std::ranges::count(told(), "The Siege ends soon"));
     pass(2);
     EXPECT_EQ(told().size(), 3u);
-    for (int visit = 0; visit < 2; ++visit) EventManager::Instance->SelectEvent(Running(false)), pass(2);
-    EXPECT_EQ(told().size(), 4u) << "who joins an event is told of once";
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(false)), pass(2);
+    EXPECT_EQ(told().size(), 3u) << "he only looks at an event";
+    ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    pass(2);
+    EXPECT_EQ(told().size(), 4u) << "he has joined it";
 }
 
 TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {
