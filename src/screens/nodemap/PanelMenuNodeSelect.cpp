@@ -159,8 +159,9 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
-    objMap->transform.SetLocalPosition({left / 2, 0, 0});
-    panelNodeScroll->Panel().SetWidth(wide - left);
+    const float top = episodeData->m_IsBranchNode ? 40 : 0;  // there the places lie below the title, not behind it
+    objMap->transform.SetLocalPosition({left / 2, -top / 2, 0});
+    panelNodeScroll->Panel().SetSize({wide - left, 800 - top});
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
     if (besideRival > 0) CutPlate(besideRival - wide / 2);
@@ -168,6 +169,15 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     constexpr float Before = 240;  // it, and half of the next place's belt
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
+    PlaceTitle();
+}
+
+// Above a map of many ways it takes one line.
+void PanelMenuNodeSelect::PlaceTitle() {
+    const bool inLine = episodeData->m_IsBranchNode;
+    objEpisode->transform.SetLocalPosition({0, inLine ? 44 : 0, 0});
+    objBeside->transform.SetLocalPosition({inLine ? labelStoryEpisode->PrintedSize().x + 24 : 0, 0, 0});
+    objTimer->transform.SetLocalPosition({0, inLine ? 90 : 0, 0});
 }
 
 // The rival's plate is pressed only as far as where the team stands.
@@ -378,6 +388,7 @@ void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     float half = panelNodeScroll->Panel().Height() / 2 / nodeScale, middle = (low.y + high.y) / 2;
     bool fits = low.y + half >= high.y - half;
     float y = !nodeBranching ? node->Pos().y : fits ? middle : std::clamp(node->Pos().y, low.y + half, high.y - half);
+    if (nodeBranching) y -= std::min(20 / nodeScale, std::max(low.y + half - middle, 0.f));  // above the corners
     if (IsPlacement()) y -= 30 / nodeScale;  // above the button with which robots are moved
     objFocus->transform.SetLocalPosition({node->Pos().x, y, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();

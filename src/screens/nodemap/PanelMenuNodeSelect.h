@@ -52,6 +52,9 @@ private:
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
     WIDGET(SceneObject, objTitle);
+    WIDGET(SceneObject, objEpisode);
+    WIDGET(SceneObject, objBeside);
+    WIDGET(SceneObject, objTimer);
     WIDGET(UIWidget, widgetShade);  // the arena lies darker behind the places
     WIDGET(SceneObject, objMap);
     WIDGET(UIScrollView, panelNodeScroll);
@@ -87,6 +90,7 @@ private:
     void LoadCorners();
     void ShowBoss();
     void PlaceMap(float left);  // so much stays free there
+    void PlaceTitle();
     void CutPlate(float right);
     void FadeAtEdges();
     void LoadNodes();
