@@ -140,9 +140,12 @@ void SeasonPass::InitItem() {
 void SeasonPassCollection::Init() {
     Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
 }
+// The next season's pass may be of the same type: one that has ended is no longer sold or given.
 Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType type) const {
-    return Catalogue::Find(m_SeasonPassCollectionList,
-                           [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; });
+    auto isOfType = [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; };
+    auto lasts = [=, now = GameClock::Seconds()](auto& pass) { return isOfType(pass) && now < pass.m_EndTime; };
+    auto pass = Catalogue::Find(m_SeasonPassCollectionList, lasts);
+    return pass ? pass : Catalogue::Find(m_SeasonPassCollectionList, isOfType);
 }
 std::string SeasonPassCollection::GetSeasonPassName(eSeasonPassType type) const {
     auto pass = GetSeasonPassReference(type);

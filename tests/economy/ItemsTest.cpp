@@ -142,6 +142,20 @@ void Fill(ItemInventory& items) {
     items.m_OwnedGachaReRollList.back()->SetQuantity(2);
 }
 
+TEST(Items, ASeasonPassIsTheNextOneOnceTheLastHasEnded) {
+    SeasonPassCollection passes;
+    for (int turn = 1; turn <= 2; ++turn) {
+        auto& pass = passes.m_SeasonPassCollectionList.emplace_back(Make<SeasonPass>());
+        pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1;
+        pass->m_EndTime = turn * 1000, pass->m_PassUniqueID = turn;
+    }
+    for (auto [now, expected] : {std::pair(500, 1), {1000, 2}, {2500, 1}}) {
+        GameClock::SetTest(now);
+        EXPECT_EQ(passes.GetSeasonPassReference(eSeasonPassType::PASS_1)->m_PassUniqueID, expected) << now;
+    }
+    EXPECT_FALSE(passes.GetSeasonPassReference(eSeasonPassType::PASS_2));
+}
+
 TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     GameClock::SetTest(1800000000);
     ItemInventory items;
