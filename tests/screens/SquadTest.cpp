@@ -21,6 +21,7 @@
 #include "economy/XpLevels.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairPlan.h"
 #include "save/PlayerData.h"
@@ -121,11 +122,21 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     ASSERT_GT(price, 0);
     Player().m_wallet->m_Currencies.Cash = price;
     std::string plain = robot->GetCharacterIcon();
+    struct : engine::Tracked {
+        eCharOutFitIDs outfit{};
+    } stage;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent.Add(
+        &stage, [&](const SquadInfo& robot, auto&&...) { stage.outfit = robot.Outfit; });
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(OpenTab("Outfits"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Preview"));
+    engine::RunFrames(30);
+    EXPECT_EQ(stage.outfit, outfit);
+    ASSERT_TRUE(OpenTab("Upgrade"));
+    EXPECT_EQ(stage.outfit, eCharOutFitIDs::None) << "he has only tried it on";
+    ASSERT_TRUE(OpenTab("Outfits"));
     engine::RunFrames(30);
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));

@@ -172,6 +172,8 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
     SlideSection(_state, false, instant ? 0 : delayOff);
     SlideSection(newState, true, instant ? 0 : delayOn);
     _state = newState;
+    if (Active() && _character && outfitActive != _character->m_eAppliedOutFit)  // it was only tried on
+        outfitActive = _character->m_eAppliedOutFit, ShowOnStage();
     RefreshOutfits();
     RefreshUpgradeProjected(false);
 }
