@@ -35,6 +35,7 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         AllianceSeason::BeginAnew();
         ResetRequestsInvites(), Changed();
+        PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name));
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
