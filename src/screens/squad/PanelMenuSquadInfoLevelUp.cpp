@@ -52,6 +52,15 @@ int PanelMenuSquadInfoLevelUp::LevelOf(const CharacterDetails& details) const {
     return (statRankUp ? details.m_currentRank : details.m_currentLevel) + 1;
 }
 
+// Without boosts, as the page shows them that he comes from.
+std::array<int, PanelMenuSquadInfoLevelUp::Stats> PanelMenuSquadInfoLevelUp::ValuesOf(
+    const CharacterDetails& details) const {
+    CharacterDetails plain = details;
+    plain.ProjectedUpgradeLevel(0);
+    return {SquadLook::GetRating(plain.m_projectedRating), int(std::ceil(plain.m_projectedHealth)),
+            int(std::ceil(plain.m_projectedDamage)), LevelOf(details)};
+}
+
 void PanelMenuSquadInfoLevelUp::SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive) {
     statRankUp = rankUp, statOverdrive = overdrive;
     colour = details.m_OverDriveLevel < 1 ? "[-]" : std::string(CharacterDetails::ColorHTMLOverDriveText);
@@ -60,22 +69,20 @@ void PanelMenuSquadInfoLevelUp::SetLevelUp(const CharacterDetails& details, bool
     spriteType->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     objStatLevel->SetActive(!overdrive);
     labelLevelTitle->SetText(Localize(rankUp ? "k_SQUAD_STAT_RANK" : "k_SQUAD_STAT_LEVEL"));
-    int values[Stats] = {SquadLook::GetRating(details.m_CharRating), int(std::ceil(details.m_Health)),
-                         int(std::ceil(details.m_Damage)), LevelOf(details)};
+    auto values = ValuesOf(details);
     for (int i = 0; i < Stats; ++i) {
-        stats[i].before = values[i];
-        ShowStat(i, values[i]);
+        stats[i].before = values[std::size_t(i)];
+        ShowStat(i, stats[i].before);
     }
 }
 
 void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive) {
     statTallyActive = true, statSkip = false, statRankUp = rankUp, statOverdrive = overdrive;
     colour = details->m_OverDriveLevel < 1 ? "[-]" : std::string(CharacterDetails::ColorHTMLOverDriveText);
-    int values[Stats] = {SquadLook::GetRating(details->m_CharRating), int(std::ceil(details->m_Health)),
-                         int(std::ceil(details->m_Damage)), LevelOf(*details)};
+    auto values = ValuesOf(*details);
     for (int i = 0; i < Stats; ++i) {
-        stats[i].after = values[i];
-        labelAdd[std::size_t(i)]->SetText(FormatText("+ {0}", values[i] - stats[i].before));
+        stats[i].after = values[std::size_t(i)];
+        labelAdd[std::size_t(i)]->SetText(FormatText("+ {0}", stats[i].after - stats[i].before));
         labelAdd[std::size_t(i)]->SetColor(overdrive ? Color{0, 217 / 255.0f, 1, 0} : Color{1, 1, 1, 0});
     }
     StopAllRoutines();

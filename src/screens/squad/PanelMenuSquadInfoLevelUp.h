@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "engine/base/Ptr.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -45,6 +47,7 @@ private:
     void Place();
     void ShowStat(int stat, int value);
     int LevelOf(const CharacterDetails& details) const;
+    std::array<int, Stats> ValuesOf(const CharacterDetails& details) const;
     Routine DelayedTallyLevelUp();
     Routine DelayedTallyStat(int stat, float time);
     Routine DelayedSkipTally();
