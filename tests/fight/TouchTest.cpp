@@ -35,15 +35,21 @@ struct Touching : testing::Test {
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
-    // How near the fists come to the other one from the blow's moment on, as one looks on from the side.
+    // How near the fists come to the other one in the blow's moment, as one looks on from the side.
     float Nearest() {
-        while (one->IsInOffense() && one->SecondsUntilHit() > 0) Step(1);
-        Step(3);
+        while (one->IsInOffense() && one->SecondsUntilHit() > 0.02f) Step(1);
+        float least = Apart();
+        for (int frame = 0; frame < 4; ++frame) Step(1), least = std::min(least, Apart());
+        return least;
+    }
+    float Apart() {
         BodiesSeen bodies(*one->Get<RobotBody>(), two->Get<RobotBody>(), 0.06f);
         float least = 9;
         for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
-            for (auto part : {BodiesSeen::Trunk, BodiesSeen::Head})
-                least = std::min(least, bodies.Apart(hand, part, {1, 1, 0}));
+            for (auto part : {BodiesSeen::Trunk, BodiesSeen::Head, BodiesSeen::Limb}) {
+                bool isMet = part != BodiesSeen::Limb || two->IsInBlock();
+                if (isMet) least = std::min(least, bodies.Apart(hand, part, {1, 1, 0}));
+            }
         return least;
     }
 
@@ -71,6 +77,25 @@ TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
                 else EXPECT_GT(apart, 0.05f);
             }
     EXPECT_GT(std::min(counted, missed), 30);
+}
+
+// Where its reach just ends, a hand's breadth decides.
+TEST_F(Touching, NoBlowGoesThroughAGuardAndCountsForNothing) {
+    int guarded = 0, missed = 0;
+    for (const char* first : {"k7r", "gravecaller", "kolos90"})
+        for (auto [blow, from] : {std::pair(AggressiveRightPunch, 3.46f), {LeftPunch, 2.16f}})
+            for (int step = 0; step < 20; ++step) {
+                float distance = from + 0.02f * float(step);
+                Begin(first, "k7r", distance);
+                two->SetState(UpperBlock, 0);
+                Step(10);
+                one->SetState(blow, 0.1f);
+                float apart = Nearest();
+                bool counts = two->IsInBlockReaction();
+                ++(counts ? guarded : missed);
+                EXPECT_TRUE(counts || apart > 0.05f) << first << ' ' << NameOf(blow) << " from " << distance;
+            }
+    EXPECT_GT(std::min(guarded, missed), 5);
 }
 
 TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {

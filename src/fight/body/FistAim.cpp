@@ -87,6 +87,20 @@ bool IsInReach(const AnimationController& fighter, bool isDue) {
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
 }
 
+// How far what is in the hand goes ahead of it: a hook, a shovel.
+float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
+    const engine::Transform& joint = own.Joint(hand)->transform;
+    glm::vec3 at = joint.Position();
+    float ahead = own.Look().Depth(hand);
+    for (const RobotPiece* piece : Shown(*own.Joint(hand))) {
+        const glm::mat4& world = piece->transform().World();
+        for (auto& solid : piece->solids)
+            for (auto& corner : solid.mesh->Vertices())
+                ahead = std::max(ahead, glm::dot(glm::vec3(world * glm::vec4(corner.place, 1)) - at, way));
+    }
+    return ahead;
+}
+
 // How far a fist there would be beyond the point at which it stops before whoever is out of reach, and before his
 // guard.
 float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded) {
@@ -230,7 +244,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         if (isSpecial)  // of arms that strike; those that balance are left alone
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (!isInReach_) {
-            move = -way * std::min(TooNear(hand, fist, way, *other, opponent->IsInBlock()), Reach) * begun;
+            float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, way);
+            move = -way * std::min(TooNear(hand, ahead, way, *other, opponent->IsInBlock()), SureReach) * begun;
         } else if (right == isRight || isBoth) {
             glm::vec3 goal = target - way * fist;
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;

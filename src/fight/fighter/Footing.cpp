@@ -47,24 +47,29 @@ bool Footing::IsOpponentInRange(CharacterState attack) const {
     return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
 }
 
-// What its own way leaves between the attack's reach and him.
-float Footing::Missing() const {
+// What its own way leaves between the attack's reach and him. `played`: of the clip, when it stood where it stands now.
+float Footing::Missing(float played) const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     const ClipRecord* clip = me.mechanimanimState;
     if (!move || !clip || !clip->clip) return 0;
-    float step = Time::FrameSeconds * clip->speed;  // the blow comes before the way of its step
-    float way = clip->clip->Forward(me.HitFrameTime() - step) - clip->clip->Forward(clip->secondsPlayed - step);
+    float step = Time::FrameSeconds * clip->speed;
+    // The last one's way comes after the blow.
+    float steps = std::ceil((me.HitFrameTime() - played) / step - 0.01f) - 1;
+    float way = clip->clip->Forward(played + std::max(steps, 0.0f) * step) - clip->clip->Forward(played);
     return dist_between - way - move->hit.distance;
 }
-bool Footing::WillReach() const { return Missing() <= MayStepIn(); }
+bool Footing::WillReach() const { return Missing(me.myMoveSet->GetCurrentAnimationTime()) <= MayStepIn(); }
 
 // Nobody falls short by a hand's breadth, and whoever stands open is reached wherever that has left him. Who leaps away
 // is not followed.
 float Footing::MayStepIn() const { return Other()->state == CharacterState::DashBackward ? 0 : stepsIn; }
 
 float Footing::StepIn() {
-    float left = me.SecondsUntilHit(), missing = Missing() + Inside;
-    if (!me.IsInOffense() || left <= 0 || missing <= 0 || missing > MayStepIn() + Inside) return 0;
+    float left = me.SecondsUntilHit();
+    if (!me.IsInOffense() || left <= 0) return 0;
+    const ClipRecord& clip = *me.mechanimanimState;  // this step's own way is still to be gone
+    float missing = Missing(clip.secondsPlayed - Time::Delta() * clip.speed) + Inside;
+    if (missing <= 0 || missing > MayStepIn() + Inside) return 0;
     float step = missing * std::min(Time::Delta() / left, 1.0f);
     stepsIn -= step;
     return step;

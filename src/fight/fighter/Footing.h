@@ -60,7 +60,7 @@ private:
     void PushAttacker(float& step);
     void Move(float step);
     float Nearest() const;  // to the other one
-    float Missing() const;
+    float Missing(float played) const;
     float MayStepIn() const;
     float StepIn();
 
