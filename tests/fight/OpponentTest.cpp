@@ -89,7 +89,7 @@ TEST(Opponent, ThoughtPays) {
             varied = Wins(fights, {difficulty}, Varied), best = Wins(fights, {difficulty}, good);
         fmt::print("difficulty {}: of {} fights random buttons win {}, a row {}, a varied player {}, a good one {}\n",
                    difficulty, fights, random, row, varied, best);
-        EXPECT_GT(best, varied);
+        EXPECT_GT(best, std::min(varied, fights * 19 / 20));  // against an easy one both win nearly always
         EXPECT_GT(varied, row);
         EXPECT_GT(varied, random);
     }

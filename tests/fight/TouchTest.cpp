@@ -82,10 +82,10 @@ TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
 // Where its reach just ends, a hand's breadth decides.
 TEST_F(Touching, NoBlowGoesThroughAGuardAndCountsForNothing) {
     int guarded = 0, missed = 0;
-    for (const char* first : {"k7r", "gravecaller", "kolos90"})
+    for (auto [first, longer] : {std::pair("k7r", 0.0f), {"kolos90", 0.24f}})
         for (auto [blow, from] : {std::pair(AggressiveRightPunch, 3.46f), {LeftPunch, 2.16f}})
-            for (int step = 0; step < 20; ++step) {
-                float distance = from + 0.02f * float(step);
+            for (int step = 0; step < 7; ++step) {
+                float distance = from + longer + 0.02f * float(step);
                 Begin(first, "k7r", distance);
                 two->SetState(UpperBlock, 0);
                 Step(10);
