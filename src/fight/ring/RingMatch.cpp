@@ -160,12 +160,13 @@ void RingMatch::StepClock(float seconds) {
 // Who has more health left has done more. Level with him, the player has not won.
 ControlsScript& RingMatch::Ahead() const { return player_->Health() > opponent_->Health() ? *player_ : *opponent_; }
 
-// The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
+// The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs, as soon as
+// both come to rest: nobody begins anything new before.
 void RingMatch::FillLadder(float damage, bool isBeaten) {
     ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
 }
 void RingMatch::StepLadder() {
-    if (ladder_ < 1 || !player_->IsFree() || !opponent_->IsFree()) return;
+    if (!IsLadderUp() || !player_->IsFree() || !opponent_->IsFree()) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
     exchange_->Climb(Ahead());
 }
@@ -239,7 +240,7 @@ bool RingMatch::Takes(ControlsScript& robot, eButton button) {
         if (!IsAsked(button)) return true;
         lesson_.StopAsking();
     }
-    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || Exhausted();
+    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || Exhausted();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
 

@@ -45,6 +45,7 @@ public:
     float Clock() const { return clock_; }  // seconds left; 0 without one
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }
     float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
+    bool IsLadderUp() const { return kind_->hasLadder && ladder_ >= 1; }
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;
 

@@ -898,6 +898,16 @@ TEST(Ring, AtZeroTheBeltDecides) {
     EXPECT_TRUE(ring.Until([&] { return told.find("BELT") != std::string::npos; }, 2));
 }
 
+// Also when one of both never takes his hands off the keys.
+TEST(Ring, WhenTheLadderStandsSomebodyClimbs) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    RingMatch::Current()->FillLadder(1000, false);
+    EXPECT_TRUE(ring.Until([&] {
+        ring.My().Press(eButton::CHARGE);
+        return ring.Exchange().GameAs<QTECircle>() || ring.Exchange().GameAs<QTEMatch>();
+    }));
+}
+
 // Nobody answers a press before he can have seen what it does.
 TEST(Ring, TheOpponentSeesThingsLate) {
     TwoInTheRing ring;
@@ -929,6 +939,15 @@ TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
     for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
     EXPECT_GT(habits.Worth(TAP), 0);
     EXPECT_LT(habits.Worth(BLOCK), 0);
+}
+
+// Nobody waits behind his guard for who doesn't come.
+TEST(Ring, OnlyWhoAttacksIsHasty) {
+    for (eMoveType move : {eMoveType::TAP, eMoveType::BLOCK}) {
+        OpponentHabits habits;
+        for (int i = 0; i < 20; ++i) habits.Note(move), habits.NoteRest(0);
+        EXPECT_EQ(habits.Haste(), move == eMoveType::TAP);
+    }
 }
 
 // Some hundredths of a second beside the beat are still in time: nobody's hands are a clock.
