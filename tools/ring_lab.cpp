@@ -2,9 +2,10 @@
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
 //            [--sees seconds] [--care 0..1] [--difficulty 0..100] [--level n] [--robots n] [--answer
 //            share]
-//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--tell]
+//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--games] [--tell]
 //   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
+// With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
 // "--tell" writes down what both do, best with --only 0. "taps" is a person who knows one key for blows, and his cards;
 // the ones after him hammer ten times a second.
 #include <fmt/format.h>
@@ -41,7 +42,7 @@ struct Options {
     float skill = 0.5f, sees = -1, care = -1;
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
-    bool isCatalogue = false, isTable = false, isTold = false, isFair = false;
+    bool isCatalogue = false, isTable = false, isTold = false, isFair = false, playsGames = false;
     std::vector<eButton> row;  // pressed blindly,
     int pace = 24;             // one each so many frames
 };
@@ -86,7 +87,7 @@ void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Ra
 void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     RingHands::Person person = RingHands::OfSkill(o.skill);
     if (o.sees >= 0) person.sees = o.sees;
-    person.knowsAll = o.player == "person";
+    person.knowsAll = o.player == "person", person.fights = o.row.empty() && o.player != "all";
     if (o.care >= 0) person.care = o.care;
     robot.Object().Add<RingHands>(person, seed);
 }
@@ -148,6 +149,7 @@ Report Play(const Options& o, int number) {
             bool isBlind = !o.row.empty() || o.player == "all";
             bool isPerson = !isBlind && (o.player == "person" || o.player == "taps");
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
+            if (isBlind && o.playsGames && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && !match->Player().Get<BlindHands>())
                 match->Player().Object().Add<BlindHands>(o.row, o.pace, seed);
             if (o.player == "probe") probe.Step(match->Player(), report.faults, draw);
@@ -403,6 +405,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--catalogue") o.isCatalogue = true;
         else if (name == "--table") o.isTable = true;
         else if (name == "--tell") o.isTold = true;
+        else if (name == "--games") o.playsGames = true;
         else if (name == "--fair") o.isFair = true;
         else o.fights = ParseInt(name, o.fights);
     }

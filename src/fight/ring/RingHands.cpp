@@ -32,6 +32,7 @@ void RingHands::Update() {
     if (QTEventManager::IsActive() && chance_.Chance(0.08f)) QTEventManager::DoAsAsked();
     if (match->Exchange().Game()) return PlayGame();
     game_ = nullptr;
+    if (!person_.fights) return;
     WatchHold();
     WatchBlows();
     if (own_->Role() == eRingRole::Striking) return GoOn();
@@ -133,6 +134,7 @@ void BlindHands::Update() {
     RingMatch* match = RingMatch::Current();
     auto* own = Get<ControlsScript>();
     if (!match || match->IsDecided() || Time::Delta() <= 0 || !own) return;
+    if (Get<RingHands>() && match->Exchange().Game()) return;
     if (chance_.Chance(0.15f)) {
         match->Exchange().Tap();
         if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);

@@ -23,6 +23,7 @@ public:
         float pause = 0.5f, chain = 0.6f;  // between two ideas; that a blow follows the one that has landed
         float beside = 0.045f;             // seconds by which he misses a mark in a game
         bool knowsAll = true;              // else he knows one key for blows, and his cards
+        bool fights = true;                // else he only plays the short games, and leaves the rest to BlindHands
     };
     static Person OfSkill(float skill);  // 0 to 1
 

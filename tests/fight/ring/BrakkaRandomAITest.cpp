@@ -119,3 +119,26 @@ TEST(BrakkaRandomAI, SlowRowsLose) {
                   4)
             << NameOf(c.match);
 }
+
+// Also an easy opponent learns, and a hold in between doesn't make him forget.
+TEST(BrakkaRandomAI, WhoOnlyChargesIsSoonStopped) {
+    int charges = 0, stops = 0;
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        ControlsScript::Tally mine, theirs, early;  // the first eight don't count
+        fight.onStep = [&] {
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            ring->Player().Press(eButton::CHARGE);
+            mine = ring->Player().tally, theirs = ring->Opponent().tally;
+            if (mine.charges <= 8) early = theirs;
+        };
+        EXPECT_TRUE(fight.Run(400));
+        charges += std::max(mine.charges - 8, 0), stops += theirs.stops - early.stops;
+    }
+    EXPECT_GT(charges, 30);
+    EXPECT_GT(stops, charges / 3) << charges;
+}

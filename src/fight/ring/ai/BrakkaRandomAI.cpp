@@ -59,6 +59,7 @@ void BrakkaRandomAI::Update() {
         CheckDifficultyArc();
     }
     if (wasInHold_) return;
+    if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();
     WatchMoves();
     bool awaits = Awaits();
     if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // what was meant for before

@@ -102,6 +102,7 @@ private:
     OpponentHabits habits_;
     eMoveType foreseen_ = eMoveType::MAX;          // it is ready for what has not come yet,
     double awaitsFrom_ = 0;                        // from that moment on
+    double awake_ = 0;                             // seconds of the fight so far in which it could stand and act
     bool wasForeseen_ = false;                     // what it has seen last
     bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
     int brokenCharges_ = 0;                        // so often it does something else, since a blow has stopped one

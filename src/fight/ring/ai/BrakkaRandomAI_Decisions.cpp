@@ -119,8 +119,9 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
 
 // Whoever makes a pause each time before the same blow doesn't do nothing.
 bool BrakkaRandomAI::IsLetAlone() const {
-    bool isDue = foreseen_ != eMoveType::MAX && Time::Now() >= awaitsFrom_;
-    return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > LetAlone && !isDue;
+    bool isDue = foreseen_ != eMoveType::MAX && awake_ >= awaitsFrom_;
+    double since = LetAlone * double(habits_.Attacks());
+    return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > since && !isDue;
 }
 
 // Where a clock runs, whoever has more health wins in the end.

@@ -125,19 +125,19 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
 // Who does the same after the same again and again finds the answer ready.
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
-    habits_.Note(seen, Time::Now());
+    habits_.Note(seen, awake_);
     OpponentHabits::Guess next = habits_.Next();
     float doubt = (1 - next.sure) / RingTuning::Now().mostDoubt;
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
-    awaitsFrom_ = Time::Now() + double(next.after - GetsReady);
+    awaitsFrom_ = awake_ + double(next.after - GetsReady);
 }
 
 // He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
 // when he sees it. Whether he only waits.
 bool BrakkaRandomAI::Awaits() {
-    if (foreseen_ == eMoveType::MAX || Time::Now() < awaitsFrom_) return false;
-    if (Time::Now() > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
+    if (foreseen_ == eMoveType::MAX || awake_ < awaitsFrom_) return false;
+    if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
         if (next_ == eMoveType::MAX)

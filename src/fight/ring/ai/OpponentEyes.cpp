@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::size_t Remembers = 20, Context = 2;                     // moves; so many before one say what it follows
 constexpr float Convinced = 3;                                         // times
+constexpr std::size_t Known = 5;                                       // moves show what kind of fighter he is
 constexpr float LongestWait = 9;                                       // seconds
 constexpr std::size_t Rests = 8;                                       // show how much somebody thinks
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
@@ -76,10 +77,20 @@ void OpponentHabits::NoteRest(float seconds) {
     rests_.push_back(std::min(seconds, LongRest));
     if (rests_.size() > Rests) rests_.pop_front();
 }
+// Nobody waits behind his guard for one who hardly ever comes.
+float OpponentHabits::Attacks() const {
+    if (past_.size() < Known) return 1;
+    auto isAttack = [](const Past& one) { return HandOf(one.move) == Hand::Blow || HandOf(one.move) == Hand::Charge; };
+    auto attacks = float(std::ranges::count_if(past_, isAttack));
+    return std::min(1.0f, 4 * attacks / float(past_.size()));
+}
 float OpponentHabits::Haste() const {
-    if (rests_.size() < Rests) return inTime_;
-    float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
-    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
+    float haste = inTime_;
+    if (rests_.size() == Rests) {
+        float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
+        haste = std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
+    }
+    return haste * Attacks();
 }
 
 // How well the gaps are whole numbers of one beat: 1 if all of them are.
