@@ -27,6 +27,7 @@
 #include "fight/hud/KeyCap.h"
 #include "fight/hud/ring/PanelGameInput.h"
 #include "fight/hud/ring/PanelGameRingLesson.h"
+#include "fight/hud/ring/PanelGameSpecial.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightRules.h"
@@ -636,6 +637,35 @@ static PanelGameInput* ShowHands() {
     hands->Enable(true);
     Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
     return hands;
+}
+
+// In every kind of match, for who stands free and can pay his cards. While he holds the other one, he can't.
+TEST(Ring, EveryKeyOnTheScreenWorks) {
+    using enum eMatchType;
+    for (eMatchType match : {ELIMINATION, SUBMISSION, MELEE, SPECIAL_8, LADDER, SPECIAL_9}) {
+        std::size_t tried = 0, shown = 1;
+        for (; tried < shown; ++tried) {
+            TwoInTheRing ring(match);
+            PanelGameInput* hands = ShowHands();
+            ring.My().Energy().fillEnergy();
+            ring.Run(0.1f);
+            std::vector<KeyCap*> caps = hands->Object().GetAllInChildren<KeyCap>();
+            shown = caps.size();
+            std::string letter = caps[tried]->Object().FindChild("labelKey")->Get<UILabel>()->Text();
+            auto key = ParseEnum<engine::Key>(letter);
+            engine::Input::FeedKey(key, true);
+            EXPECT_TRUE(ring.Until([&] { return ring.My().Role() != eRingRole::Free; }, 0.5f))
+                << NameOf(match) << " " << letter;
+            engine::Input::FeedKey(key, false);
+            bool isHolding = ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 1);
+            ring.My().Energy().fillEnergy();
+            ring.Run(0.05f);
+            for (auto* card : hands->Object().GetAllInChildren<PanelGameSpecialObject>())
+                EXPECT_FALSE(isHolding && card->Object().FindChild("spriteGlow")->IsActive());
+            Destroy(&hands->Object());
+        }
+        EXPECT_EQ(shown, 7u);
+    }
 }
 
 TEST(Ring, TapsBehindASceneMeanNothing) {

@@ -8,6 +8,7 @@
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/hud/KeyCap.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/hud/ring/PanelGameInput.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -128,7 +129,8 @@ void PanelGameRingLesson::Open(RingMatch& match) {
 // Who still hammers his keys from before is to read it all the same.
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
     if (lesson_ != Rules) return !match.Lesson().IsAsking();
-    bool isMeant = Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth) || Input::WasPressed(Key::Return);
+    auto isPressed = [](Key usual) { return Input::WasPressed(PlayerControls::Chosen(usual)); };
+    bool isMeant = isPressed(Key::Space) || isPressed(Key::PadSouth) || Input::WasPressed(Key::Return);
     return isMeant || (Input::WasAnyPressed() && Time::Unscaled() - since_ > ReadingTime);
 }
 

@@ -108,8 +108,9 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    bool isReady =
-        isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0 : robot.CanPay(*card) && !IsInVain(*card);
+    bool isFree = robot.Role() < eRingRole::Away;  // who holds the other one can't play a second card
+    bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
+                          : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
     objScale->transform.SetLocalScale(glm::vec3(isAsked ? 1.08f + 0.08f * float(std::sin(Time::Unscaled() * 9)) : 1));
     float price = isHeld ? exchange.PriceOf(*card) : card->m_cost;
