@@ -85,8 +85,9 @@ TEST(RingLesson, WhatItAsksForWorks) {
             RingMatch& match = *RingMatch::Current();
             for (int frame = 0; frame < 6000 && !match.Lesson().IsAsking(); ++frame) {
                 taught.SetHealth(match.Player(), 1), taught.SetHealth(match.Opponent(), c.theirHealth);
-                match.Player().Energy().fillEnergy(), match.Opponent().Energy().fillEnergy();
+                match.Player().Energy().fillEnergy();
                 if (frame % 90 == 0 && c.key != Key::J) match.Player().Press(eButton::TAP);
+                if (c.theirMove != eButton::MAX) match.Opponent().Energy().fillEnergy();
                 if (c.theirMove != eButton::MAX) match.Opponent().Press(c.theirMove);
                 taught.fight.Step();
             }

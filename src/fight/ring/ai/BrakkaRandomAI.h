@@ -112,7 +112,7 @@ private:
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;
     bool mayBeAnswered_ = false;
-    float expectsAnswers_ = 0;  // from 0 to 1, the more the later he has answered
+    float expectsAnswers_ = 0.5f;  // from 0 to 1, the more the later he has answered
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -125,10 +125,12 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    return std::lerp(usual, 1.0f, expectsAnswers_ * std::max(Mastery(), Haste()));
+    float more = 2 * expectsAnswers_ - 1;  // than of somebody new
+    return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 
-// Who has answered a hold is not given another one to answer, until he has let some pass.
+// Who has answered a hold is not given another one to answer, until he has let some pass. Who never answers is held
+// all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
     else if (wasHolding_ && mayBeAnswered_) expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ / 2;
