@@ -703,13 +703,19 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     ring.Run(0.2f);
     EXPECT_EQ(ring.My().Role(), eRingRole::Free);
 
-    ring.My().Press(eButton::TAP);
-    ring.Run(0.1f);
-    engine::Input::FeedKey(engine::Key::K, true);
-    EXPECT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 2)) << "held, it is a charge as soon as he can";
-    engine::Input::FeedKey(engine::Key::K, false);
-    ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
-    ring.Run(1);
+    for (bool isFloored : {false, true}) {
+        if (isFloored) ring.Their().StandUp(1);
+        else ring.My().Press(eButton::TAP);
+        ring.Run(0.1f);
+        engine::Input::FeedKey(engine::Key::K, true);
+        if (isFloored) ring.Run(0.5f), ring.Their().StandUp(1);  // longer than a press is remembered
+        EXPECT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 2)) << "held, it is a charge as soon as he can";
+        ring.Run(0.1f);
+        engine::Input::FeedKey(engine::Key::K, false);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
+        ring.Run(1);
+        EXPECT_EQ(ring.My().tally.charges, 1 + isFloored);
+    }
 
     ring.Hold();
     press(true);

@@ -102,8 +102,8 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (robot && robot->Role() == eRingRole::Held) heldSince_ = -1;
-    if (isBoxing && robot->IsFree() && IsHeld()) heldSince_ = -1, robot->Press(eButton::CHARGE);
+    if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
+    if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins
 }
 
 bool PanelGameInput::HoldsAnything() {
