@@ -128,6 +128,27 @@ TEST_F(Touching, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
             }
 }
 
+TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
+    int guarded = 0;
+    for (CharacterState next : {Stance, Forward})
+        for (int frames = 1; frames < 6; ++frames) {  // since it has let go
+            Begin("k7r", "k41", 1.5f);
+            auto hand = [&] { return two->Get<RobotBody>()->Joint(RobotSkeleton::LHand)->transform.Position().y; };
+            float low = hand();
+            two->SetState(UpperBlock, 0);
+            Step(10);
+            float crossed = hand();
+            one->SetState(LeftPunch, 0.1f);
+            while (one->SecondsUntilHit() > (float(frames) - 0.5f) / 60) Step(1);
+            two->SetBufferedState(next);
+            float seen = crossed;
+            while (!two->IsInReaction() && one->IsInOffense()) seen = hand(), Step(1);
+            EXPECT_EQ(two->IsInBlockReaction(), seen > (low + crossed) / 2) << frames << " before " << NameOf(next);
+            guarded += two->IsInBlockReaction();
+        }
+    EXPECT_GT(guarded, 3);
+}
+
 // Also of a robot whose arms have just hung down.
 TEST_F(Touching, AGuardThatCountsIsSeen) {
     Begin("k7r", "k41", 1.5f);

@@ -187,10 +187,10 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         }
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
         bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
-        isSudden_ = isGuarding_ || (wasGuarding && fighter->IsInIdle());
+        isSudden_ = isGuarding_ || (wasGuarding && !fighter->IsInOffense());
     }
     auto since = float(Time::Now() - fadeStart_);
     float fade = clips.FadeSeconds();
-    if (isSudden_) fade = std::min(fade, float(GivesWay));  // a guard counts at once, and no longer than it is seen
+    if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);  // a guard counts at once, and no longer than it is seen
     if (since < fade) pose.Add(rest_, 1 - glm::smoothstep(0.0f, fade, since));
 }

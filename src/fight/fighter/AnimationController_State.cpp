@@ -62,6 +62,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     blows.wasUnguarded = blows.IsOpen() || IsInHPAttack();
+    if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;

@@ -43,6 +43,8 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 
+bool Blows::IsStillCrossed() const { return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction(); }
+
 bool Blows::IsPausing() {
     if (hitSuccessSince < delayAfterSuccessiveHits) {
         hitSuccessSince += Time::Delta();

@@ -18,8 +18,11 @@ public:
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
-    void SayOpen();       // and until when an answer may begin
-    void AwaitAnswer();   // the other one has begun a blow
+    // It has just let go of its guard: that stops blows as long as it is seen.
+    static constexpr float GuardSinks = 0.04f;  // seconds
+    bool IsStillCrossed() const;
+    void SayOpen();      // and until when an answer may begin
+    void AwaitAnswer();  // the other one has begun a blow
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
 
@@ -49,7 +52,8 @@ public:
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
     bool wasUnguarded = false;  // until this state: open, or in a heavy blow
-    int hitsInARow = 0;         // taken since it could act last
+    double guardsTill = 0;
+    int hitsInARow = 0;  // taken since it could act last
     int NoOfSucessfullHit = 0;
     bool PerfectKO = true;                        // it has taken no hit
     bool FlawLessVictory = true;                  // nor blocked one

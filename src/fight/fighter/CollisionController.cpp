@@ -8,7 +8,10 @@
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
 
 bool CollisionController::CollisionDetection() {
-    CharacterState reaction = GetReactionState(opponentAnimController->blows.BlowState(), myAnimController->state);
+    CharacterState blow = opponentAnimController->blows.BlowState();
+    CharacterState reaction = GetReactionState(blow, myAnimController->state);
+    if (States::IsAttackReaction(reaction) && myAnimController->blows.IsStillCrossed())
+        reaction = GetReactionState(blow, CharacterState::UpperBlock);
     return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.12f);
 }
 
