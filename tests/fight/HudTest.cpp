@@ -350,8 +350,10 @@ TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
     AnimationController &mine = *teams.GetCurrentPlayer(), &other = *teams.GetCurrentOpponent();
     other.m_objAIComponent->SetEnabled(false);
     mine.SetState(CharacterState::LeftPunch, 0);
+    mine.SetBufferedState(CharacterState::RightPunch);  // it was pressed before, and the last press counts
     press();
     engine::RunFrames(15);
+    EXPECT_FALSE(mine.HasBufferedState());
     other.SetState(CharacterState::PowerfulRightHook, 0);
     EXPECT_TRUE(RunUntil([&] { return teams.GetActivePlayerIndex() == 1; }, 4));
     EXPECT_EQ(ear.said, "");

@@ -160,17 +160,20 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
 Routine PanelGamePlayerTagObject::AskForSwap() {
     constexpr float Soon = 0.5f;  // seconds
-    int active = Fight::Current().teams.GetActivePlayerIndex();
-    while (!Swap()) {
-        const ZELTTagManager& tags = Fight::Current().teams;
-        if (tags.playerSwapLockTime > Soon) {
-            PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_CHANGE"), false);
-            co_return;
-        }
+    if (Swap()) co_return;
+    const ZELTTagManager& tags = Fight::Current().teams;
+    if (tags.playerSwapLockTime > Soon) {
+        PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_CHANGE"), false);
+        co_return;
+    }
+    // The last press counts: no blow that was asked for before it.
+    if (auto* mine = tags.GetActivePlayerControlScript()) mine->SetBufferedState(CharacterState::None);
+    int active = tags.GetActivePlayerIndex();
+    do {
         co_await NextFrame();
         bool isOver = !Fight::Current().IsGoingOn() || GameStateMachine::State == ZELTGameState::Round_End;
         if (isOver || Fight::Current().teams.GetActivePlayerIndex() != active) co_return;
-    }
+    } while (!Swap());
 }
 
 bool PanelGamePlayerTagObject::Swap() {
