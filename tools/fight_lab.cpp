@@ -30,8 +30,10 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "progression/MatchKinds.h"
 
@@ -47,13 +49,30 @@ struct Options {
     int only = -1;   // this fight alone, and tell what happens in it
 };
 
+// How long the opponent stands in his guard while nobody strikes. One that he lowers for less than anybody sees goes
+// on.
+struct GuardTimes {
+    static constexpr int Seen = 15;  // frames
+    int frames = 0, lowered = 0;     // of this one
+    int longest = 0, sum = 0, count = 0;
+    void Step(const AnimationController& opponent) {
+        bool isStruck = opponent.IsInReaction() || opponent.opponentAnimController->IsInOffense();
+        if (!isStruck && opponent.IsInBlock()) frames += 1 + std::exchange(lowered, 0);
+        else if (frames > 0 && (isStruck || !opponent.IsInIdle() || ++lowered >= Seen)) End();
+    }
+    void End() {
+        longest = std::max(longest, frames), sum += frames, ++count;
+        frames = lowered = 0;
+    }
+};
+
 // What one process hands to the one that prints.
 struct Report {
     float seconds = 0;
     int winner = 0;  // 0: no end
     int number = 0, errors = 0;
     int rounds = 0;
-    double guard = 0;                  // the opponent's longest one, in seconds
+    GuardTimes guard;
     std::array<int, 70> entered[2]{};  // states of either side
     MoveCapturer choices;
 };
@@ -77,19 +96,10 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
 struct Counter : engine::Tracked {
     Report* report = nullptr;
     bool isTold = false;
-    double guardsSince = 0;
     Counter() { AnimationController::OnStateChangeEvent.Add(this, &Counter::Count); }
-    void CountGuard(CharacterState now) {
-        bool isGuard =
-            States::IsBlock(now) || (now == CharacterState::Stance && guardsSince > 0);  // lowered for a moment
-        if (isGuard && guardsSince == 0) guardsSince = Time::Unscaled();
-        if (isGuard || guardsSince == 0) return;
-        report->guard = std::max(report->guard, Time::Unscaled() - std::exchange(guardsSince, 0));
-    }
     void Capture(MajorChoice choice) { report->choices.Capture(choice); }
     void Count(AnimationController* fighter, CharacterState, CharacterState now) {
         ++report->entered[fighter->playerNum - 1].at(std::size_t(now));
-        if (fighter->playerNum == 2) CountGuard(now);
         if (isTold)
             fmt::print("{:8.2f} {} {}: {}, {:.0f} health, {:.2f} apart, fight {}\n", Time::Unscaled(),
                        fighter->playerNum == 1 ? "player  " : "opponent", fighter->m_tagPlayer->index, NameOf(now),
@@ -132,6 +142,10 @@ Report Play(const Options& o, int number) {
     HeadlessFight::Team player, opponent;
     for (int i = 0; i < o.robots; ++i) player.push_back(robot()), opponent.push_back(robot());
     HeadlessFight fight(player, opponent, setup, HandsOf(o, seed));
+    fight.onStep = [&] {
+        const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
+        if (opponent && GameStateMachine::State == ZELTGameState::Fight_With_AI) report.guard.Step(*opponent);
+    };
     bool ended = fight.Run(1200);
     report.seconds = fight.Seconds();
     report.winner = !ended ? 0 : fight.PlayerWon() ? 1 : 2;
@@ -160,12 +174,20 @@ void PrintMoves(const std::vector<Report>& reports) {
     auto third = std::size_t(CharacterState::SpecialMove3);
     auto shown = std::ranges::count_if(
         reports, [=](const Report& report) { return report.entered[0][third] + report.entered[1][third] > 0; });
-    std::vector<double> guards;
-    for (const Report& report : reports) guards.push_back(report.guard);
-    std::ranges::sort(guards);
-    fmt::print("the opponent's longest time behind a guard: {:.1f} s, in one of twenty fights {:.1f}\n",
-               guards[guards.size() / 2], guards[guards.size() * 19 / 20]);
     fmt::print("a third special move in {:.0f}% of the fights\n", 100 * double(shown) / double(reports.size()));
+}
+
+void PrintGuards(const std::vector<Report>& reports) {
+    std::vector<int> longest;
+    double sum = 0, count = 0;
+    for (const Report& report : reports)
+        longest.push_back(report.guard.longest), sum += report.guard.sum, count += report.guard.count;
+    std::ranges::sort(longest);
+    fmt::print(
+        "  behind his guard with nobody striking: {:.2f} s, {:.0f} times a fight; the longest of a fight {:.2f}, "
+        "of all {:.2f}\n",
+        sum / std::max(count, 1.0) / 60, count / double(reports.size()), longest[longest.size() / 2] / 60.0,
+        longest.back() / 60.0);
 }
 
 void Print(std::vector<Report> reports, const Options& o) {
@@ -180,6 +202,7 @@ void Print(std::vector<Report> reports, const Options& o) {
         "unended {}\n",
         o.player, o.difficulty, o.versus, 100 * double(won) / count, at(0.05), at(0.5), at(0.95),
         100 * double(even) / count, open);
+    PrintGuards(reports);
     std::ranges::sort(reports, {}, &Report::number);
     for (const Report& report : reports)
         if (o.list) fmt::print("  fight {}: {} after {} s\n", report.number, report.winner, report.seconds);

@@ -9,6 +9,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/MatchTypes.h"
 
@@ -152,6 +153,33 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_GT(eyes.specials, 10);
     EXPECT_EQ(eyes.untold, 0) << "nobody could guard them";
     EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
+}
+
+// Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he
+// lowers for less than anybody sees goes on.
+TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
+    constexpr int seen = 15;
+    int guards = 0, longest = 0;
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = seed % 2 ? 25 : 90, setup.playerLevel = 10, setup.aiSeed = seed;
+        const HeadlessFight::Hands hands[] = {FightHands::Patient(seed), FightHands::Counter(), Varied(seed)};
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands[seed % 3]);
+        int guarded = 0, lowered = 0;
+        fight.onStep = [&] {
+            const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
+            if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+            bool isStruck = opponent->IsInReaction() || opponent->opponentAnimController->IsInOffense();
+            lowered = opponent->IsInBlock() ? 0 : lowered + 1;
+            if (isStruck || lowered >= seen || !(opponent->IsInBlock() || opponent->IsInIdle())) guarded = 0;
+            else if (guarded > 0 || lowered == 0) guards += ++guarded == 30;
+            longest = std::max(longest, guarded - lowered);
+        };
+        fight.Run(60);
+    }
+    EXPECT_GT(guards, 50);  // of half a second: there is something to wait for
+    EXPECT_LE(longest, 60);
 }
 
 // Whoever is free to act sees a blow long enough to guard it, and no more than a player does it take one back.

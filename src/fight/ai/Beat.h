@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 // How long somebody waits between his blows. Those that follow each other quickly count as one.
 class Beat {
@@ -9,19 +10,36 @@ public:
         double pause = now - last;
         if (pause < Together) return;
         last = now;
-        if (pause < Longest) pauses[count++ % pauses.size()] = pause;
+        if (pause >= Longest) return;
+        std::ranges::rotate(pauses, pauses.end() - 1);
+        pauses[0] = pause;
+        count = std::min(count + 1, pauses.size());
+        Foretell();
     }
     void StandStill(double seconds) { last += seconds; }  // while nobody can strike
     // Within so many seconds, or he is a little late.
     bool IsDue(double now, double within) const {
-        auto end = pauses.begin() + std::ptrdiff_t(std::min(count, pauses.size()));
-        auto [shortest, longest] = std::minmax_element(pauses.begin(), end);
-        return count > 1 && now + within > last + *shortest && now < last + *longest + Late;
+        return count > 1 && now + within > last + next.shortest && now < last + next.longest + Late;
     }
 
 private:
-    static constexpr double Together = 0.7, Longest = 5, Late = 0.3;  // seconds
-    std::array<double, 4> pauses{};                                   // the last ones
+    struct Span {
+        double shortest = Longest, longest = 0;
+        int count = 0;
+        void Add(double pause) { shortest = std::min(shortest, pause), longest = std::max(longest, pause), ++count; }
+    };
+    // One of the last four comes again. Where they differ much, it is what has followed a pause like the last one.
+    void Foretell() {
+        Span any, alike;
+        for (std::size_t i = 0; i < std::min<std::size_t>(count, 4); ++i) any.Add(pauses[i]);
+        for (std::size_t i = 1; i < count; ++i)
+            if (std::abs(pauses[i] - pauses[0]) < Alike) alike.Add(pauses[i - 1]);
+        next = any.longest - any.shortest > Regular && alike.count > 1 ? alike : any;
+    }
+
+    static constexpr double Together = 0.7, Longest = 5, Late = 0.3, Alike = 0.3, Regular = 0.8;  // seconds
+    std::array<double, 7> pauses{};                                                               // newest first
     std::size_t count = 0;
     double last = -1e9;
+    Span next;
 };

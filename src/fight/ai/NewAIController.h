@@ -144,6 +144,8 @@ private:
     void ShowBlow();
     void WatchForOpening();
     void WatchGuard();
+    void WatchOwnGuard();
+    void LeaveGuard();
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -198,8 +200,10 @@ private:
     int ownGuards = 0;     // so too
     float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
-    double sawGuard = 0;  // as it is
-    Beat beat;            // of the opponent's blows
+    double sawGuard = 0;                   // as it is
+    float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking
+    double guardsFrom = 0;
+    Beat beat;  // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;

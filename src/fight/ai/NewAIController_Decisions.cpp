@@ -22,6 +22,7 @@ namespace {
 
 constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
 constexpr float HidingSeconds = 6, Hides = 0.4f;               // behind his guard, for that share of such a time
+constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;           // seconds
 constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
 constexpr float ShownSeconds = 0.3f;                           // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
@@ -60,6 +61,7 @@ void NewAIController::Update() {
     ShowBlow();
     if (SeesAttack()) Notice();
     WatchGuard();
+    WatchOwnGuard();
     TakeBackSpecial();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
@@ -97,6 +99,29 @@ void NewAIController::WatchGuard() {
     hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
     if (isGuarding == seesGuard) sawGuard = Time::Now();
     else if (Time::Now() - sawGuard >= sight) seesGuard = isGuarding;
+}
+
+// Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.
+void NewAIController::WatchOwnGuard() {
+    const AnimationController& own = *myAnimController;
+    loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
+    bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
+    guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
+    if (guardedFor > MostGuard && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) LeaveGuard();
+}
+
+// Whoever has waited for that finds him open for a moment, unless it is a blow that he knows the time of.
+void NewAIController::LeaveGuard() {
+    MajorChoices.clear();
+    guardedFor = 0;
+    if (IsBlowDue(BlowTakes)) return Dodge();
+    guardsFrom = Time::Now() + StaysOpen;
+    bool mayStrike = !HoldsBack() && !IsSpecialTold();
+    if (mayStrike && BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
+    float chance = aggRandomness.Share();
+    mayStrike &= !seesGuard && myAnimController->footing.IsOpponentInRange(CharacterState::RightPunch);
+    if (mayStrike && chance < 0.5f) return Attack(0);
+    SetState(chance < 0.7f ? CharacterState::Stance : CharacterState::DashBackward);
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
@@ -286,7 +311,8 @@ int NewAIController::GetCounterMoveRowIndex() const {
 }
 
 void NewAIController::Block() {
-    if (!MayGuard() || !(myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn())) return;
+    bool isFree = myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn();
+    if (!isFree || !MayGuard() || Time::Now() < guardsFrom) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     MajorChoices.clear();  // what was drawn before the block
@@ -312,6 +338,8 @@ Routine NewAIController::DelayedUnblockAfter(float delay) {
 void NewAIController::Unblock() {
     bool isGuided = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
     if (!attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
+    // It goes up again in time.
+    if (myAnimController->IsInBlock() && IsBlowDue(BlowTakes)) SetState(CharacterState::Stance);
 }
 
 void NewAIController::MoveForward() {
