@@ -24,7 +24,6 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
-constexpr float Acts = 0.1f;  // seconds, after he has seen something
 // Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 }  // namespace

@@ -15,6 +15,8 @@ struct RingBlow;
 // other one begins, and what has become of its own blows, a moment later, as a person would. How often and how fast
 // depends on its temper and on the difficulty.
 class BrakkaRandomAI : public Component {
+    static constexpr float Acts = 0.1f;  // seconds, after it has seen something
+
 public:
     void UpdateAI();  // takes on the temper of its robot
     void EnableDisableAIDecision(bool enable) { m_enableAI = enable; }
@@ -55,6 +57,7 @@ private:
     void Expect(eMoveType seen);
     bool Awaits();  // what it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
+    eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay) const;
     void WatchHold();
     void WatchAnswers();
     eButton Answer() const;
@@ -107,7 +110,8 @@ private:
     bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
     int brokenCharges_ = 0;                        // so often it does something else, since a blow has stopped one
     int seenBlow_ = 0;
-    double changedAt_ = 0;  // when the other one began what he does
+    bool comesWhileHelpless_ = false;  // that blow
+    double changedAt_ = 0;             // when the other one began what he does
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;

@@ -24,6 +24,7 @@ constexpr float OffBeat = 0.12f;    // up to so late a charge begins, so that no
 constexpr float GetsReady = 0.5f;   // before the moment at which he has foreseen something,
 constexpr float Patience = 1.2f;    // and waits for it so long
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
+constexpr double InTime = 0.05;     // a blow that comes so long after a grip still stops it
 constexpr float HeldUp = 0.05f;     // who rests for less than that has pressed before he was free
 
 }  // namespace
@@ -97,8 +98,12 @@ void BrakkaRandomAI::WatchMoves() {
     eRingRole before = std::exchange(seenRole_, other.role);
     if (before != other.role) WatchTime(before, other);
     if (std::exchange(seenBlow_, other.blows) != other.blows) {
+        comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
+    } else if (comesWhileHelpless_ && own_->IsFree()) {
+        comesWhileHelpless_ = false;
+        if (other.role == eRingRole::Gripping && other.lands > Time::Now()) TakeDecisionForCounterMove(other);
     } else if (other.role == eRingRole::Taunting && before != other.role) {
         Expect(eMoveType::TAUNT);
         Plan(wasForeseen_ ? eMoveType::TAP : m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
@@ -157,6 +162,12 @@ float BrakkaRandomAI::Readiness(eMoveType seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
+// A blow stops it, if there is time for one. Else he leaps back, where there is room.
+eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) const {
+    bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
+    return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
+}
+
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
     // Where time runs, a beaten one is slow: else nobody would get him out before its end.
@@ -165,7 +176,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
-    if (isForeseen && isCharge) return Plan(eMoveType::TAP, 0);
+    if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
@@ -184,5 +195,6 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
         return;
     }
     float slowness = Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard);
-    Plan(answer, chance_.Range(0.0f, slowness) * (1 - sure));
+    float delay = chance_.Range(0.0f, slowness) * (1 - sure);
+    Plan(isCharge && answer == eMoveType::TAP ? AgainstCharge(seen, delay) : answer, delay);
 }
