@@ -72,7 +72,7 @@ TEST(RingLesson, WhatItAsksForWorks) {
     const Case cases[] = {{ELIMINATION, "GRAB", Key::U},
                           {ELIMINATION, "PIN", Key::U, 0.1f},
                           {SUBMISSION, "SUBMIT", Key::U, 0.001f},
-                          {MELEE, "THROW", Key::I, 0.4f},
+                          {MELEE, "THROW", Key::I, 0.001f},
                           {LADDER, "ANSWER", Key::Space, 1, eButton::MOVE_3},
                           {SPECIAL_8, "STRIKE", Key::J, 1, eButton::CHARGE},
                           {SPECIAL_9, "CHARGE", Key::K}};
@@ -161,12 +161,12 @@ TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
 }
 
 // It wins at once: a first melee that begins with it would be no fight.
-TEST(RingLesson, TheThrowIsTaughtWhenTheOtherOneIsWeak) {
+TEST(RingLesson, TheThrowIsTaughtWhenTheOtherOneHasNoHealthLeft) {
     TaughtFight taught({eMatchType::MELEE, "THROW", Key::I});
     RingMatch& match = *RingMatch::Current();
     for (int left = 900; left > 0; --left) {
         match.Player().Energy().fillEnergy();
-        for (ControlsScript* robot : {&match.Player(), &match.Opponent()}) taught.SetHealth(*robot, 1);
+        for (ControlsScript* robot : {&match.Player(), &match.Opponent()}) taught.SetHealth(*robot, 0.2f);
         taught.fight.Step();
         ASSERT_FALSE(match.Lesson().IsAsking());
     }

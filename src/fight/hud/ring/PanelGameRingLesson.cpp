@@ -25,7 +25,6 @@ namespace {
 
 constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;                                      // so long he stands open who is to be grabbed
-constexpr float ThrownBelow = 0.5f;                             // his health; it ends the match
 constexpr double ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
@@ -55,9 +54,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); },
      [](const RingMatch& m) { return m.Player().Role() == eRingRole::Pinning && m.Opponent().IsBeaten(); }},
     {"k_RING_LEARN_THROW", eButton::MOVE_2,
-     [](const RingMatch& m) {
-         return m.Kind().clock && m.Opponent().Health() < ThrownBelow && CanGrab(m, eButton::MOVE_2);
-     },
+     [](const RingMatch& m) { return m.Kind().clock && m.Opponent().IsBeaten() && CanGrab(m, eButton::MOVE_2); },
      [](const RingMatch& m) { return m.Player().Playing().IsDecider(); }},
     {"k_RING_LEARN_GRAB", eButton::MOVE_3, [](const RingMatch& m) { return !m.Kind().clock && CanGrab(m); },
      [](const RingMatch& m) { return m.Player().tally.cards > 0; }},

@@ -163,7 +163,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(Localize(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
-    objAsked->SetActive(false), objPartner->SetActive(false);
+    objAsked->SetActive(false), objPartner->SetActive(false), SetActive(labelNext, false);
     spriteTime->SetFill(0);
 }
 
@@ -180,7 +180,9 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     objAnswer->SetActive(true);
     labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange)));
     labelAnswer->SetColor(!isHeld ? Color::White : exchange.Window() > 0 ? Calls : Warns);
-    objAsked->SetActive(isHeld && !isOver && HasAnswer(exchange));  // he sees beforehand with what
+    bool mayAnswer = !isOver && HasAnswer(exchange);
+    objAsked->SetActive(isHeld && mayAnswer);  // he sees beforehand with what
+    SetActive(labelNext, isHeld && !mayAnswer && !exchange.HeldWith().IsDecider());
     objPartner->SetActive(!isHeld && exchange.CanCallPartner());
     spriteTime->SetFill(exchange.Window());
 }

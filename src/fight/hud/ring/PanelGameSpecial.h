@@ -38,6 +38,7 @@ private:
     WIDGET(SceneObject, objAnswer);
     WIDGET(UILabel, labelAnswer);
     WIDGET(UISprite, spriteTime);
+    WIDGET(UILabel, labelNext);     // there is no answer, but hands aren't idle
     WIDGET(SceneObject, objAsked);  // an answer counts now, or soon
     WIDGET(SceneObject, objPartner);
     WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
