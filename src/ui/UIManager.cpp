@@ -111,7 +111,7 @@ void UIManager::OnLevelLoadUI(eGameState state) {
 
 void UIManager::SetSceneState(UIState state) {
     _state = state;
-    _stateMenu = _stateSquadSelect = MenuState::NULL_;
+    _stateMenu = _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
     _stateGame = GameState::NULL_;
     _loaded = true;
 }

@@ -66,7 +66,7 @@ public:
     void HideSquadSelect();
     void ShowSquadSelectTeam(const TeamRequest& request);  // the team's builder
     void HideSquadSelectTeam();
-    void LeaveSquads();  // back to the screen behind them, when one of the two is shown
+    void LeaveSquads();  // back to the screen behind them, when one of the two is shown or waits for the player
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
@@ -181,6 +181,7 @@ private:
     Ref<SceneObject> _logoScreen;
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel
     MenuState _stateSquadSelect = MenuState::NULL_;  // in front of which the choice of a squad waits
+    MenuState _stateSquadTeam = MenuState::NULL_;    // the same of the team's builder
     MenuState _stateBeforeFight = MenuState::NULL_;  // the screen from which the player went there, and comes back to
     bool bGameCurrenciesSynced = false;
     bool countryInitialized = false;  // whether alliances are open to this player is decided once

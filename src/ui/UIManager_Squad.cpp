@@ -20,7 +20,7 @@ void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, 
 }
 
 void UIManager::HideSquadSelect() {
-    _stateSquadSelect = MenuState::NULL_;
+    _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
     Hide(IsActive(_pnlMenuSquadSelectTeam) ? _pnlMenuSquadSelectTeam : _pnlMenuSquadSelect);
     Show(this->*ScreenOf(_stateMenu).panel);
 }
@@ -30,12 +30,14 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     auto* panel = dynamic_cast<PanelMenuSquadSelectTeam*>(_pnlMenuSquadSelectTeam.Get());
     if (!panel) return;
     panel->EnableTeamSelect(request);
+    _stateSquadTeam = _stateMenu;
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
     if (DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
 }
 
 void UIManager::HideSquadSelectTeam() {
+    _stateSquadTeam = MenuState::NULL_;
     Hide(_pnlMenuSquadSelectTeam);
     Show(FrontScreen());
 }
@@ -43,6 +45,7 @@ void UIManager::HideSquadSelectTeam() {
 void UIManager::LeaveSquads() {
     if (IsActive(_pnlMenuSquadSelectTeam)) HideSquadSelectTeam();
     if (IsActive(_pnlMenuSquadSelect)) HideSquadSelect();
+    _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
 }
 
 Ref<PanelBase> UIManager::FrontScreen() const {

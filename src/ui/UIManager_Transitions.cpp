@@ -122,8 +122,9 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
     }
+    if (newState == _stateSquadTeam) return Show(_pnlMenuSquadSelectTeam);
     if (newState == _stateSquadSelect) return Show(_pnlMenuSquadSelect);
-    if (!IsDetour(newState)) _stateSquadSelect = MenuState::NULL_;
+    if (!IsDetour(newState)) _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
     if (screen.panel) Show(this->*screen.panel);
 }
 

@@ -204,6 +204,25 @@ TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
 }
 
+TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
+    using State = UIManager::MenuState;
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    UIManager::OnMenuUITransitionEvent(State::SOCIAL);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    UIManager::OnMenuUITransitionEvent(State::SOCIAL);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
+    ASSERT_TRUE(Challenge("Bot_03")) << "whom he meets there comes before whom he was about to look for";
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+}
+
 using VersusTeam = VersusScreen;
 
 // On a service that has a sponsor for its first versus event.

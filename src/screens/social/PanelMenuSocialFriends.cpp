@@ -106,7 +106,8 @@ void PanelMenuSocialFriends::ShowTimes() {
     if (!card->isMachine) labelMachine->SetText(card->State());
     labelTask->SetText(card->Task());
     std::int64_t wait = QV_GiftRequests::Own().mayAskAt - GameClock::Seconds();
-    buttonWish->SetEnabled(wait <= 0 && card->due != eFriendDue::REQUEST);
+    bool isFriend = bool(QV_Friends::Own().Find(card->userName));  // a duel may go on with who is none any more
+    buttonWish->SetEnabled(wait <= 0 && isFriend);
     labelWish->SetText(wait > 0 ? Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::FormattedTime(wait))
                                 : Localize("k_FRIENDS_HELP"));
 }
