@@ -35,7 +35,8 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
 // Until the player has opened one from here, he is told what it is.
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
-    if (tallyActive || total < limit || Settings::GetInt(Known) || !Object().IsActiveInScene()) return;
+    if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;
+    if (!Object().IsActiveInScene()) return;
     if (MayShow(eLayer::NEWS)) PanelTooltipEvents::ShowHint(Object(), Localize("k_STORY_CASE_FULL"));
     else CallLater("PointAtFirst", 0.5f, [this] { PointAtFirst(); });
 }

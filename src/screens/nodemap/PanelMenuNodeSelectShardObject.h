@@ -24,6 +24,7 @@ private:
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
     WIDGET(ParticleSpawnner, vfxCollect);
+    VALUE(bool, pointsAtFirst, true);  // a hint at the first full case; there has to be room for it
 
     void ShowCount(int count);
     Routine DelayedTallyShards(glm::vec3 from);
