@@ -4,11 +4,13 @@
 
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
+#include "app/Walkthrough.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -59,8 +61,11 @@ bool InMenu::EnterFight() {
 
 // A player would have to take today's rewards.
 bool InMenu::PutAway() {
-    if (!ui.Find("PanelPopupDailyRewards")) return PopupManager::Instance->AttemptClosePopup();
-    PopupManager::Instance->DeactivatePopup();
+    PopupManager& popups = *PopupManager::Instance;
+    const PopUpBase* shown = popups.ActivePopup();
+    if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
+    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // his first case
+    else return popups.AttemptClosePopup();
     return true;
 }
 

@@ -85,7 +85,7 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
     popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
-    popup->enterSaysYes = true;
+    popup->enterSaysYes = popup->restrictBackbutton = true;  // it is his, whatever he presses
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);
