@@ -299,7 +299,8 @@ const std::vector<Errand> Errands{
          PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_Winsteak = 30;
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
          engine::RunFrames(60);
-         if (!to.Needs(!Guide::IsShown("PanelPopupOk"))) return false;  // he has no robots for it
+         if (!to.Needs(!Guide::IsShown("PanelPopupOk") && !Guide::IsShown("PanelPopupStoreItemInfo")))
+             return false;  // he has no robots for it, and may be offered one
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
          Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);
@@ -586,7 +587,7 @@ const std::vector<Errand> Errands{
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait();
          engine::RunFrames(60), to.onSleep(25);
          PlayerSaveData::Instance->OfferEarlier(today, {});
-         return true;
+         return to.SeesLast("PanelPopupSaveEarlier");
      }},
     {"PanelPopupSaveSelect",  // the same account was played in two places
      [](Guide& to) {

@@ -60,7 +60,8 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
     StopAllRoutines();
     Object().SetActive(true);
-    if (!same) LoadContents();
+    if (same) ShowPage(false);  // a page that was popping in
+    else LoadContents();
     std::int64_t left = SecondsLeft();
     ShowClaim(left <= 0);
     objTimer->SetActive(left > 0);
