@@ -68,7 +68,8 @@ static void RepairOvernight(PlayerData& player) {
     for (const auto& robot : player.AllCharacters()) {
         if (player.m_teamSystem->m_pvpRivalTeam.Holds(robot->Info())) continue;
         robot->SetCurrentHealth(robot->m_Health);
-        for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT})
+        for (eGameMode mode :
+             {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
             player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);

@@ -4,6 +4,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "characters/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "save/PlayerData.h"
@@ -105,6 +106,7 @@ void MapProgress::FreeRobots(eGameMode mode) {
         if (robot.m_ActiveMode != mode) continue;
         robot.m_ActiveMode = eGameMode::NONE;
         robot.SetCurrentHealth(robot.m_Health);
+        PlayerData::Instance->m_teamSystem->m_storyModeTeam.KeepHealth(robot);  // whole at home, too
     }
 }
 

@@ -1,6 +1,8 @@
 #include "PlayedSession.h"
 #include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
@@ -61,6 +63,16 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     map->EnterDifficulty(0);
     EXPECT_EQ(map->m_currentNodeIndex, 0);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
+}
+
+TEST_F(EventMap, WhoComesHomeIsWholeForTheStoryToo) {
+    RewardAnalyser::ProcessItem({eItemCategory::CHARACTERS, 10, 2}, 1);
+    Ptr<CharacterDetails> robot = game.player.AllCharacters().at(0);
+    Team& home = game.player.m_teamSystem->m_storyModeTeam;
+    robot->SetCurrentHealth(1), home.SetCharacterForSlot(robot, 0);
+    robot->m_ActiveMode = eGameMode::PVE_EVENT;
+    Play(Open("Season2_2"), 0);
+    EXPECT_FALSE(home.GetCharacterForSlot(0)->IsHurt());
 }
 
 TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {

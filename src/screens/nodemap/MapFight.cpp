@@ -138,6 +138,7 @@ static void RepairAll() {
     for (auto& robot : PlayerData::Instance->AllCharacters())
         if (robot->IsHurt()) repaired.emplace_back(robot, robot->m_Health);
     MapFight::Exchange(repaired);
+    for (auto& [robot, before] : repaired) PlayerData::Instance->m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
 }
 
 bool MapFight::IsFit(const CharacterDetails& robot) { return robot.m_CurrentHealthFactor >= 0.25f; }
