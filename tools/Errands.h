@@ -315,7 +315,8 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
-         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectListObject", "OnButton_Select");
+         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
+                to.Needs(UIManager::StateMenu() != UIManager::MenuState::STORE);  // all his robots stand on guard
      }},
     {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
      [](Guide& to) {
