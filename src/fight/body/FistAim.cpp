@@ -208,7 +208,8 @@ float FistAim::LandsAt(const AnimationController& fighter) {
     return fighter.IsInSpecialMoveFail() ? FailedSpecialLands : fighter.HitFrameTime();
 }
 
-void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
+void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter,
+                    float seconds) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
@@ -219,7 +220,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     glm::vec3 way = at.Forward();
 
     // How near the blow's moment is: specials have many, each with a stretched arm.
-    float since = fighter.myMoveSet->GetCurrentAnimationTime() - LandsAt(fighter);
+    float since = seconds - LandsAt(fighter);
     float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
@@ -229,7 +230,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     if (!isSpecial && since >= 0) target = met_;
 
     // The fist of the blow before is drawn out of him, not gone at once.
-    float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());
+    float begun = glm::smoothstep(0.0f, 0.1f, seconds);
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     float fist = look.Depth(S::RHand);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);

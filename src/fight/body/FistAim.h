@@ -15,8 +15,8 @@ enum class CharacterState : int;
 // is hit is for the rules.
 class FistAim {
 public:
-    // `struck`: the pose in which the blow lands.
-    void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
+    // `struck`: the pose in which the blow lands. `seconds` of its clip are shown.
+    void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds);
     // Who is lifted up lies in the hands of who lifts him, however tall the two are.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
     static float LandsAt(const AnimationController& fighter);  // seconds into its clip

@@ -81,6 +81,7 @@ private:
     Pose InLastBlow(double now);
     void StandOver(Pose& pose);
     void Blend(Pose& pose, const ClipPlayer& clips);
+    float SecondsShown(const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
     void ShowWear();
@@ -105,6 +106,7 @@ private:
     float over_ = 0;       // how far it has left its guard, for the other one lies there
     unsigned starts_ = 0;  // of clips, that it has followed
     int startRound_ = 0;   // of the clip, when it began
+    float secondsShown_ = 0;  // of the clip: a blow waits drawn back
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double GivesWay = 0.03;  // seconds
+constexpr float DrawsBack = 1.6f;  // so much quicker, who waits then
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -124,7 +125,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     float hit = isBlow ? FistAim::LandsAt(fighter) : clip.secondsPlayed;
     Pose struck = Fighting(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
-    fists_.Apply(pose, struck, *this, fighter);
+    fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
 }
 
 void RobotBody::Hold(const LastBlow& blow) {
@@ -161,12 +162,29 @@ Pose RobotBody::InLastBlow(double now) {
     return held;
 }
 
+// A blow that is slowed down, so that it is seen for long enough, is drawn back at once, waits there, and goes forward
+// as quickly as any. The second key of a blow's movement is the fist drawn back.
+float RobotBody::SecondsShown(const ClipPlayer& clips) {
+    const ClipRecord& clip = *clips.Current();
+    auto* fighter = Get<AnimationController>();
+    bool isNew = clips.Starts() != starts_;
+    float pace = clips.Speed() * clip.speed / clip.baseSpeed;
+    float left = fighter && fighter->IsInOffense() ? FistAim::LandsAt(*fighter) - clip.secondsPlayed : 0;
+    if (left <= 0 || pace <= 0) return secondsShown_ = clip.secondsPlayed;
+    const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
+    float drawn = track.keys[1].time * clip.length / track.length;
+    float since = isNew ? 0 : float(Time::Now() - fadeStart_) + Time::Delta();
+    float early = std::min(since * clip.baseSpeed * DrawsBack, drawn);
+    float now = pace < 1 ? std::max(early, clip.secondsPlayed + left - left / pace) : clip.secondsPlayed;
+    return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // never back again
+}
+
 // Long legs walk in slower steps than short ones: no foot slips.
 float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
     const ClipRecord& clip = *clips.Current();
     if (clips.Starts() != starts_) startRound_ = clip.timesPlayed;
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
-    if (track.stride <= 0 || !clip.clip || clip.length <= 0) return clip.secondsPlayed;
+    if (track.stride <= 0 || !clip.clip || clip.length <= 0) return SecondsShown(clips);
     float walked = clip.clip->Forward(clip.length) / clip.length;  // metres a second
     float rate = std::abs(walked) / (track.stride * look_->skeleton.legLength);
     return (clip.secondsPlayed + float(clip.timesPlayed - startRound_) * clip.length) * rate;

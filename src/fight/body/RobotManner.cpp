@@ -102,9 +102,14 @@ void RobotManner::Strike(Pose& pose, const PoseTrack& track, float time) const {
 
 glm::vec2 RobotManner::Striking(const PoseTrack& track, float time) {
     glm::vec2 hands(0);
+    float drawn = 0;
     for (auto& strike : track.keys) {
-        if (strike.ease != PoseTrack::Key::Heavy) continue;
-        float out = Hill(time, strike.time - 0.2f, strike.time - 0.05f, strike.time + 0.1f, strike.time + 0.35f);
+        if (strike.ease != PoseTrack::Key::Heavy) {
+            drawn = strike.time;
+            continue;
+        }
+        float full = std::min(drawn, strike.time - 0.05f);
+        float out = Hill(time, std::max(full - 0.15f, 0.0f), full, strike.time + 0.1f, strike.time + 0.35f);
         float side = SideOf(strike.pose);
         hands = glm::max(hands, out * glm::vec2(side <= 0, side >= 0));
     }
