@@ -80,7 +80,7 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
     labelDay->SetText(Localize("k_DAILY_REWARDS_DAY", day + 1));
     SetActive(spriteHighlight, next && !missed);
     bool waits = calendar.Status(day) == RewardStatus::UNLOCKED;
-    spriteHighlight->SetColor((day + 1) % Week == 0 ? Day7Color : waits ? ActiveColor : Color::White);
+    spriteHighlight->SetColor(!waits ? LaterColor : (day + 1) % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
 
@@ -88,7 +88,14 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
 
 void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar) {
     _calendar = &calendar;
+    ShowTime();
     ShowWeek(std::min(calendar.CurrentReward(), int(calendar.RewardsList().size()) - 1) / Week);
+}
+
+void PanelDailyRewardGrid::ShowTime() {
+    bool waits = _calendar->CurrentRewardUnlocked();
+    TimeForNextReward->SetText(
+        waits ? "" : Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(_calendar->ResetsInSeconds())));
 }
 
 void PanelDailyRewardGrid::ShowWeek(int week) {
@@ -188,7 +195,6 @@ void PanelPopupDailyRewards::ShowCalendars() {
     gridButtons->Object().SetActive(_claimValid);
     ShowButtons();
     buttonClose->SetActive(!_claimValid);
-    SetActive(TimeForNextReward, !_claimValid);
 }
 
 void PanelPopupDailyRewards::CompleteEnablePanel() {
@@ -201,11 +207,8 @@ Routine PanelPopupDailyRewards::UpdateTime() {
     for (;; co_await Seconds(1)) {
         QV_DailyReward::Instance().Update();
         if (QV_DailyReward::Instance().CurrentRewardUnlocked() != _claimValid) ShowCalendars();
-        auto calendars = QV_DailyReward::Instance().Running();
-        auto next = std::ranges::min_element(calendars, {}, &QV_DailyRewardManager::ResetsInSeconds);
-        if (next != calendars.end())
-            TimeForNextReward->SetText(
-                Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer((*next)->ResetsInSeconds())));
+        for (auto& calendar : calendarObjects)
+            if (calendar->Object().IsActive()) calendar->ShowTime();
     }
 }
 

@@ -14,8 +14,9 @@ private:
     WIDGET(UILabel, labelDay);
     WIDGET(SceneObject, objItem);
     WIDGET(SceneObject, objClaimed);
-    VALUE(Color, Day7Color, 0, 1, 0, 1);  // of the frame: a week's last day, what waits, and any other
+    VALUE(Color, Day7Color, 0, 1, 0, 1);  // of the frame around what waits, and around what comes next
     VALUE(Color, ActiveColor, 1, 0.922f, 0.016f, 1);
+    VALUE(Color, LaterColor, 1, 1, 1, 0.3f);
 
     Ref<PanelMenuItemObject> _item;
 };
@@ -25,6 +26,7 @@ private:
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(const QV_DailyRewardManager& calendar);
+    void ShowTime();  // until its next reward, unless one waits
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 
@@ -33,6 +35,7 @@ private:
     WIDGET(SceneObject, buttonNext);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, DaysRemaining);
+    WIDGET(UILabel, TimeForNextReward);
     WIDGET(UIGrid, Grid);
 
     void ShowWeek(int week);
@@ -68,7 +71,6 @@ private:
     WIDGET(UIGrid, gridCalendars);
     WIDGETS(PanelDailyRewardGrid, calendarObjects);
     WIDGET(SceneObject, buttonClose);
-    WIDGET(UILabel, TimeForNextReward);
     void CompleteEnablePanel() override;
 
     void ShowPopup();
