@@ -246,6 +246,10 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     return all;
 }
 
+bool RewardAnalyser::IsCached(eGameMode mode) {
+    return std::ranges::find(cachedRewards, mode, &CachedReward::Mode) != cachedRewards.end();
+}
+
 bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& callback) {
     std::erase_if(cachedRewards, [](const CachedReward& cached) { return cached.Rewards.empty(); });
     auto found = std::ranges::find(cachedRewards, mode, &CachedReward::Mode);

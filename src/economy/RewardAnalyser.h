@@ -52,6 +52,7 @@ public:
     // --- shown later. The rewards themselves are given at once; the queues end with the session.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
+    static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
     static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);

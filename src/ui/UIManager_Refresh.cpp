@@ -10,6 +10,7 @@
 #include "economy/BeltBonus.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedItems.h"
 #include "engine/base/Json.h"
@@ -22,6 +23,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -45,10 +47,14 @@ Routine UIManager::DelayedUpdateEnergy() {
     }
 }
 
-// Quests may arrive after the menu has opened, so it keeps looking.
+// Quests may arrive after the menu has opened, so it keeps looking. What one brings for a deed in the menu, such as an
+// opened case, is shown at the next quiet moment: he still knows what it is for.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
+        bool isQuiet = _state == UIState::MENU && NavigationActive() && MayShow(eLayer::NEWS);
+        if (isQuiet && RewardAnalyser::IsCached(eGameMode::QUEST))
+            RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {});
         co_await Seconds(1);
     }
 }
