@@ -68,6 +68,9 @@ private:
     WIDGET(UISprite, spriteHero);
     WIDGET(UILabel, labelHealth);
     WIDGET(UILabel, labelFight);
+    WIDGET(UILabel, labelRatingNow);
+    WIDGET(UILabel, labelHealthNow);
+    WIDGET(UILabel, labelFightNow);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelLevel);
     WIDGET(UISprite, spriteLevelPulse);
@@ -119,6 +122,7 @@ private:
     void Slide(bool shown, float seconds);
     void SlideSection(eSquadDetailsState state, bool shown, float seconds);
     void Place();
+    void ShowPresent(bool isUpgradeShown);
     void ShowHead();
     void ShowExperience();
     void ShowDamage();

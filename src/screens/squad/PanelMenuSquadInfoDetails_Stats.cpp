@@ -39,6 +39,7 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     labelRating->SetText(stat + Whole(robot.m_projectedRating));
     labelHealth->SetText(stat + Whole(robot.m_projectedHealth));
     labelFight->SetText(stat + Whole(robot.m_projectedDamage));
+    ShowPresent(up);
     OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
@@ -61,6 +62,22 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     DecideUpgrade();
 }
 
+// The robot as it is, without boosts: so its page counts.
+static CharacterDetails Plain(const CharacterDetails& robot) {
+    CharacterDetails plain = robot;
+    plain.ProjectedUpgradeLevel(0);
+    return plain;
+}
+
+// What the robot has, beside what an upgrade would make of it.
+void PanelMenuSquadInfoDetails::ShowPresent(bool isUpgradeShown) {
+    const CharacterDetails now = Plain(*_character);
+    for (auto [label, value] : {std::pair(labelRatingNow.Get(), now.m_projectedRating),
+                                {labelHealthNow.Get(), now.m_projectedHealth},
+                                {labelFightNow.Get(), now.m_projectedDamage}})
+        label->SetText(isUpgradeShown ? Localize("k_UI_STAT_NOW", Whole(value)) : "");
+}
+
 void PanelMenuSquadInfoDetails::ShowHead() {
     RobotHead::ShowNames(*_character, *labelFirstName, *labelLastName);
     RobotHead::ShowStars(*_character, *gridStars, spriteStars, *spriteHero);
@@ -74,7 +91,8 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     const CharacterDetails& robot = *_character;
     widgetRepair->SetActive(_characterOwned && robot.IsHurt());
     barRepair->SetValue(robot.m_CurrentHealthFactor);
-    labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(robot.CurrentHealth()) + " / " + Whole(robot.m_Health)
+    float full = Plain(robot).m_projectedHealth;
+    labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(full * robot.m_CurrentHealthFactor) + " / " + Whole(full)
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
     bool hangs = _characterOwned && robot.CurrentHealth() <= 0;
