@@ -11,6 +11,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestSystemManager.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -134,6 +135,16 @@ std::vector<SaveSection> MakeSections() {
                         [](const Json& value) {
                             if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
                                 progress->Load(value);
+                        }});
+    sections.push_back({"VersusBots", Save::PROGRESSION,
+                        []() -> std::optional<Json> {
+                            const PlayerProgressionData* progress = PlayerProgressionData::Instance;
+                            return progress ? std::optional<Json>(progress->m_PvPProgressionData->bots.Pack())
+                                            : std::nullopt;
+                        },
+                        [](const Json& value) {
+                            if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
+                                progress->m_PvPProgressionData->bots.Load(value);
                         }});
     sections.push_back(OfEvents("clanExistingEventsData", &EventManager::ClanCachedData));
     sections.push_back(OfEvents("expireExistingEventsData", &EventManager::ExpireCachedData));

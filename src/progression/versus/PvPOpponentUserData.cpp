@@ -1,5 +1,7 @@
 #include "progression/versus/PvPOpponentUserData.h"
 
+#include <algorithm>
+
 #include "core/TextRecord.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
@@ -17,6 +19,12 @@ VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const
     auto kept = event ? events.GetEventSpecificData(event->LeagueID()) : nullptr;
     if (!kept) return {};
     return {kept->m_BestWinSteak, kept->m_Winsteak, kept->m_WinCount, kept->m_LoseCount};
+}
+
+void VersusRecord::Count(bool isWon) {
+    ++(isWon ? won : lost);
+    streak = isWon ? streak + 1 : 0;
+    best = std::max(best, streak);
 }
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {

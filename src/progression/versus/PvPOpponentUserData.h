@@ -16,7 +16,9 @@ enum class eVersusMode : int;
 // How somebody has fared in one variant of versus, or in one event.
 struct VersusRecord {
     int best = 0, streak = 0, won = 0, lost = 0;
+    FIELDS(best, streak, won, lost)
 
+    void Count(bool isWon);
     static VersusRecord Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                            const EventData* event);
 };
@@ -31,8 +33,8 @@ public:
     PvPStatsData m_OppPvPStatsData;
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
-    VersusRecord record;         // as it is shown
-    std::int64_t respect = 0;    // in this season
+    VersusRecord record;       // as it is shown
+    std::int64_t respect = 0;  // in this season
 
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // that every player's game leaves with the service

@@ -1,6 +1,21 @@
 #include "progression/versus/PvPProgressionData.h"
 
+#include <algorithm>
+
 #include "core/TextRecord.h"
+
+const VersusRecord* BotRecords::Find(const std::string& userName, const std::string& variant) const {
+    auto found = std::ranges::find_if(
+        entries_, [&](const Entry& entry) { return entry.userName == userName && entry.variant == variant; });
+    return found == entries_.end() ? nullptr : &found->record;
+}
+
+void BotRecords::Keep(const std::string& userName, const std::string& variant, const VersusRecord& record) {
+    constexpr std::size_t Most = 60;
+    std::erase_if(entries_, [&](const Entry& entry) { return entry.userName == userName && entry.variant == variant; });
+    entries_.push_back({userName, variant, record});
+    if (entries_.size() > Most) entries_.erase(entries_.begin());
+}
 
 std::string PvPProgressionData::Pack() const {
     return TextRecord::JoinEnded("79;", m_PvPStatsData.Pack(), m_TagModeUnPlayed, m_EventSpecificDataHandler.Pack());

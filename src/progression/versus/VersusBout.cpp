@@ -267,10 +267,12 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
     return kept ? std::max<std::int64_t>(kept->m_RepectPoints, 0) : 0;
 }
 
+std::string VersusBout::Variant() const { return event ? event->LeagueID() : std::string(NameOf(mode)); }
+
 // One whom the game plays has fared about as well as the player, and was there before him. He keeps his manner: who
-// meets him again knows him.
-static void Invent(PvPOpponentUserData& bot, const std::string& userName, const VersusProgressDisplay& own) {
-    Random chance(std::uint32_t(std::hash<std::string>()(userName)));
+// meets him again knows him, and finds their fights counted.
+static void Invent(PvPOpponentUserData& bot, const std::string& variant, const VersusProgressDisplay& own) {
+    Random chance(std::uint32_t(std::hash<std::string>()(bot.m_username + variant)));
     auto about = [&](double value, float from, float to) {
         return std::max(1, int(std::lround(value * chance.Range(from, to))));
     };
@@ -281,6 +283,7 @@ static void Invent(PvPOpponentUserData& bot, const std::string& userName, const 
     record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
+    if (const VersusRecord* known = Progress().bots.Find(bot.m_username, variant)) record = *known;
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
@@ -306,7 +309,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) Invent(*found, user.userName, VersusProgressDisplay::Now(mode, event.Get()));
+    if (user.bIsBot) Invent(*found, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
 }
 

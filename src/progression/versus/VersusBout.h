@@ -49,6 +49,7 @@ struct VersusBout {
     int node = -1;                         // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
+    std::string Variant() const;  // of versus, for which records are kept: the mode, or the event
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names

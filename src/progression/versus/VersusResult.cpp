@@ -168,6 +168,10 @@ void VersusResult::Apply(bool won, int points) {
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         if (bout.mode == eVersusMode::RIVALS) Tell(bout, QV_Result_Type::Loss, 0);
     }
+    if (bout.opponent->m_bIsBot && !bout.isChallenge) {
+        bout.opponent->record.Count(!won);
+        Progress().bots.Keep(bout.opponent->m_username, bout.Variant(), bout.opponent->record);
+    }
     bout.reached = points;
     if (bout.isChallenge) SendPoints(bout);
     bout.isFought = true, bout.isWon = won;
