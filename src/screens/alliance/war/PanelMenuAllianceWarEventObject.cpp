@@ -2,6 +2,7 @@
 
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
@@ -11,6 +12,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerData.h"
 #include "screens/story/StoryTitles.h"
 
 LAYOUT_CLASS(PanelMenuAllianceWarPhaseObject);
@@ -72,6 +74,14 @@ static std::string SituationOf(const AllianceWarManager& war) {
     return std::string(NameOf(status));
 }
 
+// Those of the player, who are sent as soon as the rival is known.
+static std::string TellDefenders() {
+    const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
+    int chosen = team.GetNonEmptySlotCount();
+    return chosen > 0 ? Localize("k_WAR_DEFENDERS_CHOSEN", chosen, team.GetUnlockedSlotCount())
+                      : Localize("k_WAR_CHOOSE_DEFENDERS");
+}
+
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
     eAllianceWarStates now = war.WarStatus() == BYE_CONDITION ? BATTLE : war.WarStatus();
@@ -79,7 +89,7 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
     labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
     std::string situation = SituationOf(war);
-    labelDesc->SetText(Localize("k_WAR_INFO_" + situation));
+    labelDesc->SetText(Localize("k_WAR_INFO_" + situation, TellDefenders()));
     std::string button = "k_WAR_DO_" + situation;
     buttonEnter->SetActive(Localization::Has(button));
     labelEnter->SetText(Localization::Has(button) ? Localize(button) : "");
