@@ -27,6 +27,10 @@ std::string BeltBonus::GetBeltName(eBeltTypes type) {
     }
 }
 
+std::string BeltBonus::GetBeltInfo() const {
+    return Localize(m_beltType == eBeltTypes::Event_Belt ? "k_BELT_INFO_EVENTS" : "k_BELT_INFO_STORY");
+}
+
 std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
 
 std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved()); }

@@ -23,6 +23,7 @@ public:
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }
     static std::string GetBeltName(eBeltTypes type);
+    std::string GetBeltInfo() const;  // which fights it is good for
     static std::string GetBeltSprite(eBeltTypes type, bool male);
     SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
     std::string Pack() const;

@@ -86,6 +86,7 @@ private:
     WIDGET(UIWidget, objBelt);
     WIDGET(UISprite, spriteBelt);
     WIDGET(UILabel, labelBelt);
+    WIDGET(UILabel, labelBeltInfo);
     WIDGET(UIWidget, objBeltProgress);
     WIDGET(UISprite, spriteBeltProgress);
     WIDGET(UISprite, spriteBeltProgressBkg);
@@ -301,6 +302,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     std::string picture = BeltBonus::GetBeltSprite(belt.m_beltType, male);
     spriteBelt->SetSprite(picture);
     spriteBeltProgress->SetSprite(picture);
+    labelBeltInfo->SetText(belt.GetBeltInfo());
     beltShown = true;
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(beltProgress ? 0 : 1);

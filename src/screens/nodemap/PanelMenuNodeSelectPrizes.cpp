@@ -24,6 +24,7 @@ public:
 private:
     WIDGET(UISprite, spriteBelt);
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, multiplier);
     WIDGET(UILabel, timer);
 
@@ -42,6 +43,7 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     auto& popup = PopupManager::Open<PanelPopupBeltBonus>();
     popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
     popup.labelTitle->SetText(belt->GetBeltName());
+    popup.labelInfo->SetText(belt->GetBeltInfo());
     popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
     popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
 }
