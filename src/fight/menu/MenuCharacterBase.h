@@ -10,6 +10,7 @@ public:
 
     eMenuView State = eMenuView::NONE;  // the viewpoint that it belongs to
     bool Opponent = false;
+    bool isCrowded = false;  // others stand beside him
 
     void EnableRotation(bool enable);  // false: the next drag only begins a new turn
     void SetRotation(glm::vec2 dragDelta);

@@ -76,8 +76,8 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
 
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
     auto* place = parent->Get<MenuCharacterBase>();
-    bool meetsRival = place && place->State == eMenuView::FIGHT;
-    if (std::exchange(_isReady, meetsRival) != meetsRival) AnimUnit(eCharAnimStates::OnIdle, {});
+    bool isReady = place && (place->State == eMenuView::FIGHT || place->isCrowded);
+    if (std::exchange(_isReady, isReady) != isReady) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);
     transform().Reset();
     transform().SetLocalScale(glm::vec3(scale));

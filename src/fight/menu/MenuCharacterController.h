@@ -39,5 +39,5 @@ private:
     void UnLoadMenuCharAssets();
     std::string _mesh;
     bool _player = false;
-    bool _isReady = false;  // he stands before the one whom he will fight
+    bool _isReady = false;  // with his arms before him: he meets an opponent, or has others beside him
 };

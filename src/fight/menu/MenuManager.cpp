@@ -33,9 +33,9 @@ Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
 
 void Events::ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place, UnitPreviewCallback shown) {
+    OnUnitFriendsEvent({robots.begin() + !robots.empty(), robots.end()}, player);
     auto& show = player ? OnUnitPlayerPreviewEvent : OnUnitOpponentPreviewEvent;
     show(robots.empty() ? SquadInfo() : robots[0], place, std::move(shown));
-    OnUnitFriendsEvent({robots.begin() + !robots.empty(), robots.end()}, player);
 }
 
 void Events::ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown) {
@@ -179,6 +179,7 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
     auto base =
         std::ranges::find_if(unitBases, [&](auto& it) { return it && it->State == place && it->Opponent != player; });
     if (base == unitBases.end()) return;
+    (*base)->isCrowded = !robots.empty();
     if (place == eMenuView::PAGE)  // a team steps back, so that all of it is seen
         (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : glm::vec3(-0.1f, 0, 1.3f));
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
