@@ -6,27 +6,30 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
 
-// A label's letters stand in its middle or at one of its ends: what lies beside them there is taken for free.
+// Where a label's letters stand: what lies beside them is free.
 static UIRect Read(const UILabel& label, SceneObject& screen) {
     UIRect box = label.RectIn(screen);
-    float wide = std::min(label.PrintedSize().x * label.transform().Scale().x, box.Width()) / 2;
-    glm::vec2 middle = box.Center();
-    return {middle.x - wide, box.bottom, middle.x + wide, box.top};
+    glm::vec2 printed =
+        glm::min(label.PrintedSize() * glm::vec2(label.transform().Scale()), glm::vec2(box.Width(), box.Height()));
+    float left = box.left + (box.Width() - printed.x) * float(label.Align() + 1) / 2;
+    float bottom = box.Center().y - printed.y / 2;
+    return {left, bottom, left + printed.x, bottom + printed.y};
 }
 
 float HiddenBy(const UIRect& box, const SceneObject& own) {
     SceneObject& screen = engine::UIRoot::Get().Object();
     float hidden = 0;
-    auto count = [&](const UIRect& part) {
+    auto count = [&](const UIRect& part, int lines) {  // a text without one of its lines can't be read
         UIRect both = part.Cut(box);
-        if (!both.IsEmpty()) hidden += both.Width() * both.Height() / (part.Width() * part.Height());
+        float share = both.IsEmpty() ? 0 : both.Width() * both.Height() / (part.Width() * part.Height());
+        hidden += std::min(share * float(lines), 1.0f);
     };
     for (const auto& item : engine::UIRoot::Get().Visible()) {
         if (item.object->IsBelow(&own) || item.alpha < 0.3f || !item.widget) continue;
         auto* label = dynamic_cast<UILabel*>(item.widget);
         auto* touch = item.object->Get<engine::UICollider>();
-        if (label && !label->Text().empty()) count(Read(*label, screen));
-        else if (touch && item.widget->Height() < engine::UIRoot::Screen().y / 2) count(item.widget->RectIn(screen));
+        if (label && !label->Text().empty()) count(Read(*label, screen), label->LineCount());
+        else if (touch && item.widget->Height() < engine::UIRoot::Screen().y / 2) count(item.widget->RectIn(screen), 1);
     }
     return hidden;
 }

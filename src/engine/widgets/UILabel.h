@@ -32,7 +32,8 @@ public:
     static bool IsLarger();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
-    void SetAlign(int side);      // -1 left, 0 centre, 1 right
+    void SetAlign(int side);  // -1 left, 0 centre, 1 right
+    int Align() const { return align_; }
     void SetMaxLines(int lines);  // 0: as many as fit
     void SetLineSpacing(float extra);
     float LineHeight() const;
