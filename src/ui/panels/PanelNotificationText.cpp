@@ -1,6 +1,7 @@
 #include "ui/panels/PanelNotificationText.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -103,16 +104,23 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
     FindRoom();
 }
 
-// It rises above the middle of the screen, unless it hides less elsewhere.
+// It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
-    constexpr float Rises = 90;
-    glm::vec2 half = textObject->BoxSize() / 2.0f, best{0};
-    float least = 1000, side = UIRoot::Screen().x / 4;
-    for (float x : {0.0f, -side, side})
-        for (float y : {80.0f, 230.0f, -90.0f, -250.0f}) {
-            float hidden = HiddenBy({x - half.x, y - half.y, x + half.x, y + half.y + Rises}, Object());
-            if (hidden < least - 0.1f) best = {x, y}, least = hidden;
-        }
+    constexpr float Rises = 90, Step = 80, Up = 240, Down = -240;
+    constexpr glm::vec2 Usual(0, Step);
+    const glm::vec2 half = textObject->BoxSize() / 2.0f;
+    const float aside = std::max(UIRoot::Screen().x / 2 - half.x - 24, 0.0f);
+    std::vector<glm::vec2> places;
+    for (float y = Down; y <= Up; y += Step)
+        for (float share : {0.0f, -0.4f, 0.4f, -0.7f, 0.7f, -1.0f, 1.0f}) places.emplace_back(share * aside, y);
+    std::ranges::stable_sort(places, {}, [=](glm::vec2 place) { return glm::distance(place, Usual); });
+    glm::vec2 best = Usual;
+    float least = 1000;
+    for (glm::vec2 at : places) {
+        float hidden = HiddenBy({at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y + Rises}, Object());
+        if (hidden < least - 0.1f) best = at, least = hidden;
+        if (least < 0.1f) break;
+    }
     objText->transform.SetLocalPosition({best, 0});
 }
 
