@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "save/PlayerProgressionData.h"
 
 const VersusRecord* BotRecords::Find(const std::string& userName, const std::string& variant) const {
     auto found = std::ranges::find_if(
@@ -16,6 +17,8 @@ void BotRecords::Keep(const std::string& userName, const std::string& variant, c
     entries_.push_back({userName, variant, record});
     if (entries_.size() > Most) entries_.erase(entries_.begin());
 }
+
+PvPProgressionData& PvPProgressionData::Own() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
 
 std::string PvPProgressionData::Pack() const {
     return TextRecord::JoinEnded("79;", m_PvPStatsData.Pack(), m_TagModeUnPlayed, m_EventSpecificDataHandler.Pack());

@@ -27,6 +27,8 @@ private:
 // The player's road through versus play.
 class PvPProgressionData {
 public:
+    static PvPProgressionData& Own();
+
     PvPStatsData m_PvPStatsData;
     EventSpecificDataHandler m_EventSpecificDataHandler;
     BotRecords bots;            // saved by themselves

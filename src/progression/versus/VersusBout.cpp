@@ -36,10 +36,8 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 
-static PvPProgressionData& Progress() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
-
 VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventData* event) {
-    const PvPProgressionData& progress = Progress();
+    const PvPProgressionData& progress = PvPProgressionData::Own();
     Ptr<EventData> season = PvPSeasons::Active();
     return {VersusRecord::Of(mode, progress.m_PvPStatsData, progress.m_EventSpecificDataHandler, event),
             event ? std::max(0.0, event->Score()) : 0, season ? std::max(0.0, season->Score()) : 0};
@@ -172,13 +170,14 @@ SquadWeight VersusBout::Weight() const {
     if (!event || event->IsSponsored()) return {};
     static VsCharWeightMatrix weights;
     [[maybe_unused]] static const bool once = (weights.Initialize(), true);
-    int streak = Progress().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
+    int streak = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
     return {weights.GetMyVSTeamWeight(Squad()), VsCharWeightMatrix::GetTargetVersusTeamWeight(*event, streak)};
 }
 
 bool VersusBout::DecideDeathSquad() {
     bool isTooLight = Weight().IsTooLight();
-    if (event && !event->IsSponsored()) Progress().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
+    if (event && !event->IsSponsored())
+        PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
     return isTooLight;
 }
 
@@ -201,7 +200,7 @@ OpponentRules VersusBout::RulesFor(int form, float spread) {
 }
 
 OpponentRules VersusBout::Rules() const {
-    const PvPStatsData& stats = Progress().m_PvPStatsData;
+    const PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
     if (mode == eVersusMode::RIVALS) {
         OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_Rivals + stats.Winstreak_Rivals - stats.LossStreak_Rivals,
                                        GameVariables::Instance().m_PvP_Rivals_Config.BotsRatingvariation);
@@ -209,7 +208,7 @@ OpponentRules VersusBout::Rules() const {
         return rules;
     }
     if (!event) return SingleRules(stats);
-    auto record = Progress().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
+    auto record = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
     PVP_TAG_MULTIPLIERS row = EventData::GetMutiplierforTag(streak, event.Get(), isDeathSquad);
     OpponentRules rules{.least = row.MinRange,
@@ -283,7 +282,7 @@ static void Invent(PvPOpponentUserData& bot, const std::string& variant, const V
     record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
-    if (const VersusRecord* known = Progress().bots.Find(bot.m_username, variant)) record = *known;
+    if (const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant)) record = *known;
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {

@@ -35,9 +35,7 @@
 
 namespace {
 
-PvPProgressionData& Progress() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
-
-EventSpecificDataHandler& Records() { return Progress().m_EventSpecificDataHandler; }
+EventSpecificDataHandler& Records() { return PvPProgressionData::Own().m_EventSpecificDataHandler; }
 
 float Strength(const std::vector<Ptr<CharacterDetails>>& team) {
     float sum = 0;
@@ -98,7 +96,7 @@ void GiveReward(const VersusBout& bout) {
 }
 
 void Lose(eVersusMode mode, EventSpecificData* inEvent) {
-    Progress().m_PvPStatsData.Lose(mode);
+    PvPProgressionData::Own().m_PvPStatsData.Lose(mode);
     if (!inEvent) return;
     ++inEvent->m_LoseCount;
     inEvent->m_Winsteak = inEvent->m_IsDeathSquad = 0;
@@ -125,8 +123,9 @@ int Points(const VersusBout& bout, float boost) {
 }
 
 void Win(const VersusBout& bout, int unboosted) {
-    if (bout.isChallenge) Progress().m_PvPStatsData.AddRespect(bout.mode, bout.points);  // it isn't decided yet
-    else Progress().m_PvPStatsData.Win(bout.mode, bout.points);
+    if (bout.isChallenge)
+        PvPProgressionData::Own().m_PvPStatsData.AddRespect(bout.mode, bout.points);  // it isn't decided yet
+    else PvPProgressionData::Own().m_PvPStatsData.Win(bout.mode, bout.points);
     if (!bout.event) return Tell(bout, QV_Result_Type::Win, bout.points);
     EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
@@ -170,7 +169,7 @@ void VersusResult::Apply(bool won, int points) {
     }
     if (bout.opponent->m_bIsBot && !bout.isChallenge) {
         bout.opponent->record.Count(!won);
-        Progress().bots.Keep(bout.opponent->m_username, bout.Variant(), bout.opponent->record);
+        PvPProgressionData::Own().bots.Keep(bout.opponent->m_username, bout.Variant(), bout.opponent->record);
     }
     bout.reached = points;
     if (bout.isChallenge) SendPoints(bout);
