@@ -101,6 +101,7 @@ private:
     };
     std::int64_t OpeningTime() const;
     void Open(std::int64_t when);
+    void TellOfEnd(const EventSetData& set);  // once, whoever has opened it
     bool Pay(int group, int map);
     void Report(std::int64_t when, const char* type, const std::string& text);
     void Play(EventSetData& set);
@@ -122,7 +123,7 @@ void SetPlay::Run() {
     std::int64_t now = state_.now();
     if (maps_.empty()) return;
     for (;;) {
-        if (!sets_.sets.empty()) Play(sets_.sets.back());
+        if (!sets_.sets.empty()) Play(sets_.sets.back()), TellOfEnd(sets_.sets.back());
         std::int64_t next = OpeningTime();
         if (next > now || next + 30 * Minute > turn_.end) break;
         Open(next);
@@ -150,15 +151,18 @@ void SetPlay::Open(std::int64_t when) {
         if (Pay(i, own))
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
-    if (!sets_.sets.empty())
-        Report(sets_.sets.back().m_EndTimeStamp, "CLAN_EVENT_END",
-               fmt::format("{}: set {} is over. {}% of its maps are ours", turn_.plan["name"].Text(),
-                           sets_.sets.back().id + 1, int(sets_.sets.back().Explored())));
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
     Report(when, "CLAN_EVENT_START",
            fmt::format("{}: set {} has begun. Join a battle group within {} hours!", turn_.plan["name"].Text(),
                        sets_.sets.back().id + 1, seconds_ / 3600));
     played_ = when;
+}
+
+void SetPlay::TellOfEnd(const EventSetData& set) {
+    if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
+        Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
+               fmt::format("{}: set {} is over. {}% of its maps are ours", turn_.plan["name"].Text(), set.id + 1,
+                           int(set.Explored())));
 }
 
 void SetPlay::Report(std::int64_t when, const char* type, const std::string& text) {

@@ -66,7 +66,7 @@ public:
     void HideSquadSelect();
     void ShowSquadSelectTeam(const TeamRequest& request);  // the team's builder
     void HideSquadSelectTeam();
-    void LeaveSquads();  // back to the screen behind them, when one of the two is shown or waits for the player
+    void LeaveSquads(MenuState screen);  // back to that screen, if one of the two stands or waits in front of it
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);

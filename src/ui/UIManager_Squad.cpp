@@ -42,10 +42,11 @@ void UIManager::HideSquadSelectTeam() {
     Show(FrontScreen());
 }
 
-void UIManager::LeaveSquads() {
-    if (IsActive(_pnlMenuSquadSelectTeam)) HideSquadSelectTeam();
-    if (IsActive(_pnlMenuSquadSelect)) HideSquadSelect();
-    _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
+void UIManager::LeaveSquads(MenuState screen) {
+    if (_stateMenu == screen && IsActive(_pnlMenuSquadSelectTeam)) HideSquadSelectTeam();
+    if (_stateMenu == screen && IsActive(_pnlMenuSquadSelect)) HideSquadSelect();
+    for (MenuState* behind : {&_stateSquadSelect, &_stateSquadTeam})
+        if (*behind == screen) *behind = MenuState::NULL_;
 }
 
 Ref<PanelBase> UIManager::FrontScreen() const {

@@ -27,7 +27,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "online/Asked.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -316,6 +318,36 @@ TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelPopupFeaturedHeadliner", 5));
+}
+
+TEST_F(AllianceEvents, WhoIsRemovedWhileHeChoosesHisTeamLeavesThatPage) {
+    Enter();
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_EVENT});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 10));
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelectTeam"); }, 5));
+}
+
+TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    ASSERT_TRUE(RunUntil([&] { return sets.ActiveEventSet(); }, 10));
+    const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
+    std::vector<std::int64_t> told;
+    for (int hours : {1, 7, 2}) {  // nobody is there when it ends
+        now += hours * 3600;
+        ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+        auto news = Asked(GetClanActivities{QV_SignedIn::ClanId(), now - 86400, 0, 100});
+        ASSERT_TRUE(news);
+        told.clear();
+        for (auto& activity : *news)
+            if (activity->activityType == ActivityType::CLAN_EVENT_END) told.push_back(activity->creationTimeStamp);
+    }
+    EXPECT_EQ(told, std::vector{end});
 }
 
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {

@@ -138,7 +138,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                      }};
     change.done = {this, [this, done](ClanChange::Outcome outcome) {
                        Follow();
-                       if (outcome == ClanChange::Written) TellOfSets();
+                       if (outcome == ClanChange::Written) TellOfNewSet();
                        done(outcome == ClanChange::Written    ? eEventSetRefusal::None
                             : outcome == ClanChange::Unneeded ? eEventSetRefusal::RunsAlready
                             : outcome == ClanChange::Taken    ? eEventSetRefusal::Busy
@@ -147,19 +147,13 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
-// In the alliance's feed: what the last one has brought, and that the next one has begun.
-void AllianceEventProgressionData::TellOfSets() const {
-    auto post = [this](ActivityType type, const std::string& text) {
-        AskService(PostClanActivity::Own(type, text, _eventData.LeagueID()));
-    };
+// In the alliance's feed. That it is over the service tells, since nobody may be there then.
+void AllianceEventProgressionData::TellOfNewSet() const {
     const EventSetData& now = sets_.sets.back();
-    if (sets_.sets.size() > 1) {
-        const EventSetData& last = *(sets_.sets.end() - 2);
-        post(ActivityType::CLAN_EVENT_END,
-             Localize("k_AE_SET_OVER", last.id + 1, int(last.Explored()), _eventData.league->name));
-    }
-    post(ActivityType::CLAN_EVENT_START, Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600,
-                                                  now.m_BattleGroupList.size(), _eventData.league->name));
+    AskService(PostClanActivity::Own(ActivityType::CLAN_EVENT_START,
+                                     Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600,
+                                              now.m_BattleGroupList.size(), _eventData.league->name),
+                                     _eventData.LeagueID()));
 }
 
 void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,

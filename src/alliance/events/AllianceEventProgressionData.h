@@ -96,7 +96,7 @@ private:
     EventSets ReadSets(const QV_Clan& clan) const;
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
-    void TellOfSets() const;
+    void TellOfNewSet() const;
     // What he does in his group; `place` and what follows only for a fight.
     void TellOfFighter(eAllianceActivityCustomMessageState what, int group, std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);

@@ -16,6 +16,7 @@
 #include "engine/base/Enum.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -114,6 +115,8 @@ void PanelMenuAlliance::InitializePanel() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
         if (state == Navigation::ALLIANCE) ShowBadges();  // somebody has spoken, or the chat has been read
     });
+    ClanMembership::OnPlayerLeftClanEvent.Add(  // before its fights he has nothing to do any more
+        this, [](const std::string&) { UIManager::Instance->LeaveSquads(UIManager::MenuState::ALLIANCE); });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
     });

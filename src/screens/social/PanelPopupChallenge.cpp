@@ -104,7 +104,7 @@ void PanelPopupChallenge::OnButton_Go() {
     bout.Challenge(_card.userName, _card.robot);
     if (open) bout.AnswerChallenge(open->id, open->theirs);
     PopupManager::Instance->CloseSeen();  // and the list in which he found him
-    UIManager::Instance->LeaveSquads();
+    UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
     PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
