@@ -1,8 +1,14 @@
 // What is seen of a blow and what it does are one: a player judges by his eyes.
+#include <glm/glm.hpp>
+#include <set>
+
 #include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/camera/BodiesSeen.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
@@ -109,6 +115,33 @@ TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
             Nearest();
             EXPECT_TRUE(two->IsInAttackReaction());
         }
+}
+
+// A quarter of a second before it lands a fist has gone far from where it was, in a small picture as well: a person needs
+// as long as that to guard.
+TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
+    std::set<std::string> robots;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
+    robots.erase("platzhalter");
+    for (const std::string& name : robots) {
+        Begin("k7r", name.c_str(), 2.4f);
+        NewAIController* ai = two->AIHandler();
+        two->observer = ai, ai->m_DisableAIDecision = true;
+        ai->SetEnabled(true);
+        const RobotBody& body = *two->Get<RobotBody>();
+        auto hand = [&](int bone) { return glm::vec2(body.Joint(bone)->transform.Position()); };
+        for (CharacterState blow : {LeftPunch, RightPunch, RightHook, LeftLowercut, RightLowercut}) {
+            std::vector<std::pair<glm::vec2, glm::vec2>> hands;
+            auto look = [&] { hands.emplace_back(hand(RobotSkeleton::LHand), hand(RobotSkeleton::RHand)); };
+            look();
+            for (two->SetState(blow, 0.1f); two->SecondsUntilHit() > 0 && two->GetState() == blow; look()) Step(1);
+            ASSERT_GT(hands.size(), 15u);
+            auto [left, right] = hands[hands.size() - 16];
+            float moved = std::max(glm::distance(left, hands[0].first), glm::distance(right, hands[0].second));
+            EXPECT_GT(moved, 0.2f * body.Look().height) << name << ' ' << NameOf(blow);
+            Step(120);
+        }
+    }
 }
 
 // A person sees the word after 18 frames, and needs five for the key twice.

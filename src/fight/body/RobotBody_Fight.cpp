@@ -167,16 +167,15 @@ Pose RobotBody::InLastBlow(double now) {
 float RobotBody::SecondsShown(const ClipPlayer& clips) {
     const ClipRecord& clip = *clips.Current();
     auto* fighter = Get<AnimationController>();
-    bool isNew = clips.Starts() != starts_;
-    float pace = clips.Speed() * clip.speed / clip.baseSpeed;
-    float left = fighter && fighter->IsInOffense() ? FistAim::LandsAt(*fighter) - clip.secondsPlayed : 0;
-    if (left <= 0 || pace <= 0) return secondsShown_ = clip.secondsPlayed;
+    float lands = fighter && fighter->IsInOffense() ? FistAim::LandsAt(*fighter) : 0;
+    float left = lands - clip.secondsPlayed, pace = clips.Speed() * clip.speed / clip.baseSpeed;
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
-    float drawn = track.keys[1].time * clip.length / track.length;
-    float since = isNew ? 0 : float(Time::Now() - fadeStart_) + Time::Delta();
-    float early = std::min(since * clip.baseSpeed * DrawsBack, drawn);
-    float now = pace < 1 ? std::max(early, clip.secondsPlayed + left - left / pace) : clip.secondsPlayed;
-    return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // never back again
+    bool waits = left > 0 && pace > 0 && pace < 1 && track.keys.size() > 1;
+    if (!waits) return secondsShown_ = clip.secondsPlayed;
+    bool isNew = clips.Starts() != starts_;
+    float since = isNew ? 0 : float(Time::Now() - fadeStart_), drawn = track.keys[1].time * clip.length / track.length;
+    float now = std::max(std::min(since * clip.baseSpeed * DrawsBack, drawn), lands - left / pace);
+    return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
 }
 
 // Long legs walk in slower steps than short ones: no foot slips.
