@@ -14,11 +14,13 @@ struct RingFaults {
     static constexpr std::size_t Frames = 48;
     using ByFrames = std::array<int, Frames>;
     ByFrames seenBlows{}, seenChained{},
-        seenGrips{};                        // hits of the opponent, by the frames for which one saw them come
-    ByFrames afterGuard{};                  // from a blow that he has guarded to his hit
-    std::array<int, 16> through{};          // touches without a count, by the role of who was touched
-    std::array<int, 16> unguarded{};        // hits on who was seen in his guard, by what he was about
-    int onlyOne = 0;                        // of two blows in the same moment has counted
+        seenGrips{};                  // hits of the opponent, by the frames for which one saw them come
+    ByFrames afterGuard{};            // from a blow that he has guarded to his hit
+    std::array<int, 16> through{};    // touches without a count, by the role of who was touched
+    std::array<int, 16> unguarded{};  // hits on who was seen in his guard, by what he was about
+    ByFrames guardsSeen{};            // of the opponent, by the frames for which they stood before they stopped him
+    ByFrames beatenFirst{};           // by how many frames sooner than the player his victim could act
+    int onlyOne = 0;                  // of two blows in the same moment has counted
     std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
     ByFrames waited{};                      // the others, by how many tenths of a second later their move began
 };
@@ -38,18 +40,29 @@ public:
             bool isComing = one->Role() == eRingRole::Striking && one->LandsIn() > -0.5f;
             Side& side = sides_[one->IsPlayer()];
             faults_.onlyOne += side.isOwed && !side.hasLanded;
-            int guarded = one->Robot().GetState() == CharacterState::UpperBlock ? side.seenGuarded + 1 : 0;
-            side = {one->Role(), isComing ? one->LandsIn() : 9, guarded};
+            bool isGuarding = one->Robot().IsInBlock() || one->Robot().IsInBlockReaction();
+            int lowered = isGuarding ? 0 : side.lowered + 1;
+            int guarded = isGuarding ? side.seenGuarded + 1 : lowered > StillUp ? 0 : side.seenGuarded;
+            side = {one->Role(), isComing ? one->LandsIn() : 9, guarded, lowered};
         }
+        WatchVictim(match);
     }
 
 private:
     struct Side {
         eRingRole role{};
         float landsIn = 9;
-        int seenGuarded = 0;                     // frames
+        int seenGuarded = 0, lowered = 0;        // frames
         bool isOwed = false, hasLanded = false;  // its blow came in the same moment as that which hit it
     };
+    // From a clean blow of the player's until he can do something new.
+    void WatchVictim(const RingMatch& match) {
+        const ControlsScript &player = match.Player(), &victim = match.Opponent();
+        if (!hasHit_) return;
+        hasHit_ = player.Role() == eRingRole::Striking && player.Blows() == hitWith_;
+        if (!hasHit_) Count(faults_.beatenFirst, actsSooner_);
+        else actsSooner_ += victim.Role() <= eRingRole::Taunting;
+    }
     static void Count(RingFaults::ByFrames& counts, int frames) {
         ++counts[std::min(std::size_t(frames), RingFaults::Frames - 1)];
     }
@@ -61,8 +74,11 @@ private:
         bool touches = blow.striker->Distance() <= blow.striker->Room() + 0.5f;
         if (blow.outcome == eRingOutcome::Missed && touches && victim.role != eRingRole::Dodging)
             ++faults_.through[std::size_t(victim.role)];
-        if (hasLanded && !blow.isGrip && victim.seenGuarded > 6) ++faults_.unguarded[std::size_t(victim.role)];
+        if (hasLanded && !blow.isGrip && victim.seenGuarded > 10 && victim.role != eRingRole::Dodging)
+            ++faults_.unguarded[std::size_t(victim.role)];
         if (isPlayer && blow.outcome == eRingOutcome::Guarded) guarded_ = frame_;
+        if (isPlayer && blow.outcome == eRingOutcome::Guarded) Count(faults_.guardsSeen, victim.seenGuarded);
+        if (isPlayer && hasLanded && !blow.isGrip) hasHit_ = true, hitWith_ = blow.striker->Blows(), actsSooner_ = 0;
         if (isPlayer || !hasLanded) return;
         auto& seen = blow.isGrip ? faults_.seenGrips : blow.isOpener ? faults_.seenBlows : faults_.seenChained;
         Count(seen, frame_ - since_);
@@ -70,8 +86,9 @@ private:
     }
 
     RingFaults& faults_;
-    int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0;
-    bool wasAttacking_ = false;
+    static constexpr int StillUp = 5;  // frames for which arms come down
+    int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
+    bool wasAttacking_ = false, hasHit_ = false;
     std::array<Side, 2> sides_;
 };
 

@@ -154,16 +154,25 @@ void ControlsScript::Step(float seconds) {
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
-    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, sinceLowered_ += seconds;
+    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds;
+    StepGuard(seconds);
     landsIn_ -= seconds, dazedFor_ -= seconds, wantedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
     if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
-    if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
-    else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest(), sinceLowered_ = 0;
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
         Begin(std::exchange(wanted_, eButton::MAX));
+}
+
+// Everybody can see the guard of an opponent before it stops anything, and for a while after that.
+void ControlsScript::StepGuard(float seconds) {
+    constexpr float Stays = 0.33f, StaysAfterBlow = 0.2f;
+    if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
+    else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
+    bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
+    if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
+    else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen) Rest();
 }
 
 // A card that has just become payable stays so for a moment, and as long as its press waits.

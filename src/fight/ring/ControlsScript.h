@@ -26,6 +26,8 @@ struct RingBlow {
 // one holds the other is RingExchange's.
 class ControlsScript : public Component {
 public:
+    static constexpr float GuardRises = 0.17f;  // seconds, before an opponent's helps him: nobody sees it sooner
+
     void Lead(AnimationController& robot, RingHost& match);
     void SetOpponent(ControlsScript& other);  // again after each change of robots
 
@@ -90,6 +92,8 @@ public:
     } tally;
 
 private:
+    static constexpr float GuardSinks = 0.1f;  // seconds
+
     // --- moves
     void Begin(eButton button);
     Routine Strike(Card card);
@@ -103,6 +107,7 @@ private:
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;
+    bool HasUpperHand() const;
     bool MustWait(eButton button) const;
     float PaceTo(float lands, float since);
     eRingOutcome Land();
@@ -111,6 +116,7 @@ private:
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
+    bool HasGuardUp() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
     void BeStopped(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);
@@ -119,6 +125,7 @@ private:
     void SetHitStreakDamagePercent(float percent);
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
+    void StepGuard(float seconds);
     void ReportPinHealth();
     void KeepPayable();
 
@@ -137,10 +144,11 @@ private:
     bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
     bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
     float landsIn_ = 0;                           // seconds until the blow lands
+    bool followsBlow_ = false;                    // what it does, out of one that hit
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
-    float sinceLowered_ = 9;                                  // his guard: for a moment his arms are still up
+    float guardSeen_ = 0, sinceLowered_ = 9;                  // for a moment his arms are still up
     int guards_ = 0;                                          // begun within a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;

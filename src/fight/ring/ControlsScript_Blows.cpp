@@ -23,7 +23,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1, GuardSinks = 0.07f;
+constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1;
 constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
 }  // namespace
@@ -39,8 +39,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
-    if (role_ == eRingRole::Free && sinceLowered_ < GuardSinks) role_ = eRingRole::Guarding;
-    if (role_ == eRingRole::Guarding)
+    if (HasGuardUp())
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
@@ -100,6 +99,12 @@ void ControlsScript::Stagger() {
     other_->energy_.fillEnergy();
 }
 
+// Also while he only begins to leave it for something else.
+bool ControlsScript::HasGuardUp() const {
+    bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && sinceLowered_ < GuardSinks);
+    return isUp && (IsPlayer() || guardSeen_ >= GuardRises);
+}
+
 // `Landed`: the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
@@ -109,11 +114,13 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
     bool canParry = !isUnstoppable && (!isCharge || RingNumbers().parryChargeEnabled);
-    bool isParry = mayParry_ && guardedFor_ <= match_->ParryTime(isGrip) && guards_ < SpamGuards && canParry;
+    float upFor = IsPlayer() ? guardedFor_ : guardSeen_ - GuardRises;
+    bool isParry = mayParry_ && upFor <= match_->ParryTime(isGrip) && guards_ < SpamGuards && canParry;
     if (!isParry && goesThrough) {
         Say("k_RING_BROKEN");
         return eRingOutcome::Landed;
     }
+    if (role_ != eRingRole::Guarding) StopRoutine("Move"), role_ = eRingRole::Guarding;
     energy_.AddEnergyOnBlock(other_->Health());
     other_->energy_.ConsumeEnergyOnBlock();
     sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;

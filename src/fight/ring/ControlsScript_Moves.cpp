@@ -38,10 +38,18 @@ float ReachOf(const AnimationController& robot, CharacterState blow) {
 
 }  // namespace
 
+// A blow that hits opens the way for a card, and for the next blow of a chain.
 bool ControlsScript::FlowsOn() const {
-    bool isBlow = wanted_ == eButton::TAP || wanted_ == eButton::RIGHT_SWIPE;
-    return role_ == eRingRole::Striking && isBlow && hasLanded_ && !isBroken_ &&
-           (wanted_ != eButton::TAP || chain_ < int(cards_.CountOf(eButton::TAP)));
+    if (role_ != eRingRole::Striking || !hasLanded_) return false;
+    if (wanted_ == eButton::TAP) return !isBroken_ && chain_ < int(cards_.CountOf(eButton::TAP));
+    if (wanted_ == eButton::RIGHT_SWIPE) return !isBroken_ && playing_.m_type == eMoveType::TAP;
+    return IsCard(wanted_);
+}
+
+// Whom the player has hit does nothing before he can, nor while a card or the next blow follows.
+bool ControlsScript::HasUpperHand() const {
+    bool isStriking = role_ == eRingRole::Striking, isComing = followsBlow_ && landsIn_ > -SameMoment;
+    return IsPlayer() && ((isStriking && (hasLanded_ || isComing)) || (role_ == eRingRole::Gripping && isComing));
 }
 
 void ControlsScript::Begin(eButton button) {
@@ -118,7 +126,7 @@ eRingOutcome ControlsScript::Land() {
     }
     bool isTap = playing_.m_type == eMoveType::TAP;
     isEnder_ = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
-    hasLanded_ = outcome == eRingOutcome::Landed && isTap;
+    hasLanded_ = outcome == eRingOutcome::Landed;
     if (outcome == eRingOutcome::Landed) CountHit(*other_);
     else robot_->blows.ReportMiss(move.state);
     Report(outcome, false, isEnder_ || isBroken_);
@@ -127,6 +135,7 @@ eRingOutcome ControlsScript::Land() {
 
 Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
+    followsBlow_ = chain_ > 0;
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
     double since = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
@@ -181,13 +190,14 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
+    followsBlow_ = IsPlayer() && role_ == eRingRole::Striking;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);
     float reach = Room() + GripReach;
     double since = Time::Now();
     co_await Approach(reach);
-    if (isCharge || card.IsDecider()) {
+    if (isCharge || (card.IsDecider() && !followsBlow_)) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
         isWindingUp_ = true, landsIn_ = RingTuning::Now().windUp + GripLands;
         co_await ClipAt(robot_.Get(), RingTuning::Now().windUp);
@@ -264,6 +274,7 @@ Routine ControlsScript::Lie(float seconds) {
 Routine ControlsScript::Reel(CharacterState reaction, float seconds) {
     Show(eRingRole::Reeling, reaction, {}, 0.02f);
     co_await ClipAt(robot_.Get(), seconds);
+    co_await Until([this] { return !other_->HasUpperHand(); });
     Rest();
 }
 

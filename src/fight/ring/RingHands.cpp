@@ -47,6 +47,9 @@ void RingHands::GoOn() {
         goesOnIn_ = chance_.Chance(person_.chain) ? 0.22f + 0.05f * Spread() : -1;
     }
     if (goesOnIn_ < 0 || (goesOnIn_ -= Time::Delta()) >= 0) return;
+    eButton card = eButton::MAX;
+    bool hasHit = own_->Other().Role() == eRingRole::Reeling;
+    if (hasHit && Affordable(card) && chance_.Chance(person_.reads / 2)) return own_->Press(card);
     own_->Press(chain_ > 1 && person_.knowsAll && chance_.Chance(0.35f) ? eButton::RIGHT_SWIPE : eButton::TAP);
 }
 

@@ -167,6 +167,59 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "in a charge a blow hurts more";
 }
 
+// Nobody can see a guard that comes with the fist. One that is seen counts, also if he is just about to leave it.
+TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
+    struct {
+        int guards, strikes;  // frames before the player's fist arrives
+        bool isStopped;
+    } cases[] = {{3, 0, false}, {7, 0, false}, {13, 0, true}, {40, 0, true}, {40, 3, true}, {40, 12, false}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(fmt::format("guards {} and strikes {} frames before", one.guards, one.strikes));
+        TwoInTheRing ring;
+        auto comesIn = [&](int frames) { return ring.My().LandsIn() < (float(frames) + 0.5f) / 60; };
+        if (one.guards >= 40) ring.Their().Press(eButton::BLOCK), ring.Run(0.5f);
+        ring.My().Press(eButton::RIGHT_SWIPE);
+        ring.Run(0.05f);
+        for (bool isOver = false; !isOver; ring.fight.Step()) {
+            if (comesIn(one.guards)) ring.Their().Press(eButton::BLOCK);
+            if (one.strikes && comesIn(one.strikes)) ring.Their().Press(eButton::TAP);
+            isOver = ring.My().LandsIn() < 0;
+        }
+        EXPECT_EQ(ring.Their().HasJustGuarded(), one.isStopped);
+    }
+    TwoInTheRing ring;
+    ring.Their().Press(eButton::TAP);
+    ASSERT_TRUE(
+        ring.Until([&] { return ring.Their().Role() == eRingRole::Striking && ring.Their().LandsIn() < 0.04f; }));
+    ring.My().Press(eButton::BLOCK);
+    ring.Run(0.1f);
+    EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's key is his guard";
+}
+
+// What the player asks for after a blow that hit reaches the opponent, whatever that one would like to do meanwhile.
+TEST(Ring, WhoHasHitIsFreeFirst) {
+    for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE})
+        for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
+            for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
+                for (eButton theirs : {eButton::TAP, eButton::BLOCK})
+                    for (int after : {1, 8, 15}) {
+                        SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
+                                                 NameOf(blow), NameOf(next), after, NameOf(theirs)));
+                        TwoInTheRing ring(match);
+                        ring.My().Press(blow);
+                        ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
+                        ring.My().Energy().fillEnergy();
+                        float health = ring.Their().Health();
+                        for (int frame = 0; frame < 60 && ring.Their().Health() == health; ++frame) {
+                            if (frame == after) ring.My().Press(next);
+                            ring.Their().Press(theirs);
+                            ring.fight.Step();
+                        }
+                        EXPECT_EQ(ring.My().Health(), 1);
+                        EXPECT_EQ(ring.Their().Role(), IsCard(next) ? eRingRole::Held : eRingRole::Reeling);
+                    }
+}
+
 TEST(Ring, BroadRobotsStrikeAtOnceToo) {
     TwoInTheRing ring;
     for (ControlsScript* robot : {&ring.My(), &ring.Their()}) {

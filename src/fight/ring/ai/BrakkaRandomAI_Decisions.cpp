@@ -196,7 +196,7 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
 // A parry is a guard raised just before the blow lands.
 void BrakkaRandomAI::StepBlock() {
     float landsIn = float(eyes_.Seen().lands - Time::Now());
-    if (waitsToParry_ && landsIn <= RingMatch::Current()->ParryTime(false) * 0.8f) {
+    if (waitsToParry_ && landsIn <= ControlsScript::GuardRises + RingMatch::Current()->ParryTime(false) * 0.8f) {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }

@@ -16,6 +16,7 @@ namespace {
 constexpr float SeesBehindGuard = 0.45f;  // a charge, in time
 constexpr double OffBalance = 0.9;        // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
+constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
 constexpr float MoreLooks = 4;
 constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
@@ -36,6 +37,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (blow.outcome == eRingOutcome::Landed) {
         if (std::exchange(isCharging_, false)) brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken);
         combo_ = eButton::MAX;
+        if (chance_.Chance(GuardsAfterHit * Mastery())) return Plan(eMoveType::BLOCK, Late());
         AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Late());
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
@@ -79,6 +81,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
         return Plan(StrikesBack(), Rhythm);
     }
     if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
+    if (chance_.Chance(Mastery())) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
                                                 : Situation::BlockSuccess,

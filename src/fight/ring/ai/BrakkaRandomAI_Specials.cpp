@@ -170,6 +170,7 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.25f + 1.6f * share;  // there, each may be the end
+    bool mayEnd = RingMatch::Current()->Kind().hasSubmissions || Exchange().HeldWith().IsDecider();
+    if (mayEnd) share = 0.25f + 1.6f * share;
     return chance_.Chance(std::max(share, Haste()));
 }
