@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double GivesWay = 0.03;  // seconds
-constexpr float DrawsBack = 1.6f;  // so much quicker, who waits then
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -174,7 +173,7 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     if (!waits) return secondsShown_ = clip.secondsPlayed;
     bool isNew = clips.Starts() != starts_;
     float since = isNew ? 0 : float(Time::Now() - fadeStart_), drawn = track.keys[1].time * clip.length / track.length;
-    float now = std::max(std::min(since * clip.baseSpeed * DrawsBack, drawn), lands - left / pace);
+    float now = std::max(std::min(since * clip.baseSpeed, drawn), lands - left / pace);
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
 }
 
