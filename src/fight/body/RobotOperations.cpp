@@ -10,6 +10,7 @@
 #include "fight/body/ModifierController.h"
 #include "fight/body/PartTemplate.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/body/RobotTearing.h"
 #include "fight/events/FightSoundEvents.h"
@@ -249,13 +250,23 @@ public:
         glm::vec3 left = body_->Joint(RobotSkeleton::LHand)->transform.Position();
         glm::vec3 right = body_->Joint(RobotSkeleton::RHand)->transform.Position();
         glm::vec3 line = right - left;
-        transform().SetPosition((left + right) * 0.5f);
+        transform().SetPosition(BeforeChest((left + right) * 0.5f));
         transform().SetRotation(glm::angleAxis(std::atan2(-line.z, line.x), glm::vec3(0, 1, 0)) *
                                 glm::angleAxis(std::atan2(line.y, std::hypot(line.x, line.z)), glm::vec3(0, 0, 1)));
         transform().SetLocalScale(glm::vec3(std::clamp(glm::length(line), 0.7f, 1.8f)));
     }
 
 private:
+    // With one fist down, the line between both goes through him.
+    glm::vec3 BeforeChest(glm::vec3 place) const {
+        constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;  // shares of his height above the chest
+        const Transform& chest = body_->Joint(RobotSkeleton::Spine2)->transform;
+        glm::vec3 off = place - chest.Position(), front = chest.Forward();
+        float before = body_->Look().Depth(RobotSkeleton::Spine2) + Thick - glm::dot(off, front);
+        float isThere = 1 - glm::smoothstep(Low, High, off.y / body_->Look().height);
+        return place + front * std::max(before, 0.0f) * isThere;
+    }
+
     Ref<const RobotBody> body_;
 };
 

@@ -109,7 +109,7 @@ TEST(RingLesson, WhatItAsksForWorks) {
         }
 }
 
-// The key that stands there counts at once, others that were meant for the fight only after a moment.
+// The key that stands there counts as soon as it can have been seen, others that were meant for the fight later.
 TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
     for (Key key : {Key::J, Key::Space}) {
         TaughtFight taught({eMatchType::MELEE, "RULES", key});
@@ -119,7 +119,9 @@ TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
             ADD_FAILURE() << "it was no press in the fight: " << word;
         });
         taught.Hold(Key::None, 2);
+        taught.Hold(key, 3);
         ASSERT_TRUE(RingMatch::Current()->Lesson().IsAsking());
+        taught.Hold(Key::None, 30);
         taught.Hold(key, 3);
         EXPECT_EQ(RingMatch::Current()->Lesson().IsAsking(), key == Key::J);
         taught.Hold(Key::None, 70);

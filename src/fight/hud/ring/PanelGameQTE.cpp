@@ -225,6 +225,9 @@ static const char* FaultOf(const QTECircle& circle) {
 bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
+    Flash(*circle);
+    bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
+    if (hasWon && !isTold) return false;  // no further ring comes
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
     int left = int(std::ceil(RingMatch::Current()->Opponent().Health() * 100));  // his bar is hidden
     labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST", left));
@@ -232,8 +235,6 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
     labelCombo->SetColor(fault ? Wrong : Color::White);
     meshTarget->SetSize(sizeOf(circle->Target()));
-    Flash(*circle);
-    bool isTold = flash_ > 0;
     meshCircle->SetSize(sizeOf(isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius()));
     meshCircle->SetColor(fault ? Wrong : isTold ? Done : Color::White);
     meshCircle->SetAlpha(isTold || !circle->IsResting() ? 1 : 0.25f);

@@ -25,7 +25,7 @@ namespace {
 
 constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;                                      // so long he stands open who is to be grabbed
-constexpr double ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
+constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
 bool CanGrab(const RingMatch& match, eButton button = eButton::MOVE_3) {
@@ -123,12 +123,12 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     match.Ask(eButton::MAX);
 }
 
-// Who still hammers his keys from before is to read it all the same.
+// Who still hammers his keys from before, or has just pressed one to begin, is to read it all the same.
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
     if (lesson_ != Rules) return !match.Lesson().IsAsking();
     auto isPressed = [](Key usual) { return Input::WasPressed(PlayerControls::Chosen(usual)); };
     bool isMeant = isPressed(Key::Space) || isPressed(Key::PadSouth) || Input::WasPressed(Key::Return);
-    return isMeant || (Input::WasAnyPressed() && Time::Unscaled() - since_ > ReadingTime);
+    return (isMeant || Input::WasAnyPressed()) && Time::Unscaled() - since_ > (isMeant ? Glance : ReadingTime);
 }
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {

@@ -170,7 +170,9 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
 // In the right corner he lies behind the cards; nobody can be grabbed meanwhile.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
-    for (auto& card : specialObjects) TweenAlpha::Begin(&card->Object(), 0.2f, isAnyDown ? 0.25f : 1);
+    for (auto& card : specialObjects)
+        for (SceneObject* part : card->Object().Parent()->Children())  // and its key
+            TweenAlpha::Begin(part, 0.2f, isAnyDown ? 0.25f : 1);
 }
 
 // Who holds him, or whom he holds, and what can be done about it.
