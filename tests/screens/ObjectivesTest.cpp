@@ -4,6 +4,7 @@
 #include "characters/ShowTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/PlayerWallet.h"
+#include "progression/events/EventData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
@@ -84,6 +85,20 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_ClaimSeason"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_EQ(Gold(), before + 10);
+}
+
+TEST_F(SeasonGoals, ADaysQuestShowsWhatItGivesWhileThePlayerIsInTheMenu) {
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(120);
+    Quest* ofTheDay = nullptr;
+    for (auto& event : QuestSystemManager::Instance->GetAllValidQuests())
+        if (event->m_ThisEventQuest->IsSingleTask()) ofTheDay = event->m_ThisEventQuest.Get();
+    ASSERT_TRUE(ofTheDay);
+    TaskBase& task = ofTheDay->m_QuestTasks[0];
+    EXPECT_FALSE(ui.Find("PanelPopupItemReward"));
+    task.OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
+    ASSERT_TRUE(task.IsTaskCompleted());
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
 }
 
 TEST_F(SeasonGoals, CountWhatWasDoneBeforeTheNameAlsoAfterANewStart) {

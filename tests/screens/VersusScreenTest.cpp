@@ -333,7 +333,17 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid once somebody is there";
     auto first = VersusBout::Current().Squad().at(0)->Info();
+    const VersusRecord opponents = VersusBout::Current().opponent->record;
     ASSERT_TRUE(Fight(true));
+    VersusBout again;
+    again.mode = eVersusMode::SINGLE;
+    again.FillTeam();
+    QV_User beaten;
+    beaten.userName = VersusBout::Current().opponent->m_username, beaten.bIsBot = true;
+    again.Meet(beaten, "");
+    EXPECT_EQ(again.opponent->record.won, opponents.won);
+    EXPECT_EQ(again.opponent->record.lost, opponents.lost + 1);
+    EXPECT_EQ(again.opponent->record.streak, 0);
     int points = VersusBout::Current().points;
     EXPECT_GE(points, 50);
     EXPECT_EQ(Stats().Winstreak_1v1, 1);
