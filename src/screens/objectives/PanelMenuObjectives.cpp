@@ -119,9 +119,7 @@ void PanelMenuObjectives::OnObjectivesRefresh() {
     count(Number(eObjectivesState::QUEST), quests.GetNewQuestCount());
 }
 
-// Its first page is seen before it listens.
 void PanelMenuObjectives::RegisterListeners() {
-    OnObjectivesRefresh();
     OnObjectivesRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnObjectivesRefresh(); });
 }
