@@ -127,6 +127,7 @@ void ControlsScript::Press(eButton button) {
     wanted_ = eButton::MAX;
     if (button == eButton::BLOCK) return Guard(true);  // it stands as soon as both are free again
     if (isTaken) return;
+    isBlind_ = isBlind_ || (role_ == eRingRole::Striking && landsIn_ > 0);
     if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
         tally.broken += !isBroken_;
         isBroken_ = true;

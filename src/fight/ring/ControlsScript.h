@@ -144,6 +144,7 @@ private:
     bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
     bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
     float landsIn_ = 0;                           // seconds until the blow lands
+    bool isBlind_ = false;                        // something was pressed before anybody could see that the blow hits
     bool followsBlow_ = false;                    // what it does, out of one that hit
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;                                    // up from the floor

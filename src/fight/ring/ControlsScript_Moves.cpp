@@ -25,7 +25,7 @@ namespace {
 
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
-constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.3f;
+constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
 
@@ -43,7 +43,7 @@ bool ControlsScript::FlowsOn() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
     if (wanted_ == eButton::TAP) return !isBroken_ && chain_ < int(cards_.CountOf(eButton::TAP));
     if (wanted_ == eButton::RIGHT_SWIPE) return !isBroken_ && playing_.m_type == eMoveType::TAP;
-    return IsCard(wanted_);
+    return IsCard(wanted_) && !isBlind_;
 }
 
 // Whom the player has hit does nothing before he can, nor while a card or the next blow follows.
@@ -135,7 +135,7 @@ eRingOutcome ControlsScript::Land() {
 
 Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
-    followsBlow_ = chain_ > 0;
+    followsBlow_ = chain_ > 0, isBlind_ = false;
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
     double since = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
@@ -145,7 +145,8 @@ Routine ControlsScript::Strike(Card card) {
     Raise(eAbilityTriggerType::ATTACK_PRESSED);
     co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
     robot_->myMoveSet->clips.RestoreSpeed();
-    eRingOutcome outcome = Land();
+    bool hasCounted = landsIn_ < -0.5f;  // with the grip that it has stopped
+    eRingOutcome outcome = hasCounted ? eRingOutcome::Landed : Land();
     if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
     co_await ClipAt(robot_.Get(), robot_->Info(move.state)->animOverFrameTime);
     int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
@@ -190,7 +191,8 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    followsBlow_ = IsPlayer() && role_ == eRingRole::Striking;
+    bool isSure = !card.IsDecider() || other_->IsBeaten();  // nobody is thrown out by one lucky blow
+    followsBlow_ = IsPlayer() && role_ == eRingRole::Striking && isSure;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);
@@ -200,7 +202,9 @@ Routine ControlsScript::Grip(eButton button) {
     if (isCharge || (card.IsDecider() && !followsBlow_)) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
         isWindingUp_ = true, landsIn_ = RingTuning::Now().windUp + GripLands;
-        co_await ClipAt(robot_.Get(), RingTuning::Now().windUp);
+        float length = robot_->myMoveSet->clips.Current()->length;
+        robot_->myMoveSet->clips.SetSpeed(length / RingTuning::Now().windUp);
+        co_await ClipAt(robot_.Get(), length);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);

@@ -208,6 +208,7 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
                         TwoInTheRing ring(match);
                         ring.My().Press(blow);
                         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
+                        if (match == eMatchType::MELEE) ring.SetHealth(ring.Their(), 0.005f);  // he may be thrown out
                         ring.My().Energy().fillEnergy();
                         float health = ring.Their().Health();
                         for (int frame = 0; frame < 60 && ring.Their().Health() == health; ++frame) {
@@ -425,6 +426,10 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                 if (mine == theirs && mine != eButton::TAP) continue;
                 TwoInTheRing ring;
                 for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
+                struct : engine::Tracked {
+                } listener;
+                int landed = 0;
+                ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { landed += !blow.isGrip; });
                 int gap = mine == theirs ? later : 0;
                 ControlsScript &first = mine == eButton::TAP ? ring.Their() : ring.My(), &second = first.Other();
                 first.Press(first.IsPlayer() ? mine : theirs);
@@ -435,6 +440,7 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                 EXPECT_EQ(ring.My().Health() < 1, mine != eButton::TAP || theirs == eButton::TAP) << NameOf(mine);
                 EXPECT_EQ(ring.Their().Health() < 1, theirs != eButton::TAP || mine == eButton::TAP) << NameOf(theirs);
                 EXPECT_FALSE(ring.Exchange().IsOn());
+                EXPECT_EQ(landed, mine == theirs ? 2 : 1) << "each fist counts once";
             }
 }
 
