@@ -98,6 +98,7 @@ private:
     int RangeStep() const;
     MajorChoice ApproachChoice();
     void MakeMoveDecision(MajorChoice choice);
+    MajorChoice Allowed(MajorChoice choice) const;  // what it does in its place
     void Act(MajorChoice choice);
     bool BreaksGuard();
     void SetState(CharacterState state);

@@ -23,6 +23,7 @@ namespace {
 constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
 constexpr float HidingSeconds = 6, Hides = 0.4f;               // behind his guard, for that share of such a time
 constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;           // seconds
+constexpr float TrustEasy = -50, TrustHard = 100;              // percent
 constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
 constexpr float ShownSeconds = 0.3f;                           // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
@@ -46,6 +47,8 @@ int PositionOf(CharacterState state, int count) {
     auto at = std::find(counterMoves, counterMoves + count, state);
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
+
+bool IsBlow(MajorChoice choice) { return choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL; }
 
 }  // namespace
 
@@ -110,16 +113,19 @@ void NewAIController::WatchOwnGuard() {
     if (guardedFor > MostGuard && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) LeaveGuard();
 }
 
-// Whoever has waited for that finds him open for a moment, unless it is a blow that he knows the time of.
+// Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
+// or trusts himself to see a heavy one in time.
 void NewAIController::LeaveGuard() {
     MajorChoices.clear();
     guardedFor = 0;
-    if (IsBlowDue(BlowTakes)) return Dodge();
+    bool isDue = IsBlowDue(BlowTakes);
+    if (isDue && !(States::IsHeavyAttack(bufferredStates[0].m_state) && Chance(TrustEasy, TrustHard))) return Dodge();
     guardsFrom = Time::Now() + StaysOpen;
+    if (isDue) return SetState(CharacterState::Stance);
     bool mayStrike = !HoldsBack() && !IsSpecialTold();
     if (mayStrike && BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
-    float chance = aggRandomness.Share();
     mayStrike &= !seesGuard && myAnimController->footing.IsOpponentInRange(CharacterState::RightPunch);
+    float chance = aggRandomness.Share();
     if (mayStrike && chance < 0.5f) return Attack(0);
     SetState(chance < 0.7f ? CharacterState::Stance : CharacterState::DashBackward);
 }
@@ -246,18 +252,23 @@ bool NewAIController::BreaksGuard() {
     return hiding > Hides && !isTaughtToGuard && seesGuard && Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
 }
 
+MajorChoice NewAIController::Allowed(MajorChoice choice) const {
+    if (!IsBlow(choice)) return choice;
+    if (HoldsBack() || (IsSpecialTold() && choice != MajorChoice::SPECIAL)) return MajorChoice::IDLE;
+    return IsBlowDue(BlowTakes) ? MajorChoice::BLOCK : choice;
+}
+
 void NewAIController::Act(MajorChoice choice) {
-    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && HoldsBack()) choice = MajorChoice::IDLE;
-    if (choice >= MajorChoice::LP && choice < MajorChoice::SPECIAL && IsSpecialTold()) choice = MajorChoice::IDLE;
-    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && IsBlowDue(BlowTakes))
-        choice = MajorChoice::BLOCK;
+    choice = Allowed(choice);
     OnChoice(choice);
     goesOn = false;
-    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && BreaksGuard())
-        return SetState(CharacterState::PowerfulTurbo);
     bool isCombo = previousState != CharacterState::None;
-    if (choice <= MajorChoice::SPECIAL) notAttackedSince = 0;
-    else if (choice != MajorChoice::DASH_FORWARD) ++notAttackedSince;
+    if (IsBlow(choice)) {
+        if (BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
+        notAttackedSince = 0;
+    } else if (choice != MajorChoice::DASH_FORWARD) {
+        ++notAttackedSince;
+    }
     switch (choice) {
         case MajorChoice::LP:
             return isCombo ? LPComboAttack() : Attack(0);
@@ -312,7 +323,8 @@ int NewAIController::GetCounterMoveRowIndex() const {
 
 void NewAIController::Block() {
     bool isFree = myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn();
-    if (!isFree || !MayGuard() || Time::Now() < guardsFrom) return;
+    bool isLowered = Time::Now() < guardsFrom && !(meetsBlow && SeesAttack());
+    if (!isFree || !MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     MajorChoices.clear();  // what was drawn before the block
