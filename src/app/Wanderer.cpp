@@ -38,6 +38,9 @@ using engine::Key;
 namespace {
 
 bool IsFighting() { return GameManager::State() == eGameState::GAME && ::Fight::Current().IsGoingOn(); }
+bool HasResults() {
+    return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::RESULTS;
+}
 bool IsWaiting() {
     UIManager* screens = UIManager::Instance.Get();
     return !screens || screens->ConnectActive() || screens->LoadActive() || screens->BlockActive();
@@ -348,7 +351,7 @@ void Wanderer::GoHome() {
         else if (hasTabs)
             Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
         else if (i % 3 == 2) PressSomething();
-        else Hold(i % 3 == 1 && isAsked ? Key::Return : Key::Escape);
+        else Hold(i % 3 == 1 && (isAsked || HasResults()) ? Key::Return : Key::Escape);
         Settle();
     }
     Report("No way leads home"), Tell();

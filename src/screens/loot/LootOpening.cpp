@@ -317,7 +317,7 @@ void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
 Routine LootOpening::DelayedPopups() {
     do {
         while (PopupActive()) co_await NextFrame();
-    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) ||
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {}) ||
              PanelPopupLevelUp::ShowLevelUp({}));
     co_await EndOfFrame();
 }
