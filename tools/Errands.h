@@ -61,6 +61,7 @@
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -407,8 +408,10 @@ const std::vector<Errand> Errands{
     {"PanelMenuAlliancePointsObject", [](Guide& to) { return to.Siege() && to.Fights() && to.Wins() && to.GoesOn(); }},
     {"PanelPopupNodePlayerObject",
      [](Guide& to) {
-         return to.Siege() && to.Fights() && to.Wins() && to.GoesOn() &&
-                to.Press("PanelMenuAllianceProgress", "OnButton_Close") && to.Press("00_Node", "OnButton_Select");
+         if (!to.Siege() || !to.Fights()) return false;
+         std::string place = fmt::format("{:02}_Node", PlayedMap::NodeIndex());
+         return to.Wins() && to.GoesOn() && to.Press("PanelMenuAllianceProgress", "OnButton_Close") &&
+                to.Press(place, "OnButton_Select");
      }},
     {"PanelMenuBattleGroupHistoryObject",
      [](Guide& to) {
@@ -537,9 +540,12 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupSeasonRewards",
      [](Guide& to) {
-         return to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) && to.Press("PanelMenuNavigation", "Nav_2") &&
-                to.Press("PanelMenuStory", "OnButton_Episodes") && to.Press("PanelMenuSubNavigation", "Tab_1") &&
-                to.Press("PanelMenuStory", "OnButton_Rewards");
+         if (!to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) || !to.Press("PanelMenuNavigation", "Nav_2"))
+             return false;
+         glm::vec2 place(0);
+         bool isThere = Walkthrough::Reach("PanelMenuSubNavigation", "Tab_1", place).empty();  // the episodes' page
+         return (isThere || to.Press("PanelMenuStory", "OnButton_Episodes")) &&
+                to.Press("PanelMenuSubNavigation", "Tab_1") && to.Press("PanelMenuStory", "OnButton_Rewards");
      }},
     {"PanelPopupSideChoice",
      [](Guide& to) {
@@ -638,7 +644,7 @@ const std::vector<Errand> Errands{
     {"PanelGameSpecialObject", [](Guide& to) { return to.Map() && to.Fights(eMatchType::SUBMISSION); }},
     {"PanelPopupFightKeys",
      [](Guide& to) {
-         return to.Map() && to.Fights() && to.Press("PanelGamePlayer", "OnButton_Pause") &&
+         return to.Map() && to.Fights(eMatchType::STANDARD) && to.Press("PanelGamePlayer", "OnButton_Pause") &&
                 to.Press("PanelGamePauseNew", "OnButton_Keys");
      }},
     {"PanelGameRoundEnd",

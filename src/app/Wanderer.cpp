@@ -342,7 +342,8 @@ void Wanderer::GoHome() {
         if (IsHome()) return way_.clear(), pressed_.clear();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
         bool hasTabs = reaches("PanelMenuNavigation", "Nav_0");
-        bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting() &&
+        bool isShow = Walkthrough::Find("PanelMenuLootOpen") || Walkthrough::Find("PanelMenuLootReroll");
+        bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting() && !isShow &&
                       !UIManager::Instance->NarrationActive() &&
                       UIManager::StateMenu() != UIManager::MenuState::RESULTS;
         lost += isPage && !hasTabs && !reaches("PanelMenuPlayer", "OnButton_Back");
