@@ -95,6 +95,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 }
 
 void PanelMenuEvents::GoToMap() {
+    Played() = eventData;  // he may have looked at another one meanwhile
     if (eventData->IsCoopBased() && !eventData->coopTargets->IsKnown()) eventData->coopTargets->Refresh();
     eventData->m_PvEMode->FollowOthers();
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
