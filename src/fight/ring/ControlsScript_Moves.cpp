@@ -46,10 +46,10 @@ bool ControlsScript::FlowsOn() const {
     return IsCard(wanted_) && !isBlind_;
 }
 
-// Whom the player has hit does nothing before he can, nor while a card or the next blow follows.
+// Whom the player has hit does nothing before he can, nor while a card follows.
 bool ControlsScript::HasUpperHand() const {
-    bool isStriking = role_ == eRingRole::Striking, isComing = followsBlow_ && landsIn_ > -SameMoment;
-    return IsPlayer() && ((isStriking && (hasLanded_ || isComing)) || (role_ == eRingRole::Gripping && isComing));
+    bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
+    return IsPlayer() && ((role_ == eRingRole::Striking && hasLanded_) || isComing);
 }
 
 void ControlsScript::Begin(eButton button) {
@@ -135,7 +135,7 @@ eRingOutcome ControlsScript::Land() {
 
 Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
-    followsBlow_ = chain_ > 0, isBlind_ = false;
+    isBlind_ = false;
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
     double since = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);

@@ -202,7 +202,8 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
         for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
             for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
                 for (eButton theirs : {eButton::TAP, eButton::BLOCK})
-                    for (int after : {1, 8, 15}) {
+                    for (int after : {1, 6, 15}) {
+                        if (!IsCard(next) && after > 6) continue;  // he has time for a guard that is seen
                         SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
                                                  NameOf(blow), NameOf(next), after, NameOf(theirs)));
                         TwoInTheRing ring(match);
