@@ -39,6 +39,15 @@ int Wins(int fights, const Opponent& opponent, const Hands& hands) {
     return won;
 }
 
+// All its draws are those of the seed.
+HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
+                    Ptr<CharacterDetails> opponent = HeadlessFight::Robot()) {
+    Random::Game.Seed(seed);
+    FightSetup setup;
+    setup.aiDifficulty = difficulty, setup.playerLevel = 10, setup.aiSeed = seed;
+    return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
+}
+
 // With the buttons in turn that do best.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
@@ -131,15 +140,12 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
         }
     } eyes;
     for (unsigned seed = 1; seed <= 80; ++seed) {
-        Random::Game.Seed(seed);
-        FightSetup setup;
-        setup.aiDifficulty = 100, setup.playerLevel = 10, setup.aiSeed = seed;
         auto hands = [&](AnimationController& robot) {
             FightControls now{.stick = robot.footing.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
             now.light = eyes.frame % 80 == 0, now.heavy = eyes.frame % 80 == 40;
             return now;
         };
-        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands);
+        HeadlessFight fight = Begin(seed, 100, hands);
         fight.onStep = [&] {
             ++eyes.frame;
             AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
@@ -161,11 +167,8 @@ TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
     constexpr int seen = 15;
     int guards = 0, longest = 0;
     for (unsigned seed = 1; seed <= 60; ++seed) {
-        Random::Game.Seed(seed);
-        FightSetup setup;
-        setup.aiDifficulty = seed % 2 ? 25 : 90, setup.playerLevel = 10, setup.aiSeed = seed;
         const HeadlessFight::Hands hands[] = {FightHands::Patient(seed), FightHands::Counter(), Varied(seed)};
-        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands[seed % 3]);
+        HeadlessFight fight = Begin(seed, seed % 2 ? 25 : 90, hands[seed % 3]);
         int guarded = 0, lowered = 0;
         fight.onStep = [&] {
             const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
@@ -201,11 +204,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
         }
     } eyes;
     for (unsigned seed = 1; seed <= 30; ++seed) {
-        Random::Game.Seed(seed);
-        FightSetup setup;
-        setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
-        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup,
-                            seed % 2 ? Varied(seed) : FightHands::Nothing());
+        HeadlessFight fight = Begin(seed, 90, seed % 2 ? Varied(seed) : FightHands::Nothing());
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
             eyes.hasLanded = opponent.blows.hasLanded;
@@ -235,10 +234,7 @@ TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
         }
     } eyes;
     for (unsigned seed = 1; seed <= 30; ++seed) {
-        Random::Game.Seed(seed);
-        FightSetup setup;
-        setup.aiDifficulty = 75, setup.playerLevel = 10, setup.aiSeed = seed;
-        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, Varied(seed));
+        HeadlessFight fight = Begin(seed, 75, Varied(seed));
         eyes.frame = eyes.blows = 0;
         fight.onStep = [&] { eyes.frame += fight.IsFighting(); };
         fight.Run(60);
@@ -295,10 +291,7 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     auto listen = [](const char* name) {
         Ear ear;
         for (unsigned seed = 1; seed <= 60; ++seed) {
-            Random::Game.Seed(seed);
-            FightSetup setup;
-            setup.aiDifficulty = 50, setup.playerLevel = 10, setup.aiSeed = seed;
-            HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::RobotLike(name)}, setup, Varied(seed));
+            HeadlessFight fight = Begin(seed, 50, Varied(seed), HeadlessFight::RobotLike(name));
             fight.onStep = [&] { ++ear.frame; };
             fight.Run(200);
         }
