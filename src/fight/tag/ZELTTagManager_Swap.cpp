@@ -28,7 +28,9 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     ZELTTagTeam& team = *Team(type);
     if (robotIndex == team.GetPlayerIndex() || !team.Member(robotIndex)) return;
     if (isPlayer) pendingSwapIndex = -1;
-    if (AreAllDead(isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT)) return;
+    eRobotType otherSide = isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT;
+    bool fightsOn = !Team(otherSide)->GetActivePlayer()->IsEnabled();  // also without health, by the rules of the ring
+    if (AreAllDead(otherSide) && !fightsOn) return;
 
     ZELTTagPlayer& outgoing = *team.GetActiveTagPlayer();
     if (outgoing.HealthMgr()->WillDie()) {

@@ -839,6 +839,19 @@ TEST(Ring, TeamMatesTakeOver) {
     EXPECT_TRUE(ring.fight.PlayerWon());
 }
 
+// Nobody falls at zero below the belt: a team changes places whoever has no health left.
+TEST(Ring, WhoHasNoHealthLeftMakesRoomForAMate) {
+    TwoInTheRing ring(eMatchType::LADDER, 2);
+    ZELTTagManager& teams = Fight::Current().teams;
+    for (int i : {0, 1}) teams.OpponentTagTeam()->GetPlayerAtIndex(i)->m_HealthManager->SetCurrentHealth(0);
+    ring.SetHealth(ring.My(), 0);
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::TAG);
+    EXPECT_TRUE(ring.Until([&] { return teams.GetActivePlayerIndex() == 1 && ring.My().IsFree(); }, 5));
+    RingMatch::Current()->FillLadder(10, false);
+    EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
+}
+
 // What a robot's strongest move lets loose, as it begins or when it has landed.
 TEST(Ring, ASignatureMoveStartsItsAbility) {
     constexpr auto name = eCharacterAbility::CRITICAL_ALL;
