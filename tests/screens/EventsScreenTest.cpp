@@ -308,6 +308,21 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
 }
 
+TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("panelNodes", "OnButton_Quit"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+    now += 30 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([] { return !MapPosition::Current().m_PvEEvent; }, 10));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he is told";
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
+}
+
 TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));

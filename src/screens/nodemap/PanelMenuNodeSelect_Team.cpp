@@ -147,8 +147,10 @@ void PanelMenuNodeSelect::AskToQuit(Callback<> quit) {
 void PanelMenuNodeSelect::ResetProgress() {
     if (mode == eGameMode::PVE_EVENT && !Online())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
+    MapProgress* progress = PlayedMap::Progress();
+    if (!progress) return;  // his event has ended before he answered
     episodeData->ResetUserChosenEnhancement();
-    PlayedMap::Progress()->ResetProgression();
+    progress->ResetProgression();
     MapTeam().ResetCharacters();
     PlayerSaveData::Instance->Save();
     OnProgressResetEvent();
