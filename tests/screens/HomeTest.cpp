@@ -12,6 +12,8 @@
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Settings.h"
@@ -72,6 +74,21 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(InboxMessage::All().empty());
+}
+
+TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
+    ASSERT_TRUE(Start());
+    const StoreDataManager& store = *StoreDataManager::Instance;
+    Ptr<StoreDataItem> product;
+    store.ForEachItem([&](const auto& item) {
+        item->m_VARDO_IsOfferItem = false;
+        if (!product && item->GetItemValid()) product = item;
+    });
+    ASSERT_TRUE(product);
+    for (bool isOn : {true, false, true}) {
+        product->m_VARDO_IsOfferItem = product->m_VARDO_IsOfferItemVisible = isOn;
+        EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuPlayer", "OnButton_Offer") == isOn; }, 5)) << isOn;
+    }
 }
 
 TEST_F(Home, ReturnLeadsThroughAllMessages) {

@@ -135,7 +135,13 @@ void StoreCounter::Greet(bool first) {
                             eIngameOfferPlacement::HOME_SCREEN})
             StoreOffers::Suggest(moment);
     GameManager::Instance->AttemptSetStarterPackPushNotification();
-    if (StoreDataManager::Instance->GetStoreDataItemVARDOValid()) PanelMenuPlayerEvents::OnStoreOfferEvent(true);
+    open->RestartRoutine("Advertise", open->Advertise());
+}
+
+// An offer may begin or run out while the player is at home.
+Routine StoreCounter::Advertise() {
+    for (; UIManager::StateMenu() == UIManager::MenuState::HOME; co_await Seconds(1))
+        PanelMenuPlayerEvents::OnStoreOfferEvent(StoreDataManager::Instance->GetStoreDataItemVARDOValid());
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {

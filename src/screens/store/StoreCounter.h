@@ -20,5 +20,6 @@ private:
     void Refuse(const StorePurchase& purchase) const;
     void Follow(const ItemInfo& bought);  // once he has seen it
     Routine ShowFurtherRewards();
+    Routine Advertise();
     static Ref<StoreCounter> open;
 };
