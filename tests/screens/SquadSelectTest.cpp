@@ -11,6 +11,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -23,7 +24,9 @@
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -172,6 +175,22 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
+}
+
+TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
+    ASSERT_TRUE(Start());
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    auto* first = ui.Find("PanelMenuSquadSelectTeamListObject");
+    ASSERT_TRUE(first);
+    float before = first->transform().Position().x;
+    for (bool isOpen : {true, false}) {
+        ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
+        engine::RunFrames(60);
+        float x = first->transform().Position().x, half = 70;
+        if (isOpen) EXPECT_GT(x - half, PanelMenuFilterObject::WIDTH_FILTER - engine::UIRoot::Screen().x / 2);
+        else EXPECT_FLOAT_EQ(x, before);
+    }
 }
 
 TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {

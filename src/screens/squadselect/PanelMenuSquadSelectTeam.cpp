@@ -65,7 +65,8 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
     filterObj->InitFilters(eFilterMode::SQUAD_SELECT, filterSort, filterTypes, gridList.Get(), nullptr,
                            {this,
-                            [this](bool, int columns, float) {
+                            [this](bool, int columns, float seconds) {
+                                PlaceSelected(seconds);
                                 listColumns = columns;
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},

@@ -63,6 +63,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
+    WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(UIScrollView, scrollList);
     WIDGET(UIScrollBarWrap, objScrollbar);
@@ -114,6 +115,7 @@ private:
     // --- the list
     void Measure();
     void OnResize();
+    void PlaceSelected(float seconds);
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot);

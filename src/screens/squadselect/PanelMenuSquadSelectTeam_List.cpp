@@ -31,8 +31,23 @@ void PanelMenuSquadSelectTeam::Measure() {
     gridList->transform().SetLocalPosition({x, gridList->transform().LocalPosition().y, 0});
 }
 
+// Who is chosen already makes room for the filter, closer together where the screen is narrow.
+void PanelMenuSquadSelectTeam::PlaceSelected(float seconds) {
+    constexpr float Margin = 30;
+    const bool isBeside = filterObj->FilterActive();
+    const Transform& grid = gridSelected->transform();
+    const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
+    const float from = PanelMenuFilterObject::WIDTH_FILTER + Margin - half, room = half - Margin - from;
+    const float scale = isBeside ? std::min(room / (tile * float(std::max(teamMax, 1))), 1.0f) : 1;
+    const float left = grid.LocalPosition().x - tile / 2, x = isBeside ? from - left * scale : 0;
+    TweenPosition::Begin(objSelected.Get(), seconds, {x, grid.LocalPosition().y * (1 - scale), 0});
+    TweenScale::Begin(objSelected.Get(), seconds, scale);
+    SetActive(labelChoose, !isBeside);
+}
+
 void PanelMenuSquadSelectTeam::OnResize() {
     Measure();
+    PlaceSelected(0);
     AddCells();
     if (Active() && _listActive) LoadSquadSelect();
 }
@@ -63,6 +78,7 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
         else place.DisableTeam();
     }
     gridSelected->Reposition();
+    PlaceSelected(0);
     LoadSquadSelect();
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
