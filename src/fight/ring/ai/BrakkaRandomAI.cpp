@@ -32,8 +32,10 @@ float BrakkaRandomAI::Late() const {
     float frames = difficulty_ >= 1 ? SeesBest : std::lerp(SeesBadly, SeesWell, difficulty_);
     return frames * Time::FrameSeconds;
 }
+// Nobody overlooks that somebody only presses on.
 float BrakkaRandomAI::Attention() const {
-    return std::lerp(RingTuning::Now().attentionEasy, RingTuning::Now().attentionHard, difficulty_);
+    float usual = std::lerp(RingTuning::Now().attentionEasy, RingTuning::Now().attentionHard, difficulty_);
+    return std::max(usual, habits_.Haste());
 }
 
 const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }

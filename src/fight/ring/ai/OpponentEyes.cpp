@@ -15,7 +15,7 @@ constexpr std::size_t Remembers = 20, Context = 2;                     // moves;
 constexpr float Convinced = 3;                                         // times
 constexpr std::size_t Known = 5;                                       // moves show what kind of fighter he is
 constexpr float LongestWait = 9;                                       // seconds
-constexpr std::size_t Rests = 8;                                       // show how much somebody thinks
+constexpr std::size_t Rests = 4;                                       // show how much somebody thinks
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
 constexpr std::size_t Gaps = 10;                                       // between his moves show whether he keeps time
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
