@@ -161,6 +161,39 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
 }
 
+// Whatever he is doing when he reads the word: he holds his guard from then on, and it is up in time.
+TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
+    struct Eyes : engine::Tracked {
+        int told = 1000, whileOpen = 0, guarded = 0, hit = 0;
+        Eyes() {
+            PanelGameNotificationEvents::OnWordEvent.Add(this, [this](int side, const std::string& word, bool) {
+                if (side != 2 || !word.starts_with("SPECIAL")) return;
+                told = 0, whileOpen += Fight::Current().teams.GetCurrentPlayer()->blows.IsOpen();
+            });
+            AnimationController::OnStateChangeEvent.Add(this, [this](AnimationController* fighter, auto, auto now) {
+                if (fighter->IsUserRobot()) return;
+                hit += States::IsSpecial(now), guarded += States::IsSpecialFail(now);
+            });
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 80; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
+        auto hands = [&, blows = FightHands::Random(seed)](AnimationController& robot) mutable {
+            constexpr int reads = 18, counts = 80;  // frames
+            FightControls now = blows(robot);
+            return eyes.told >= reads && eyes.told < counts ? FightControls{.block = eyes.told > reads} : now;
+        };
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, hands);
+        fight.onStep = [&] { ++eyes.told; };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.whileOpen, 5);
+    EXPECT_GT(eyes.guarded, 20);
+    EXPECT_EQ(eyes.hit, 0);
+}
+
 // Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he
 // lowers for less than anybody sees goes on.
 TEST(Opponent, NobodyHidesBehindHisGuardForLong) {

@@ -43,7 +43,9 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 
-bool Blows::IsStillCrossed() const { return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction(); }
+bool Blows::IsStillCrossed() const {
+    return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction() && !me.IsInSpecialMoveFail();
+}
 
 bool Blows::IsPausing() {
     if (hitSuccessSince < delayAfterSuccessiveHits) {

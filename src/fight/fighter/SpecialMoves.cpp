@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
@@ -69,7 +70,8 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     }
     if (!me.footing.IsOpponentInRange(value) || !me.footing.IsOpponentSufficientlyAligned()) {
         MissedSpecialMove(value);
-    } else if (other.IsInBlock()) {
+    } else if (other.IsInBlock() || Time::Now() < other.blows.guardsTill) {
+        if (!other.IsInBlock()) other.SetState(CharacterState::UpperBlock, 0);
         BlockedSpecialMove(value);
     } else {
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0));

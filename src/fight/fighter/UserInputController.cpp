@@ -48,10 +48,12 @@ void UserInputController::ProcessInput() {
     if (!robot.KeepsPresses()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
         CheckForBufferedState();
+        KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
         if (isGuardUp && robot.blows.MayFlowOn()) robot.SetState(BlockState(), 0.05f);  // a light blow has landed
         return;
     }
+    guardsNext_ = false;
     if (AskForSpecial()) return;
 
     CharacterState asked = Movement();
@@ -60,6 +62,15 @@ void UserInputController::ProcessInput() {
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
     else if (robot.HasBufferedState()) return;  // it begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
+}
+
+// Who reads that he is to guard a special move, and does, isn't too late because his own blow hasn't ended.
+void UserInputController::KeepGuardPress() {
+    AnimationController& robot = *playerAnimController;
+    bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
+    guardsNext_ = isHeld && (guardsNext_ || IsPressed(block));
+    bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction();
+    if (guardsNext_ && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
 bool UserInputController::IsSpecialPressed() const {

@@ -33,5 +33,8 @@ private:
     CharacterState AskedPunch();
     CharacterState AskedAction();  // a punch or a dash
 
+    void KeepGuardPress();
+
+    bool guardsNext_ = false;    // pressed while the robot was busy, and held since
     float specialAskedFor_ = 0;  // seconds for which it still counts
 };
