@@ -3,9 +3,11 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -255,6 +257,20 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
     }
 }
 
+// Nobody moves, or begins a blow, before the picture has come back from the black.
+TEST_F(Fighter, TheFightGoesOnAfterASpecialMoveOnceItIsSeen) {
+    Begin();
+    double clearAt = 0;
+    PanelGameCameraFadeEvents::OnFadeInEvent.Add(fight.get(), [&](float seconds) { clearAt = Time::Now() + seconds; });
+    one->specials.hasTaunted = true;
+    one->battleGauge->SetBattleGaugePoints(250);
+    one->specials.PerformSpecialMove(SpecialMove2);
+    ASSERT_TRUE(Until([&] { return clearAt > 0; }, 10));
+    controls.light = true;
+    ASSERT_TRUE(Until([&] { return one->IsInOffense(); }, 5));
+    EXPECT_GE(Time::Now(), clearAt - 2 * Time::FrameSeconds);
+}
+
 // Tapping makes the player's special move hurt more, and the opponent's less.
 TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     float lost[2][2];
@@ -350,9 +366,13 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
 
 TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
     Begin();
+    float saidOpen = 0;  // seconds
+    PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
+                                                 [&](int side, float seconds) { saidOpen += side == 1 ? seconds : 0; });
     one->SetStunStateStunAnim(1);
     StepSeconds(0.5f);
     one->SetStunStateStunAnim(1);  // the second replaces the first
+    EXPECT_EQ(saidOpen, 2);
     controls.light = true;
     StepSeconds(0.8f);
     EXPECT_EQ(one->state, Stun);

@@ -6,6 +6,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
@@ -169,6 +170,7 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInPhysicalStun = m_isInStunAnim = true;
     SetState(CharacterState::Stun, 0);
+    if (state == CharacterState::Stun) PanelGameNotificationEvents::OnOpenEvent(IsUserRobot() ? 1 : 2, stunTime);
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);

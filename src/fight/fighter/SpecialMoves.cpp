@@ -240,7 +240,7 @@ void SpecialMoves::EndSpecialMove() {
     if (!isDecided) {  // a last blow stays in the picture
         PanelGameCameraFadeEvents::OnSetBlackEvent();
         PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
-        me.blows.StopInBlow(FadeSeconds / 2);  // nobody strikes before he can be seen
+        me.blows.StopInBlow(FadeSeconds);  // nobody strikes before he can be seen
         GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
         if (!Fight::Current().bIsTimerOverDuringSpecial) {
             me.abilities.RaiseTrigger(IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
