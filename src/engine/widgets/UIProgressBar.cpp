@@ -37,19 +37,27 @@ void UIProgressBar::SetInset(float inset) {
     SetSize(size_);
 }
 
+static bool IsVertical(FillDirection direction) {
+    return direction == FillDirection::BottomToTop || direction == FillDirection::TopToBottom;
+}
+
+glm::vec2 UIProgressBar::End() const {
+    bool isBackwards = direction_ == FillDirection::RightToLeft || direction_ == FillDirection::TopToBottom;
+    float along = (isBackwards ? 1 - value_ : value_) - 0.5f;
+    return IsVertical(direction_) ? glm::vec2(0, along * size_.y) : glm::vec2(along * size_.x, 0);
+}
+
 void UIProgressBar::Place() {
     if (foreground_) {
         foreground_->SetFillDirection(direction_);
         foreground_->SetFill(value_);
     }
     if (!thumb_) return;
-    bool vertical = direction_ == FillDirection::BottomToTop || direction_ == FillDirection::TopToBottom;
-    bool backwards = direction_ == FillDirection::RightToLeft || direction_ == FillDirection::TopToBottom;
-    float along = (backwards ? 1 - value_ : value_) - 0.5f;
-    thumb_->SetPlace(vertical ? glm::vec2(0, along * size_.y) : glm::vec2(along * size_.x, 0));
+    thumb_->SetPlace(End());
     if (auto* collider = Get<UICollider>()) {  // half of the thumb stands out at either end
         UIRect area = LocalRect();
-        glm::vec2 over = vertical ? glm::vec2(0, thumb_->Size().y / 2) : glm::vec2(thumb_->Size().x / 2, 0);
+        glm::vec2 over =
+            IsVertical(direction_) ? glm::vec2(0, thumb_->Size().y / 2) : glm::vec2(thumb_->Size().x / 2, 0);
         collider->SetArea({area.left - over.x, area.bottom - over.y, area.right + over.x, area.top + over.y});
     }
 }

@@ -18,6 +18,7 @@ public:
     void SetSteps(int steps) { steps_ = steps; }  // 0: any value
     void SetSlider(bool slider);
     void SetInset(float inset);  // of the foreground, from the background's edge
+    glm::vec2 End() const;       // where the value ends, from the middle
 
     void SetSize(glm::vec2 size) override;
 

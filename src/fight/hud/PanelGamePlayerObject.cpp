@@ -68,11 +68,9 @@ Routine PanelGamePlayerObject::DelayedDamagePlayer(float health) {
 }
 
 Routine PanelGamePlayerObject::DelayedDamageShine() {
-    if (transThumbGlow) {  // where the bar ends now
-        SceneObject& space = *transThumbGlow->Parent();
-        UIRect bar = barHealth->RectIn(space), left = barHealth->Foreground()->RectIn(space);
-        bool endsRight = left.left - bar.left < bar.right - left.right;
-        transThumbGlow->transform.SetLocalPosition({endsRight ? left.right : left.left, left.Center().y, 0});
+    if (transThumbGlow) {
+        glm::vec2 end = barHealth->RectIn(*transThumbGlow->Parent()).Center() + barHealth->End();
+        transThumbGlow->transform.SetLocalPosition({end, 0});
     }
     SetActive(transThumbGlow, barHealth->Value() > 0);
     co_await Seconds(0.75);
