@@ -445,7 +445,8 @@ bool NewAIController::HasToldSpecial() {
 bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial < SpecialCounts; }
 // Nobody is to wait for one that doesn't come, because he guards or has struck.
 void NewAIController::TakeBackSpecial() {
-    if (toldSpecial == -Never || (IsSpecialTold() && !myAnimController->IsInOffense())) return;
+    bool mayCome = IsSpecialTold() && !myAnimController->IsInOffense() && !myAnimController->IsDown();
+    if (toldSpecial == -Never || mayCome) return;
     toldSpecial = -Never;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
                                              false);
