@@ -206,7 +206,9 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shownTag = message.Tag, _isCutShort = false;
-        TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
+        bool isAboutPlayer = message.Tag == "NoName";  // then his picture, which lies beneath, is left free
+        TweenPosition::Begin(&widgetContent->Object(), SlideIn,
+                             posContentOn - glm::vec3(0, isAboutPlayer ? 126 : 0, 0));
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
