@@ -1,5 +1,8 @@
 #include <algorithm>
 
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -14,6 +17,14 @@ PanelMenuNodeSelectLineObject* PanelMenuNodeSelectObject::GetLineObject(std::siz
     return lineObjects[index].Get();
 }
 
+// What an open place's button covers of a way that leaves there, but for the end that is free anyway.
+static glm::vec2 UnderButton(glm::vec2 way) {
+    constexpr glm::vec2 Half{118, 40};
+    constexpr float Free = 30;
+    glm::vec2 share = Half / glm::max(glm::abs(way), 1.0f);
+    return way * std::clamp(std::min(share.x, share.y) - Free / std::max(glm::length(way), 1.0f), 0.0f, 1.0f);
+}
+
 void PanelMenuNodeSelectObject::LayLines(eStatus status) {
     std::size_t shown = 0;
     auto* map = PanelMenuNodeSelect::Instance();
@@ -21,9 +32,11 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent, false) : nullptr;
         PanelMenuNodeSelectLineObject* line = from && from->Data() ? GetLineObject(shown) : nullptr;
         if (!line) continue;
-        const EpisodeNode& at = *from->Data();
-        line->EnableLine(_pos, {at.m_positionX, at.m_positionY});
-        line->ToggleLine(map->GetNodeStatus(parent), status);
+        glm::vec2 at{from->Data()->m_positionX, from->Data()->m_positionY};
+        eStatus before = map->GetNodeStatus(parent);
+        bool hasButton = before == eStatus::UNLOCKED || before == eStatus::ACTIVE;
+        line->EnableLine(_pos, hasButton ? at + UnderButton(_pos - at) : at);
+        line->ToggleLine(before, status);
         ++shown;
     }
     if (_before > 0 && GetLineObject(0)) {
