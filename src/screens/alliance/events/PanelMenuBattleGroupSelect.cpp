@@ -169,8 +169,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
                              : view == View::SELECT_BATTLEGROUP_MAP
                                  ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
                                  : Localize("k_BG_SET", number + 1));
-    objLeader->SetActive(AllianceWallet::MaySpend());
-    labelEventSetNotStarted->SetActive(!AllianceWallet::MaySpend());
+    ShowRole();
     if (view == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
     if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
     if (view == View::SELECT_BATTLEGROUP_SUMMARY) ShowSummary();
@@ -180,6 +179,13 @@ void PanelMenuBattleGroupSelect::Show(View view) {
                           *gridBattleGroups);
     }
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
+}
+
+// Also while the page stands there: he may be promoted meanwhile.
+void PanelMenuBattleGroupSelect::ShowRole() {
+    bool isLeader = AllianceWallet::MaySpend();
+    objLeader->SetActive(isLeader);
+    labelEventSetNotStarted->SetActive(!isLeader);
 }
 
 bool PanelMenuBattleGroupSelect::GoBack() {
@@ -195,6 +201,7 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
     for (;; co_await Seconds(1)) {
         const EventSetData* set = Sets().ActiveEventSet();
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
+        ShowRole();
         double left = set ? double(set->TimeRemaining()) : eventData->league->timeRemaining;
         labelEventTimer->SetText(
             Localize(set ? "k_BG_SET_ENDS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
