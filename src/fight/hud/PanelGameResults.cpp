@@ -236,7 +236,7 @@ void PanelGameResults::LoadTitles() {
     const std::string points = Localize("k_CHALLENGE_POINTS", bout.reached);
     labelVictoryTitle->SetText(isByPoints ? points : Localize("k_RESULT_VICTORY"));
     labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
-    labelDefeatTitle->SetColor(Theme::GetColor(isByPoints ? "gold" : "red"));
+    labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
     if (isByPoints) labelDefeat->SetText(bout.Outcome());
 }
 

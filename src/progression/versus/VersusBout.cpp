@@ -65,16 +65,23 @@ void VersusBout::Challenge(const std::string& userName, const SquadInfo& robot) 
 void VersusBout::AnswerChallenge(const std::string& session, int points) { answers = session, toBeat = points; }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
+
+std::optional<int> VersusBout::PointsOfOther() const {
+    if (!answers.empty()) return toBeat;
+    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(wanted) : nullptr;
+    return known && !known->result.empty() ? std::optional(known->theirs) : std::nullopt;
+}
+
+bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }
+
 std::string VersusBout::Outcome() const {
     const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
-    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(wanted) : nullptr;
-    bool haveMet = answers.empty() && known && !known->result.empty();  // the other one has fought meanwhile
-    if (answers.empty() && !haveMet) return Localize("k_CHALLENGE_STANDS", reached, name);
-    int theirs = haveMet ? known->theirs : toBeat;
-    return Localize(reached > theirs   ? "k_CHALLENGE_BEATEN"
-                    : reached < theirs ? "k_CHALLENGE_MISSED"
-                                       : "k_CHALLENGE_EQUAL",
-                    name, theirs);
+    std::optional<int> theirs = PointsOfOther();
+    if (!theirs) return Localize("k_CHALLENGE_STANDS", reached, name);
+    return Localize(reached > *theirs   ? "k_CHALLENGE_BEATEN"
+                    : reached < *theirs ? "k_CHALLENGE_MISSED"
+                                        : "k_CHALLENGE_EQUAL",
+                    name, *theirs);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }

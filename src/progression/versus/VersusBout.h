@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -59,6 +60,7 @@ struct VersusBout {
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other);
     static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome() const;              // of a challenge, in words
+    bool IsMissed() const;                    // the other one has more points
     void GoOn();                              // with the run against a rival
     int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
@@ -78,4 +80,7 @@ struct VersusBout {
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
+
+private:
+    std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
 };
