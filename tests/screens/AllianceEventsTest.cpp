@@ -36,7 +36,9 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
@@ -348,6 +350,17 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
             if (activity->activityType == ActivityType::CLAN_EVENT_END) told.push_back(activity->creationTimeStamp);
     }
     EXPECT_EQ(told, std::vector{end});
+}
+
+TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
+    Enter();
+    QV_SignedIn::Player()->clanRole = ClanRole::member;
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
+    engine::RunFrames(90);
+    EXPECT_FALSE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));
+    QV_SignedIn::Player()->clanRole = ClanRole::co_leader;
+    engine::RunFrames(90);
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));
 }
 
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
