@@ -52,7 +52,7 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
 }
 
 void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select) {
-    labelEvent->SetText(StoryTitles::Here());
+    labelEvent->SetText(StoryTitles::Current());
     labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
     LoadCards(story, *story.GetCurrentEpisode(), select);
 }

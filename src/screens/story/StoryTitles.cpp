@@ -48,6 +48,10 @@ std::string StoryTitles::Episode(int story, int season, int episode) {
 std::string StoryTitles::Here() {
     const MapProgress* map = PlayedMap::Progress();
     if (!map || map->Mode() != eGameMode::STORY_MODE) return map ? map->Title() : "";
+    return Current();
+}
+
+std::string StoryTitles::Current() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     return Episode(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex, story.m_currentEpisodeIndex);
 }

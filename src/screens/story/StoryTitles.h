@@ -19,6 +19,7 @@ struct StoryTitles {
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
     static std::string Here();                               // of the map that is played
+    static std::string Current();                            // of the episode where the story stands
     static eArenaType Arena(const EpisodeData& episode);     // where it is fought
     static std::string Picture(const EpisodeData& episode);  // of that place
     static std::string Boss(const EpisodeDifficulty& map);   // the portrait of who waits at its end; empty: nobody

@@ -84,11 +84,13 @@ static std::string TellDefenders() {
 
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
-    eAllianceWarStates now = war.WarStatus() == BYE_CONDITION ? BATTLE : war.WarStatus();
+    std::string situation = SituationOf(war);
+    eAllianceWarStates now = situation == "OUT"                 ? NONE  // it takes no step of this war
+                             : war.WarStatus() == BYE_CONDITION ? BATTLE
+                                                                : war.WarStatus();
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
     labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
-    std::string situation = SituationOf(war);
     labelDesc->SetText(Localize("k_WAR_INFO_" + situation, TellDefenders()));
     std::string button = "k_WAR_DO_" + situation;
     buttonEnter->SetActive(Localization::Has(button));
