@@ -12,10 +12,12 @@
 
 #include <algorithm>
 #include <bitset>
+#include <optional>
 #include <string>
 
 #include "Jobs.h"
 #include "RingFairness.h"
+#include "RingWords.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Json.h"
@@ -55,6 +57,7 @@ struct Report {
     float longestLull = 0;            // in which the opponent only stands before a player who does nothing
     ControlsScript::Tally tally[2];
     RingFaults faults;
+    WordCounts words{};
     std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
 };
 
@@ -141,6 +144,7 @@ Report Play(const Options& o, int number) {
             });
         RingFairness fairness(report.faults);
         PressProbe probe;
+        std::optional<ObedientHands> obedient;
         int frame = 0;
         float idle = 0, lull = 0;
         fight.onStep = [&] {
@@ -162,8 +166,12 @@ Report Play(const Options& o, int number) {
                 report.tally[!robot->IsPlayer()] = robot->tally;
                 report.health[!robot->IsPlayer()] = robot->Health();
             }
+            if (o.isFair && o.player == "person") {
+                if (!obedient) obedient.emplace(report.words, number % 2 == 0);
+                obedient->Step(*match);
+            }
             if (o.isTold) Tell(*match, frame);
-            fairness.Step(*match);
+            if (!match->Lesson().IsAsking()) fairness.Step(*match);
             report.seconds = float(frame) / 60;
             idle = CanAct(*match) ? 0 : idle + 1.0f / 60;
             CharacterState does = match->Opponent().Robot().GetState();
@@ -173,6 +181,7 @@ Report Play(const Options& o, int number) {
             report.idle += idle > 0 ? 1.0f / 60 : 0, report.longestIdle = std::max(report.longestIdle, idle);
         };
         report.winner = !fight.Run(900) ? 0 : fight.PlayerWon() ? 1 : 2;
+        if (obedient) obedient->End(report.winner == 1);
     }
     Log::SetListener({});
     return report;
@@ -259,6 +268,25 @@ void PrintFaults(const std::vector<Report>& reports) {
     print("guards seen", all.guardsSeen), print("beaten first", all.beatenFirst);
     print("presses", all.presses), print("lost", all.lost), print("waited", all.waited);
     fmt::print("of two at once only one counts: {}\n", all.onlyOne);
+}
+
+// Of each word: how often it was shown, how often it stood until a person could follow it, and how often that worked.
+void PrintWords(const std::vector<Report>& reports) {
+    WordCounts all{};
+    for (const Report& report : reports)
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            const WordCount& one = report.words[i];
+            all[i].shown += one.shown, all[i].stood += one.stood, all[i].worked += one.worked;
+            std::ranges::transform(all[i].faults, one.faults, all[i].faults.begin(), std::plus());
+        }
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (!all[i].shown) continue;
+        fmt::print("{:60.60} shown {:4}, stood {:4}, worked {:4}", Localize(RingWords[i].text), all[i].shown,
+                   all[i].stood, all[i].worked);
+        for (std::size_t fault = 0; fault < all[i].faults.size(); ++fault)
+            if (all[i].faults[fault]) fmt::print("  {} {}", WordFaults[fault], all[i].faults[fault]);
+        fmt::print("\n");
+    }
 }
 
 // --- The table
@@ -418,11 +446,12 @@ Options Read(int argc, char** argv) {
 int main(int argc, char** argv) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options options = Read(argc, argv);
+    if (options.isFair) static OwnSettings settings;
     if (options.isTable) return PrintTable(options), 0;
     if (options.match == eMatchType::NONE) options.match = eMatchType::ELIMINATION;
     if (options.difficulty < 0) options.difficulty = 50;
     auto reports = PlayInJobs<Report>(options.fights, options.jobs, [&](int number) { return Play(options, number); });
     if (options.isCatalogue) PrintAbilities(reports);
-    if (options.isFair) PrintFaults(reports);
+    if (options.isFair) PrintFaults(reports), PrintWords(reports);
     Print(std::move(reports), options);
 }
