@@ -1,16 +1,16 @@
 // Runs one service for the games of several players, as friends on one evening:
 //   serve FOLDER
 // It keeps its state in that folder and prints its address, which each game is told by GAME_SERVICE, beside a data
-// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass; it ends with that input.
+// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, also for its next start; it ends
+// with that input.
 #include <fmt/format.h>
 
-#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
 #include <string>
 
-#include "engine/base/Dates.h"
+#include "MovedClock.h"
 #include "localservice/LocalService.h"
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/ProjectManager.h"
@@ -18,7 +18,7 @@
 int main(int count, char** texts) {
     if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;
     std::string folder = texts[1];
-    static std::atomic<double> ahead = 0;
+    static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",
                           .appId = QV_ServerLayer::AppId,
                           .secretKey = QV_ServerLayer::SecretKey,
@@ -26,9 +26,9 @@ int main(int count, char** texts) {
                           .gameName = ProjectManager::GetInstance().gameName,
                           .isShared = true,
                           .offered = folder + "/offered",
-                          .clock = [] { return engine::DateTime::Now().UnixSeconds() + std::int64_t(ahead); }});
+                          .clock = [] { return clock.Seconds(); }});
     fmt::print("{}\n", service.Address());
     std::fflush(stdout);
     for (std::string line; std::getline(std::cin, line);)
-        if (line.starts_with("later=")) ahead = ahead + std::atof(line.c_str() + 6) * 3600;
+        if (line.starts_with("later=")) clock.Pass(std::int64_t(std::atof(line.c_str() + 6) * 3600));
 }

@@ -7,7 +7,7 @@
 // Time
 // wait=N               game frames, as fast as they go; seconds=N in real time
 // until=PANEL          until it is shown, a minute at most
-// later=N              N hours pass at the services
+// later=N              N hours pass at the services, also for the next start
 //
 // Hands
 // press=PANEL/HANDLER  a button
@@ -49,26 +49,27 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
 #include <iostream>
+#include <memory>
 #include <string>
 #include <thread>
 
 #include "Errands.h"
+#include "MovedClock.h"
 #include "app/GameScenes.h"
 #include "app/GameSettingsData.h"
 #include "app/Walkthrough.h"
 #include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
@@ -77,6 +78,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -239,15 +241,30 @@ void PrintCost(int pictures) {
                count.drawCalls, count.passes, double(count.textureBytes) / 1e6, double(count.targetBytes) / 1e6);
 }
 
-// The services with a clock that can be moved.
-std::atomic<std::int64_t> ahead = 0;
+// The services' time. None when others run them.
+std::unique_ptr<MovedClock> ownTime;
 void StartServices() {
     std::string folder = engine::Files::DataFolder();
+    ownTime = std::make_unique<MovedClock>(folder + "/clock");
     static LocalService service({.file = folder + "/service.jsonl",
                                  .gameName = ProjectManager::GetInstance().gameName,
                                  .offered = folder + "/offered",
-                                 .clock = [] { return engine::DateTime::Now().UnixSeconds() + ahead; }});
+                                 .clock = [] { return ownTime->Seconds(); }});
     setenv("GAME_SERVICE", service.Address().c_str(), 1);
+}
+
+// The game has stood while whoever leads it was thinking. Time went on.
+void GoOn(double stood) {
+    if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
+    GameClock::SetServer(GameClock::Seconds() + std::int64_t(stood));
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+}
+
+bool Hear(std::string& word) {
+    double since = Time::Wall();
+    bool isTold = bool(std::cin >> word);
+    GoOn(Time::Wall() - since);
+    return isTold;
 }
 
 void PrintTexts() {
@@ -321,7 +338,8 @@ void Do(std::string_view text) {
     else if (name == "offline") SetOnlineForTests(false);
     else if (name == "online") SetOnlineForTests({});
     else if (name == "later") {
-        ahead += number * 3600;
+        if (!ownTime) return fmt::print("the time is moved where the services run\n");
+        ownTime->Pass(number * 3600);
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
     } else if (name == "errand") {
@@ -338,7 +356,7 @@ void Do(std::string_view text) {
     } else if (name == "shot") Shoot(std::string(value));
     else if (name == "film") Film(value);
     else if (name == "-")
-        for (std::string word; std::cin >> word;) Do(word);
+        for (std::string word; Hear(word);) Do(word);
     std::fflush(stdout);
 }
 

@@ -21,8 +21,12 @@ std::int64_t Seconds() {
 
 std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
+// Each answer of the service is dated, in whole seconds, and may have been on its way for some: so the clock is never
+// behind it, and little ahead.
 void SetServer(std::int64_t seconds) {
-    seconds = Sound(seconds);
+    constexpr std::int64_t Earliest = 1'000'000'000, OnItsWay = 3;  // a service that has lost its clock says 1970
+    seconds = seconds < Earliest ? 0 : Sound(seconds);
+    if (std::int64_t ahead = Seconds() - seconds; byService && ahead >= 0 && ahead <= OnItsWay) return;
     static const bool resets = (engine::OnReset([] { told = 0, byService = false; }), true);
     (void)resets;
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -96,7 +97,9 @@ bool PlayedMap::IsOver() {
     const MapPosition& place = MapPosition::Current();
     const auto& event = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
     bool isEvent = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT || MapPosition::Mode() == eGameMode::PVE_EVENT;
-    return isEvent && event && event->Status() != QV_LeagueStatus::Started;
+    if (!isEvent || !event) return false;
+    const auto* sets = event->IsAllianceEventSet() ? AllianceEventProgressionData::Of(event) : nullptr;
+    return event->Status() != QV_LeagueStatus::Started || (sets && !sets->CurrentBattleGroup());
 }
 
 float PlayedMap::OpponentMultiplier() {

@@ -3,6 +3,7 @@
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
+#include "online/clan/ClanCalls.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -37,6 +38,15 @@ TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_EQ(GameClock::Seconds(), now);
     S::Instance->Logout();
     EXPECT_NEAR(double(GameClock::Seconds()), double(DateTime::Now().UnixSeconds()), 2);
+}
+
+TEST_F(OnlineService, TheClockFollowsWhateverTheServiceAnswers) {
+    for (int wrong : {-300, -4, 300, 8 * 3600}) {  // seconds
+        now += wrong;
+        Asked(SearchClans::Where({{"membership", "open"}}));
+        EXPECT_NEAR(double(GameClock::Seconds()), double(now), 3) << wrong;
+        EXPECT_GE(GameClock::Seconds(), now) << "what it says comes after what it has heard";
+    }
 }
 
 TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {

@@ -427,10 +427,34 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
     GameClock::SetTest(0);
     engine::RunFrames(90);
-    const_cast<EventSetData*>(sets.ActiveEventSet())->m_EndTimeStamp = 1;
+    auto& set = const_cast<EventSetData&>(*sets.ActiveEventSet());
+    set.Scoring.UserPointsContribution[QV_SignedIn::userName] = 1;
+    set.m_EndTimeStamp = 1;
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "where its prize lies";
+}
+
+TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    if (ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight")) ui.Press("PanelMenuSquadSelect", "OnButton_Fight");
+    EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelect", 10));
+    EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU) << "no fight that counts for nothing";
+    engine::RunFrames(60);
+    ScreenBackEvents::OnAllianceBackEvent();
+    ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuBattleGroupSelect"); }, 10));
+    for (auto* label : engine::FindAll<UILabel>())
+        EXPECT_NE(label->Text(), Localize("k_UI_EVENT_CONTINUE")) << "nothing goes on there";
 }
 
 TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {

@@ -129,6 +129,7 @@ TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     Post().Load(
         FormatText(R"({{"parcels":[{{"id":"not-sent-yet","clanId":"{0}","money":{{"Type":"Cash","Amount":50}}}}]}})",
                    Alliance()->id));
+    now += 60;  // so long an answer may take before it is sent again
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 60));
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
 }

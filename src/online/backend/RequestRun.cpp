@@ -1,6 +1,7 @@
 #include "online/backend/RequestRun.h"
 
 #include "core/GameClock.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -93,6 +94,8 @@ void RequestRun::StartAttempt() {
 
 void RequestRun::OnReply(const HttpReply& reply) {
     auto self = shared_from_this();
+    auto answered = reply.Ok() ? engine::DateTime::Parse(reply.Header("Date")) : std::nullopt;
+    if (answered && call_.address.starts_with(OBManager::BaseURL())) GameClock::SetServer(answered->UnixSeconds());
     --open_;
     BaseRequest::ResponseSize += double(reply.body.size()) / 1024;
     Log::Debug("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,

@@ -1,5 +1,7 @@
 #include "online/clan/ClanActivityManager.h"
 
+#include <algorithm>
+
 #include "core/GameClock.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -23,9 +25,14 @@ void ClanActivityManager::Stop() {
     since_ = 0, IsActivitiesPolledOnce = false;
 }
 
+// Also at once when much time has passed in one leap.
 Routine ClanActivityManager::Poll() {
-    for (;; co_await engine::RealSeconds(float(QV_ServerLayer::ClanActivityPollInterval)))
+    const int pause = std::max(1, QV_ServerLayer::ClanActivityPollInterval);
+    for (;;) {
         if (!isPaused_) FetchNextActivities();
+        const std::int64_t asked = GameClock::Seconds();
+        for (int i = 0; i < pause && GameClock::Seconds() - asked <= pause; ++i) co_await engine::RealSeconds(1);
+    }
 }
 
 void ClanActivityManager::FetchNextActivities() {

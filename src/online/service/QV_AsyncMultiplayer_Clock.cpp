@@ -36,8 +36,7 @@ void S::GetCurrentTime_QV() {
 
 void S::OnTime(std::int64_t seconds) {
     bool first = !IsTimerInitialized;
-    constexpr std::int64_t Earliest = 1'000'000'000;  // a service that has lost its clock says 1970
-    GameClock::SetServer(seconds < Earliest ? 0 : seconds);
+    GameClock::SetServer(seconds);
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
     IsTimerInitialized = true, mayRetryTime_ = false;
     OnCurrentTimeSuccessEvent();

@@ -52,6 +52,9 @@ Routine QVInternet::Watching() {
         for (std::size_t i = 0; i < config_.timeServersList.size(); ++i) {
             Ask(config_.timeServersList[i]);
             co_await Until([this] { return !isAsking_; });
+            std::string service = ProjectManager::ServiceAddress();
+            if (time_ > 0 && !service.empty() && config_.timeServersList[i].starts_with(service))
+                GameClock::SetServer(time_);
             if (time_ > 0) break;
             co_await RealSeconds(1);
         }

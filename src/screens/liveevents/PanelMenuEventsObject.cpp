@@ -127,7 +127,7 @@ void PanelMenuEventsObject::LoadStatus() {
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
-    bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
+    const bool isInside = IsInside();
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
                                        : IsTooLate()                                        ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
@@ -135,6 +135,13 @@ void PanelMenuEventsObject::LoadStatus() {
     ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
+}
+
+// Between two sets of an alliance nothing goes on.
+bool PanelMenuEventsObject::IsInside() const {
+    const auto* sets = _data->IsAllianceEventSet() ? AllianceEventProgressionData::Of(_data) : nullptr;
+    if (sets) return sets->CurrentBattleGroup();
+    return _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
 }
 
 // He came to the alliance during the set that it plays, and fights from the next one on.
@@ -176,8 +183,9 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     SetActive(labelTimer, isTimed);
     if (!isTimed) co_return;  // a new list would only show the same card
-    const bool isTooLate = IsTooLate();
-    while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate) {
+    const bool isTooLate = IsTooLate(), isInside = IsInside();
+    while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate &&
+           IsInside() == isInside) {
         objDuel->ShowDuel(*_data);
         if (isTooLate)
             labelDesc->SetText(

@@ -48,6 +48,7 @@ private:
     void LoadInfo();
     void ShowStars();
     void LoadStatus();
+    bool IsInside() const;
     bool IsTooLate() const;
     int EntryEnergy() const;
     void ShowEnergy(int amount);

@@ -45,8 +45,10 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
 }
 
-// The prize lies in the inbox, and he is led there.
-static void TellSetIsOver() {
+// The prize of who has fought lies in the inbox, and he is led there.
+static void TellSetIsOver(const AllianceEventProgressionData& event) {
+    if (event.Sets().empty() || !event.Sets().back().Scoring.UserPointsContribution.Find(QV_SignedIn::userName))
+        return PopupManager::Tell(Localize("k_BG_SET_OVER"), Localize("k_BG_SET_OVER_MISSED"));
     PopupManager::Ask("PanelPopupYesNo", "SetOver",
                       {.title = Localize("k_BG_SET_OVER"),
                        .body = Localize("k_BG_SET_OVER_INFO"),
@@ -65,7 +67,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
             if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
-            if (std::exchange(wasThere, false)) TellSetIsOver();
+            if (std::exchange(wasThere, false)) TellSetIsOver(*record);
             if (isThere) LeaveMap();
             continue;
         }

@@ -9,6 +9,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -140,7 +141,10 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer());
     // A plan goes on while others change something; it ends when a set has been opened.
     bool isPlanning = state == View::SELECT_BATTLEGROUP_MAP || state == View::SELECT_BATTLEGROUP_SUMMARY;
-    if (isNew || !isPlanning || Sets().ActiveEventSet()) Show(FirstView());
+    const EventSetData* set = Sets().ActiveEventSet();
+    if (isPlanning && set && !QV_SignedIn::IsMatched(set->openedBy, QV_SignedIn::userName))
+        Refuse("k_BG_NOT_OPENED", NameOf(eEventSetRefusal::RunsAlready));
+    if (isNew || !isPlanning || set) Show(FirstView());
 }
 
 // A player who looks back at earlier sets isn't disturbed, and the groups stay where he has scrolled them.
@@ -267,7 +271,8 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::ShowWaiting();
     Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
                                                   PanelConnectingEvents::OnHideConnectEvent();
-                                                  if (refusal != eEventSetRefusal::None)
+                                                  bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
+                                                  if (refusal != eEventSetRefusal::None && !isTold)
                                                       Refuse("k_BG_NOT_OPENED", NameOf(refusal));
                                                   if (refusal == eEventSetRefusal::TooPoor) return;  // he may change it
                                                   selectedMaps.clear();

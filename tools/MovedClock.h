@@ -1,0 +1,27 @@
+#pragma once
+#include <fmt/format.h>
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Dates.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+
+// The machine's clock, moved on by as much as its file says: a new start goes on where the last one ended.
+class MovedClock {
+public:
+    explicit MovedClock(std::string file) : file_(std::move(file)) {
+        ahead_ = engine::ParseLong(engine::Files::Read(file_).Or({}));
+    }
+    std::int64_t Seconds() const { return engine::DateTime::Now().UnixSeconds() + ahead_; }
+    void Pass(std::int64_t seconds) {
+        ahead_ += seconds;
+        (void)engine::Files::WriteWhole(file_, fmt::format("{}", ahead_.load()));
+    }
+
+private:
+    std::string file_;
+    std::atomic<std::int64_t> ahead_ = 0;  // read by the service's threads
+};
