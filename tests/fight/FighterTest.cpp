@@ -191,23 +191,27 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
     EXPECT_GT(read, 20);
 }
 
-// Who began earlier stops the other's blow; who begins at once trades blows with him. No side has an advantage.
+// Who is clearly earlier stops the other's blow; who is ahead by a few frames, which nobody can see, trades blows with
+// him. No side has an advantage.
 TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
-    for (int lead : {-1, 0, 1}) {
-        SCOPED_TRACE(lead);
-        Begin();
-        (lead < 0 ? one : two)->SetState(LeftPunch, 0);
-        if (lead != 0) Step(1);
-        (lead < 0 ? two : one)->SetState(LeftPunch, 0);
-        StepSeconds(0.4f);
-        EXPECT_EQ(Lost(one) > 0, lead >= 0);
-        EXPECT_EQ(Lost(two) > 0, lead <= 0);
-        if (lead == 0) {
-            EXPECT_EQ(Lost(one), Lost(two));
-            EXPECT_EQ(Gauge(one), Gauge(two));
-            EXPECT_NEAR(one->transform().Position().x, -two->transform().Position().x, 0.001f);
+    for (CharacterState blow : {LeftPunch, DoubleUppercut})
+        for (int lead : {-8, -4, -1, 0, 1, 4, 8}) {
+            SCOPED_TRACE(testing::Message() << NameOf(blow) << ", " << lead);
+            Begin();
+            (lead < 0 ? one : two)->SetState(blow, 0);
+            Step(std::abs(lead));
+            (lead < 0 ? two : one)->SetState(blow, 0);
+            StepSeconds(blow == LeftPunch ? 0.4f : 0.8f);
+            EXPECT_EQ(Lost(one) > 0, lead > -8);
+            EXPECT_EQ(Lost(two) > 0, lead < 8);
+            if (std::abs(lead) < 8) {
+                EXPECT_EQ(Lost(one), Lost(two));
+                EXPECT_EQ(Gauge(one), Gauge(two));
+            }
+            if (lead == 0) {
+                EXPECT_NEAR(one->transform().Position().x, -two->transform().Position().x, 0.001f);
+            }
         }
-    }
 }
 
 // A robot that can't be hit now takes nothing, and the attacker counts nothing.
@@ -230,7 +234,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
         CharacterState performer, victim;
     };
     for (const Case& test : {Case{"connects", Stance, 1.5f, SpecialMove2, SpecialMove2Reaction},
-                             Case{"blocked", UpperBlock, 1.5f, SpecialMove2Fail, SpecialMove2BlockReaction},
+                             Case{"blocked", UpperBlock, 1.5f, SpecialMove2Fail, UpperBlock},
                              Case{"misses", Stance, 4, SpecialMove2Fail, Stance}}) {
         for (bool isPlayers : {true, false}) {
             SCOPED_TRACE(std::string(test.what) + (isPlayers ? " for the player" : " for the opponent"));
@@ -255,6 +259,31 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             }
         }
     }
+}
+
+// Not before its fist is seen to arrive, whatever whoever guards it does meanwhile.
+TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
+    for (bool isPlayers : {true, false})
+        for (bool isGuarded : {true, false}) {
+            SCOPED_TRACE(testing::Message() << isPlayers << isGuarded);
+            Begin(isGuarded ? 1.5f : 4);
+            AnimationController &performer = isPlayers ? *one : *two, &victim = isPlayers ? *two : *one;
+            int told = 0;
+            PanelGameNotificationEvents::OnUpdateMoveEvent.Add(fight.get(),
+                                                               [&](int, const std::string&, float) { ++told; });
+            controls.block = isGuarded && !isPlayers;
+            victim.SetState(isGuarded ? UpperBlock : Stance, 0);
+            Step(1);
+            performer.specials.PerformSpecialMove(SpecialMove1);
+            controls = {.light = isGuarded};
+            ASSERT_TRUE(Until([&] { return performer.ClipSeconds() > SpecialMoves::FailedLandsAt - 0.02f; }, 1));
+            EXPECT_EQ(told, 0);
+            EXPECT_EQ(victim.state, isGuarded ? UpperBlock : Stance);
+            Step(2);
+            EXPECT_EQ(told, 1);
+            EXPECT_EQ(victim.state, isGuarded ? SpecialMove1BlockReaction : Stance);
+            EXPECT_EQ(performer.blows.IsOpen(), isGuarded);
+        }
 }
 
 // Nobody moves, or begins a blow, before the picture has come back from the black.

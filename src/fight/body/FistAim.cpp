@@ -72,13 +72,10 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
-// What a special move comes to that was guarded or missed is known before its blow.
-constexpr float FailedSpecialLands = 0.12f;
-
 // Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.opponentAnimController;
-    if (fighter.IsInSpecialMoveFail()) return fighter.blows.IsOpen();
+    if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
     if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
@@ -205,11 +202,10 @@ void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
 }
 
 float FistAim::LandsAt(const AnimationController& fighter) {
-    return fighter.IsInSpecialMoveFail() ? FailedSpecialLands : fighter.HitFrameTime();
+    return fighter.IsInSpecialMoveFail() ? SpecialMoves::FailedLandsAt : fighter.HitFrameTime();
 }
 
-void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter,
-                    float seconds) {
+void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();

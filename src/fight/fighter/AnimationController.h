@@ -86,6 +86,7 @@ public:
     static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
     bool IsInIdle() const { return IsItIdle(state); }
     bool IsInMovement() const;
+    bool IsDashing() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
     bool IsDown() const;  // thrown to the floor, until it stands again

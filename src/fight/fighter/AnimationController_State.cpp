@@ -68,8 +68,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
-    if (state == CharacterState::DashForward || state == CharacterState::DashBackward)
-        PlayCommentry(eCommentryTriggerConditions::Dash);
+    if (IsDashing()) PlayCommentry(eCommentryTriggerConditions::Dash);
     else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     isGoingToAttack = IsInOffense();
     OnStateChangeEvent(this, old, state);

@@ -45,7 +45,7 @@ void AnimationController::BeginStep() {
 }
 
 void AnimationController::EndStep() {
-    if (CanStrike()) CheckReadyToActState();
+    if (CanStrike()) specials.LandFailed(), CheckReadyToActState();
     StateTransition();
     if (!States::IsBeaten(state) && !gameOver) ProcessBufferState();
     footing.MovementUsingRootMotionStateMachine(motion.forward, motion.up);
@@ -70,6 +70,8 @@ void AnimationController::Update() {
 
 void AnimationController::CheckReadyToActState() {
     if (!mechanimanimState || blows.IsPausing()) return;
+    const SpecialMoves& his = opponentAnimController->specials;
+    if (IsInBlock() && his.IsOnItsWay() && his.WillBeGuarded()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
     bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // it gives way to any key
     if (animTime < Info(state)->animOverFrameTime - ReadyEarly && !isPlayersTaunt) return;

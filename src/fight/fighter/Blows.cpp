@@ -26,8 +26,9 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 // After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
-constexpr float AnswerTakes = 0.2f;   // the word goes so many seconds before the end of that
-constexpr float Raised = 0.7f;        // seconds, of a blow that no guard stops
+constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds between two blows, and before the first
+constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
+constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
@@ -44,7 +45,8 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 
 bool Blows::IsStillCrossed() const {
-    return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction() && !me.IsInSpecialMoveFail();
+    return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction() && !me.IsInSpecialMoveFail() &&
+           !me.IsDashing();
 }
 
 bool Blows::IsPausing() {
@@ -62,8 +64,8 @@ void Blows::ResetForRound() {
     PerfectKO = FlawLessVictory = true;
 }
 
-// --- The moment of the hit. Of two blows in one step the one that was due earlier lands first and may stop the other;
-// when both were due at once, both land.
+// --- The moment of the hit. Two blows that would land within a few frames of each other land together: nobody could
+// tell which of them was first.
 
 bool Blows::HasReachedHitFrame() const {
     if (!me.mechanimanimState || States::IsStaged(me.state) || me.IsInSpecialMoveBlockReaction()) return false;
@@ -72,13 +74,23 @@ bool Blows::HasReachedHitFrame() const {
     return now > prevFrameRenderAnimTime && now >= hit && (hit > prevFrameRenderAnimTime || isFirstStep);
 }
 
-void Blows::ExchangeBlows(AnimationController& first, AnimationController& second) {
-    auto lateness = [](const AnimationController& fighter) {
-        bool isDue = fighter.IsInOffense() && fighter.CanStrike() && fighter.blows.HasReachedHitFrame();
-        return isDue ? fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime() : -1;
+void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) {
+    auto left = [](const AnimationController& fighter) {
+        return fighter.IsInOffense() && fighter.footing.WillReach() ? fighter.SecondsUntilHit() : 0;
     };
-    float one = lateness(first), two = lateness(second);
-    if (one >= 0 && std::abs(one - two) < 1e-5f) {
+    float one = left(first), two = left(second), earlier = std::min(one, two);
+    float apart = std::abs(one - two);
+    if (earlier <= 0 || earlier > MeetsWithin || apart < 1e-4f || apart > TogetherWithin) return;
+    float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;  // both in the same one
+    first.mechanimanimState->speed *= one / meets;
+    second.mechanimanimState->speed *= two / meets;
+}
+
+void Blows::ExchangeBlows(AnimationController& first, AnimationController& second) {
+    auto isDue = [](const AnimationController& fighter) {
+        return fighter.IsInOffense() && fighter.CanStrike() && fighter.blows.HasReachedHitFrame();
+    };
+    if (isDue(first) && isDue(second)) {
         first.blows.strikingState = first.state, second.blows.strikingState = second.state;
         bool isFirstInReach = first.blows.IsBlowInReach(), isSecondInReach = second.blows.IsBlowInReach();
         first.blows.DealBlow(isFirstInReach);
@@ -86,8 +98,9 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
         first.blows.strikingState = second.blows.strikingState = CharacterState::None;
         return;
     }
-    for (AnimationController* fighter : {one >= two ? &first : &second, one >= two ? &second : &first})
+    for (AnimationController* fighter : {&first, &second})
         if (fighter->CanStrike()) fighter->blows.CheckForHitFrame();
+    MeetAtOnce(first, second);
 }
 
 // Who guards is told in time that he had better leap back or strike first: such a blow is raised slowly.
@@ -215,10 +228,12 @@ void Blows::UpdateHealthAndBGWhenReactionSet() {
 
 // The arm is thrown aside, or carried on by a heavy blow that met nothing, and comes back late.
 void Blows::StandOpen() {
-    if (me.state != BlowState() || !me.IsInOffense()) return;
+    if (me.state == BlowState() && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
+}
+
+void Blows::StandOpen(float seconds) {
     isOpen = true;
-    float open = me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds;
-    me.mechanimanimState->speed *= std::min(1.0f, std::max(OpenFor(), 0.05f) / open);
+    me.mechanimanimState->speed *= std::min(1.0f, std::max(OpenFor(), 0.05f) / seconds);
     bool isAnswerable = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
     if (isAnswerable) SayOpen();
 }

@@ -21,7 +21,7 @@ public:
     // It has just let go of its guard: that stops blows as long as it is seen.
     static constexpr float GuardSinks = 0.04f;  // seconds
     bool IsStillCrossed() const;
-    void SayOpen();      // and until when an answer may begin
+    void StandOpen(float seconds);
     void AwaitAnswer();  // the other one has begun a blow
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
@@ -61,6 +61,7 @@ public:
     static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
 
 private:
+    static void MeetAtOnce(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
     bool IsBlowInReach();
     void DealBlow(bool isInReach);
@@ -68,6 +69,7 @@ private:
     void CheckHitSuccess();
     void CountCombo();
     void StandOpen();
+    void SayOpen();  // and until when an answer may begin
     float OpenFor() const;
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);

@@ -1,6 +1,7 @@
 #include "fight/fighter/SpecialMoves.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
@@ -51,6 +52,7 @@ eSpCameraState CameraOf(CharacterState special) {
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;  // or has just met nothing
+constexpr float OpenSeconds = 1;     // after it was guarded
 constexpr float FadeSeconds = 1;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -71,14 +73,12 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     if (!me.footing.IsOpponentInRange(value) || !me.footing.IsOpponentSufficientlyAligned()) {
         MissedSpecialMove(value);
     } else if (other.IsInBlock() || Time::Now() < other.blows.guardsTill) {
-        if (!other.IsInBlock()) other.SetState(CharacterState::UpperBlock, 0);
         BlockedSpecialMove(value);
     } else {
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0));
         return;
     }
     UpdateBGPSpecial();
-    other.specials.UpdateBGPSpecial();
 }
 
 bool SpecialMoves::IsForestalled() const {
@@ -177,22 +177,41 @@ void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 
+// Whoever has his guard up keeps it there until the fist arrives.
 void SpecialMoves::BlockedSpecialMove(CharacterState value) {
+    AnimationController& other = *Other();
+    if (!other.IsInBlock()) other.SetState(CharacterState::UpperBlock, 0);
+    other.bIsReadyToAct = false;
+    Fail(value, true);
+}
+void SpecialMoves::MissedSpecialMove(CharacterState value) { Fail(value, false); }
+
+void SpecialMoves::Fail(CharacterState value, bool isGuarded) {
     InputBuffer::ResetSpecialMoveSwipeData();
+    failing = me.SetState(FailOf(value), 0.1f) ? value : CharacterState::None;
+    willBeGuarded = isGuarded;
+}
+
+bool SpecialMoves::IsOnItsWay() const { return failing != CharacterState::None && me.state == FailOf(failing); }
+
+// What has become of it is told when it is seen.
+void SpecialMoves::LandFailed() {
+    if (!IsOnItsWay() || me.myMoveSet->GetCurrentAnimationTime() < FailedLandsAt) return;
+    CharacterState special = std::exchange(failing, CharacterState::None);
+    if (willBeGuarded && Other()->IsInBlock()) return MeetGuard(special);
+    ShowSPMissVFX(special);
+    me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
+}
+
+void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
-    Other()->SetState(BlockReactionTo(value), 0.1f);
-    me.blows.isOpen = me.SetState(FailOf(value), 0.1f);  // until it can act again
-    me.blows.SayOpen();
+    Other()->SetState(BlockReactionTo(special), 0.1f);
+    Other()->specials.UpdateBGPSpecial();
+    me.blows.StandOpen(OpenSeconds);
     me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 
-void SpecialMoves::MissedSpecialMove(CharacterState value) {
-    InputBuffer::ResetSpecialMoveSwipeData();
-    ShowSPMissVFX(value);
-    me.SetState(FailOf(value), 0.1f);
-    me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
-}
 void SpecialMoves::ShowSPMissVFX(CharacterState) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), 2);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);

@@ -17,6 +17,11 @@ public:
 
     void PerformSpecialMove(CharacterState value);
     bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
+    // One that is guarded or goes past him: its fist arrives so many seconds after its beginning.
+    static constexpr float FailedLandsAt = 0.12f;
+    void LandFailed();        // in each step: when it does
+    bool IsOnItsWay() const;  // until then
+    bool WillBeGuarded() const { return willBeGuarded; }
     // One that connects begins; true: the first guided fight explains it, and freezes it meanwhile.
     bool Connect(CharacterState value);
     void Freeze();
@@ -38,6 +43,8 @@ public:
 private:
     void BlockedSpecialMove(CharacterState value);
     void MissedSpecialMove(CharacterState value);
+    void Fail(CharacterState value, bool isGuarded);
+    void MeetGuard(CharacterState special);
     void ShowSPMissVFX(CharacterState value);
     void UpdateBGPSpecial();
     void PlaceForSpecial(CharacterState value);
@@ -46,5 +53,7 @@ private:
     void Taunt();
     int Side() const;
 
+    CharacterState failing{};  // the special move that is on its way
+    bool willBeGuarded = false;
     float defaultSpeed = 1;  // of the clips, before one was frozen
 };

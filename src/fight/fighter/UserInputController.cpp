@@ -64,12 +64,12 @@ void UserInputController::ProcessInput() {
     if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
 
-// Who reads that he is to guard a special move, and does, isn't too late because his own blow hasn't ended.
+// Who reads that he is to guard a special move, and does, isn't too late because his own blow or dash hasn't ended.
 void UserInputController::KeepGuardPress() {
     AnimationController& robot = *playerAnimController;
     bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
     guardsNext_ = isHeld && (guardsNext_ || IsPressed(block));
-    bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction();
+    bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction() || robot.IsDashing();
     if (guardsNext_ && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
