@@ -77,6 +77,15 @@ TEST(Match, WhoComesBackFromAPauseHasAMoment) {
     S::SetState(ZELTGameState::Init, true);
 }
 
+TEST(Match, OfTwoThatLookTheSameTheOpponentWearsSomethingElse) {
+    HeadlessFight::Team mine{HeadlessFight::RobotLike("marshal410", 100, 10)},
+        theirs{HeadlessFight::RobotLike("marshal410", 100, 10), HeadlessFight::RobotLike("zada", 100, 10)};
+    HeadlessFight fight(mine, theirs, {}, FightHands::Nothing());
+    EXPECT_EQ(mine[0]->Look(), "marshal410");
+    EXPECT_NE(theirs[0]->Look(), "marshal410");
+    EXPECT_EQ(theirs[1]->Look(), "zada");
+}
+
 TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     EPISODE_AI_CONFIG config;
     config.AIDifficultyAdjustRating = 5;

@@ -1,5 +1,9 @@
 #include "fight/match/Fight.h"
 
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -25,6 +29,18 @@ std::unique_ptr<Fight>& Last() {
     static auto* last = new std::unique_ptr<Fight>;  // outlives all that may still ask at the exit
     return *last;
 }
+// Of two robots that look the same nobody could tell which is his.
+void DressOtherwise(const Fight::Robots& opponent, const Fight::Robots& player) {
+    for (const Ptr<CharacterDetails>& robot : opponent) {
+        auto outfits = Outfits::Of(robot->m_prefabName);
+        bool isSeenTwice = std::ranges::any_of(
+            player, [&](const auto& mine) { return mine != robot && mine->Look() == robot->Look(); });
+        if (!isSeenTwice || outfits.empty()) continue;
+        eCharOutFitIDs& worn = robot->m_eAppliedOutFit;
+        worn = worn == outfits.back() ? outfits.front() : outfits.back();
+    }
+}
+
 const bool fightResets = (engine::OnReset([] { Last().reset(); }), true);
 
 }  // namespace
@@ -46,6 +62,7 @@ Fight& Fight::Current() {
 
 void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
     Last() = std::make_unique<Fight>(setup);
+    DressOtherwise(opponent, player);
     Last()->teams.InitPlayerTagTeam(player);
     Last()->teams.InitOpponentTagTeam(opponent);
 }
