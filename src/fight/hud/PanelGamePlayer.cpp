@@ -133,7 +133,7 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
     objLadder->SetActive(HasLadder());
     if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
-    objTimer->SetActive(timerMatch > 0);
+    ShowClock(timerMatch > 0);
     ShowTime(timerMatch);
 }
 
@@ -231,7 +231,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     opponentWidget->SetActive(show);
     buttonPause->SetActive(showPause);
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
-    objTimer->SetActive(false);
+    ShowClock(false);
     const FightInfo& fight = Fight::Current().rounds;
     bool rounds = showPause && (fight.IsBestOfNRoundMatch() || fight.m_eMatchType == eMatchType::RoundBaseFights);
     SetActive(m_roundNumberText, rounds && show);
@@ -321,11 +321,16 @@ void PanelGamePlayer::ShowTime(float seconds) {
     labelTimer->SetText(fmt::format("{}:{:02}", whole / 60, whole % 60));
 }
 
+void PanelGamePlayer::ShowClock(bool isShown) {
+    objTimer->SetActive(isShown);
+    gridMiddle->Reposition();  // the pause button makes room
+}
+
 void PanelGamePlayer::onStartShowTimer() {
     timerMatch = Fight::Current().rounds.GetRemainingTime();
     if (timerMatch <= 0) return;
     ShowTime(timerMatch);
-    objTimer->SetActive(true);
+    ShowClock(true);
     RestartRoutine("DelayedTimer", DelayedTimer());
 }
 
@@ -340,7 +345,7 @@ Routine PanelGamePlayer::DelayedTimer() {
 
 void PanelGamePlayer::OnTimer(float left) {
     timerMatch = left;
-    objTimer->SetActive(true);
+    ShowClock(true);
     int seconds = std::max(int(left) % 60, 0);
     if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
         for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
@@ -348,7 +353,7 @@ void PanelGamePlayer::OnTimer(float left) {
 }
 
 void PanelGamePlayer::onTimerOverEvent() {
-    objTimer->SetActive(false);
+    ShowClock(false);
     StopRoutine("DelayedTimer");
 }
 

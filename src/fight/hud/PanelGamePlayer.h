@@ -36,6 +36,7 @@ private:
     WIDGET(SceneObject, buttonPause);
     WIDGET(SceneObject, buttonCheat, Optional);
     WIDGET(UILabel, m_roundNumberText);
+    WIDGET(UIGrid, gridMiddle);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objLadder);
@@ -105,6 +106,7 @@ private:
 
     // the clock and the ladder's meter
     void ShowTime(float seconds);
+    void ShowClock(bool isShown);
     void onStartShowTimer();
     void onTimerOverEvent();
     Routine DelayedTimer();

@@ -222,7 +222,7 @@ void FightEye::Follow(const GameCamera& camera) {
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
 void FightEye::KeepInView(const GameCamera& camera, float view) {
     const float edge = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape() * 0.9f;
-    constexpr float belowBars = 0.84f;            // of the picture's upper half; above it the health is shown
+    constexpr float belowBars = 0.67f;            // of the picture's upper half; above it health and energy are shown
     float left = -1e6f, right = -1e6f, high = 0;  // how far they stick out, in metres
     for (auto& robot : {camera.Robot1, camera.Robot2}) {
         auto* body = robot && robot->IsActiveInScene() ? robot->Get<RobotBody>() : nullptr;
@@ -240,7 +240,7 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
         }
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
-    constexpr float rise = 0.6f;  // metres; from further up one would look down on them, so it steps back then
+    constexpr float rise = 0.2f;  // metres; further up it would lose their feet, so it steps back then
     float back = std::max(std::max(left + right, 0.0f) / 2 / edge,
                           std::max(high - rise, 0.0f) / (std::tan(glm::radians(view / 2)) * belowBars));
     float step = 1 - std::exp(-Time::UnscaledDelta() * 7);  // in slow motion, too
