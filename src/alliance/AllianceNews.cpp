@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
 #include "characters/SquadInfo.h"
@@ -56,8 +57,7 @@ AllianceNews::AllianceNews() {
                     ShownSeconds, 0);
     });
     PanelMenuEventsEvents::OnEventEntered.Add(this, [](const EventData& event, bool isIn) {
-        bool isForAll =
-            event.IsCoopBased() || (event.mode == eGameMode::ALLIANCE_EVENT && !event.IsAllianceEventSet());
+        bool isForAll = event.IsCoopBased() || (event.mode == eGameMode::ALLIANCE_EVENT && !event.IsAllianceEventSet());
         if (isIn && !event.IsPaidOnce && isForAll && AllianceManager::IsInAlliance())
             Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}});
     });
@@ -102,9 +102,13 @@ static bool IsForAll(const QV_ClanActivity& activity) {
     return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP && state != EVENT_JOINED;
 }
 
-// A role that he has lost again since.
+// A role that he has lost again since, or a war that the alliance has thought better of.
 static bool IsOver(const QV_ClanActivity& activity) {
     using enum ActivityType;
+    using State = eAllianceActivityCustomMessageState;
+    State state = activity.activityType == CLAN_CUSTOM_MSG ? AllianceMessage::Read(activity.tag, "").state : State{};
+    if (state == State::WAR_ENLISTED || state == State::WAR_CALLED_OFF)
+        return AllianceWarManager::Instance->IsEnlisted() != (state == State::WAR_ENLISTED);
     constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     auto member = clan && activity.about ? clan->GetMember(activity.about->userName) : nullptr;

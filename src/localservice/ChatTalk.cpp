@@ -136,8 +136,12 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     if (said.empty()) return;
     std::int64_t time = occasion.time + chance.Range(15, 200);
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;  // for those who fight there, too
+    // Who thinks better of a war takes back what would have been said of it.
+    bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
+                     message.state == eAllianceActivityCustomMessageState::WAR_CALLED_OFF;
     state.store.Put(
-        RemarksOf((isOnMap ? EventRoom : "#") + alliance) + std::to_string(std::hash<std::string>()(once)),
+        RemarksOf((isOnMap ? EventRoom : "#") + alliance) +
+            (isOfPlans ? "war" : std::to_string(std::hash<std::string>()(once))),
         Json::Object({{"from", speaker}, {"time", time}, {"text", WireText(chance.Pick(said), time % 1000)}}));
 }
 

@@ -7,6 +7,7 @@
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClansLeft.h"
@@ -14,6 +15,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -100,6 +102,15 @@ void ClanMembership::Created() {
         AskService(GetClanSavedData::Own());
     });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
+    // What the other members have told while there was no connection has not arrived.
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
+        if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::Clan()) return;
+        AskService(GetClanMembers{S::ClanId()});
+        AskService(GetClanSavedData::Own());
+        AskService(GetClanWallet{S::ClanId()});
+        ClanActivityManager::Instance->FetchNextActivities();
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
+    });
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](const TextMap& data) {
         const std::string* left = data.Find(QV_ClansLeft::SaveKey);
         if (!left) return;

@@ -193,9 +193,9 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(Shown()))));
     bool collect = shown->Quantity() > 0;
     objCollect->SetActive(collect);
-    objTimer->SetActive(!collect);
-    labelTimer->SetText(
-        ItemLook::GetTimer(std::max<std::int64_t>(shown->m_Timer.TimeInSeconds() - GameClock::Seconds(), 0)));
+    std::int64_t left = std::max<std::int64_t>(shown->m_Timer.TimeInSeconds() - GameClock::Seconds(), 0);
+    objTimer->SetActive(!collect && left > 0);  // the first one waits for a lesson, however late that comes
+    labelTimer->SetText(ItemLook::GetTimer(left));
 }
 
 // One that waits to be opened is what the player should see first.

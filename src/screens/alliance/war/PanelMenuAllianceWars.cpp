@@ -143,7 +143,7 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;
     if (FoughtNode() >= 0) return SELECT_NODE;
-    bool isSettingUp = War().WarStatus() < eAllianceWarStates::BATTLE;
+    bool isSettingUp = War().IsEnlisted() && War().WarStatus() < eAllianceWarStates::BATTLE;
     if (State() == SELECT_NODE && (isRivalsMap ? War().CanAttack() : War().CanPerformDefence())) return SELECT_NODE;
     return State() == DEFENSE_TEAM && isSettingUp ? DEFENSE_TEAM : HOME;
 }
