@@ -123,8 +123,7 @@ private:
             return;
         }
         int since = frame_ - pressed_;
-        bool isCharge = RingWords[word_].how == Obeys::Charge;
-        if (since == (isCharge ? 20 : 4)) Hold(Key::None);
+        if (since == (held_ == Key::K ? 20 : 4)) Hold(Key::None);  // a charge
         if (RingWords[word_].how == Obeys::Goal && since % 24 == 0) Hold(since % 48 ? Key::None : Key::J);
         if (RingWords[word_].how == Obeys::Game) return AwaitEndOfGame(match.Exchange());
         if (HasWorked(match)) return ++count.worked, Forget();

@@ -132,7 +132,12 @@ void ControlsScript::Press(eButton button) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    wanted_ = button, wantedFor_ = RingTuning::Now().kept;
+    wanted_ = button, wantedFor_ = RingTuning::Now().kept, hasWaited_ = false;
+}
+
+void ControlsScript::Daze(float seconds) {
+    wanted_ = eButton::MAX, isGuardHeld_ = false, dazedFor_ = seconds;
+    Stun(seconds);
 }
 
 void ControlsScript::Release(eButton button) {
@@ -157,13 +162,17 @@ void ControlsScript::Step(float seconds) {
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds;
     StepGuard(seconds);
-    landsIn_ -= seconds, dazedFor_ -= seconds, wantedFor_ -= seconds;
+    landsIn_ -= seconds, wantedFor_ -= seconds;
+    if (role_ < eRingRole::Down && !other_->HasUpperHand()) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
     if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
-    if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
-        Begin(std::exchange(wanted_, eButton::MAX));
+    if (wanted_ == eButton::MAX || !(IsFree() || FlowsOn())) return;
+    bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
+    if (MustWait(wanted_)) hasWaited_ = true;
+    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) wanted_ = eButton::MAX;  // it would only cost its price
+    else Begin(std::exchange(wanted_, eButton::MAX));
 }
 
 // Everybody can see the guard of an opponent before it stops anything, and for a while after that.

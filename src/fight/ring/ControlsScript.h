@@ -42,6 +42,7 @@ public:
     eRingRole Role() const { return role_; }
     bool IsAsked() const { return wanted_ != eButton::MAX; }  // for something that can't begin yet
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
+    bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
     float Health() const;  // 0 to 1
     bool IsBeaten() const;
@@ -50,9 +51,11 @@ public:
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;                         // between their bodies, in percent of the largest
-    bool IsOnArenaEdge() const;                             // with its back to the ropes
-    bool StandsFirm() const { return sinceStood_ < 0.5f; }  // nobody can grab it just after it has got up
+    int NormalizedDistance() const;  // between their bodies, in percent of the largest
+    bool IsOnArenaEdge() const;      // with its back to the ropes
+    // Nobody can grab it just after it has got up, unless it is dazed.
+    bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
+    bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
     bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
     int Blows() const { return blows_; }               // begun so far
@@ -67,6 +70,7 @@ public:
     void StandUp(float lies = 0);  // after so many seconds on the floor
     void Rest();
     void Stun(float seconds);
+    void Daze(float seconds);  // blows don't wake it from that
     void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
     void PayFor(eButton button, float price);
     float Room() const;     // that the bodies of both take, from one middle to the other
@@ -138,6 +142,7 @@ private:
     eRingRole role_ = eRingRole::Free;
     eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can, if no blow comes between
     float wantedFor_ = 0, shown_ = 0;
+    bool hasWaited_ = false;  // that, until the other one could be touched
     int chain_ = 0, blows_ = 0, hits_ = 0, stopped_ = 0;
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
     Card playing_;

@@ -192,7 +192,7 @@ Routine ControlsScript::Grip(eButton button) {
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
     bool isSure = !card.IsDecider() || other_->IsBeaten();  // nobody is thrown out by one lucky blow
-    followsBlow_ = IsPlayer() && role_ == eRingRole::Striking && isSure;
+    followsBlow_ = IsPlayer() && isSure && (role_ == eRingRole::Striking || other_->IsDazed());
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);

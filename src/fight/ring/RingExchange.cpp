@@ -101,14 +101,20 @@ float RingExchange::PriceOf(const Card& answer) const { return answer.m_cost * R
 bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const {
     return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
 }
+// Who staggers without health can't answer any more, whatever grabs him: that is the end, as the player is told.
+bool RingExchange::IsEnd(const ControlsScript& holder) const {
+    bool isHeld = holder_ == &holder;
+    return match_->Kind().goal && holder.IsPlayer() && holder.Other().IsBeaten() &&
+           (isHeld ? isEnd_ : holder.Other().IsDazed());
+}
 bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) const {
-    if (IsIrreversible(robot.Other(), held)) return false;
+    if (IsEnd(robot.Other()) || IsIrreversible(robot.Other(), held)) return false;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
         if (const Card* card = robot.CardOf(button); card && CanAnswer(robot, *card, held)) return true;
     return false;
 }
 
-bool RingExchange::HasWayOut() const { return !IsIrreversible(*holder_, card_); }
+bool RingExchange::HasWayOut() const { return !IsEnd(*holder_) && !IsIrreversible(*holder_, card_); }
 
 bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (game_) {
@@ -142,6 +148,7 @@ Routine RingExchange::Ended() {
 // --- The hold
 
 Routine RingExchange::Run(ControlsScript* holder, Card card) {
+    isEnd_ = IsEnd(*holder);
     holder_ = holder, held_ = &holder->Other(), card_ = card;
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {
         robot->StopRoutine("Move");
@@ -251,7 +258,8 @@ void RingExchange::Turn() {
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     more *= match_->Heat();
-    bool isSubmission = match_->Kind().hasSubmissions && (card_.IsSubmission() || held_->IsBeaten());
+    bool isCharge = card_.m_specialTier == eCardTier::SP_CHARGE;
+    bool givesUp = isCharge ? isEnd_ : card_.IsSubmission() || held_->IsBeaten();
     ++holder_->tally.done;
     RaiseBegin(false);
     if (holder_->IsPlayer()) {
@@ -260,8 +268,8 @@ Routine RingExchange::Finish() {
     }
     if (callsPartner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(match_->Partner(*holder_));
     if (card_.IsDecider()) co_await ThrowOut();
-    else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);
-    else if (isSubmission) co_await Submit();
+    else if (match_->Kind().hasSubmissions && givesUp) co_await Submit();
+    else if (isCharge) co_await Throw(more);
     else co_await Special(more);
 }
 

@@ -61,6 +61,7 @@ public:
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
+    bool IsEnd(const ControlsScript& holder) const;
     static constexpr float MissTold = 0.6f;  // seconds, for which a game that is over still shows how it has ended
 
     Routine Run(ControlsScript* holder, Card card);
@@ -117,6 +118,7 @@ private:
     bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
+    bool isEnd_ = false;       // nothing helps who is held
     bool isBeltFree_ = false;  // for who has climbed
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;

@@ -134,6 +134,12 @@ ControlsScript* RingMatch::Exhausted() const {
     return nullptr;
 }
 
+// Where energy runs dry, one card ends it. Else any grab does, also a charge's.
+bool RingMatch::CanEnd() const {
+    const Card* card = player_->CardOf(eButton::MOVE_2);
+    return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));
+}
+
 // Against rarer opponents it is harder, for both sides.
 float RingMatch::ParryTime(bool ofGrip) const {
     const N& n = RingNumbers();

@@ -40,6 +40,8 @@ public:
     AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
+    // Whether the player could end the fight with a grab, if the other one stood open.
+    bool CanEnd() const;
     float ParryTime(bool ofGrip) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without one

@@ -31,10 +31,12 @@ struct RingTuning {
     float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
     float offBalance = 0.45f;    // how often an opponent overlooks a card just after a guard has stopped his blow
+    float staggers = 1.4f;       // so long an opponent without health stands open when he can be finished,
+    float staggersEvery = 6;     // and again after so many seconds
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience,
            streak, streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, open, restless,
-           wary, caution, offBalance, lull)
+           wary, caution, offBalance, staggers, staggersEvery, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

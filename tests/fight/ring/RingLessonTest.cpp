@@ -109,6 +109,35 @@ TEST(RingLesson, WhatItAsksForWorks) {
         }
 }
 
+// What the screen says when the other one has no health left is true for whoever reads it first, and presses then, also
+// when he lay on the floor meanwhile.
+TEST(RingLesson, WhoIsToldToFinishHimCan) {
+    using enum eMatchType;
+    const std::pair<eMatchType, Key> cases[] = {{SUBMISSION, Key::U},  {SUBMISSION, Key::I}, {SUBMISSION, Key::K},
+                                                {ELIMINATION, Key::K}, {MELEE, Key::I},      {SPECIAL_8, Key::I}};
+    constexpr int reads = 14;
+    int seed = 0;
+    for (auto [kind, key] : cases)
+        for (bool isFloored : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} {} {}", NameOf(kind), NameOf(key), isFloored));
+            Random::Game.Seed(unsigned(++seed));
+            TaughtFight taught({kind, "nothing", key});
+            RingMatch& match = *RingMatch::Current();
+            SceneObject* words = taught.hands->Object().FindChild("objAnswer");
+            taught.SetHealth(match.Opponent(), 0), match.Player().Energy().fillEnergy();
+            if (isFloored) match.Opponent().StandUp(1);
+            for (int left = 600; left > 0 && !words->IsActiveInScene(); --left) taught.fight.Step();
+            ASSERT_TRUE(words->IsActiveInScene());
+            EXPECT_NE(match.Opponent().Role(), eRingRole::Down);
+            taught.Hold(Key::None, reads);
+            taught.Hold(key, key == Key::K ? 20 : 3);
+            for (int left = 600; left > 0 && !match.IsDecided() && !match.Exchange().IsPinning(); --left)
+                taught.fight.Step();
+            EXPECT_TRUE(match.IsDecided() || match.Exchange().IsPinning());
+            EXPECT_EQ(match.Player().Health(), 1);
+        }
+}
+
 // The key that stands there counts as soon as it can have been seen, others that were meant for the fight later.
 TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
     for (Key key : {Key::J, Key::Space}) {

@@ -383,6 +383,20 @@ TEST(Ring, APressIsRememberedForAMoment) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
 }
 
+// Whoever has got up strikes already when the card could begin: it would be stopped, and its price lost.
+TEST(Ring, ACardThatHasWaitedTooLongCostsNothing) {
+    TwoInTheRing ring;
+    ring.My().Energy().fillEnergy();
+    ring.Their().StandUp();
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }));
+    ring.My().Press(eButton::MOVE_3);
+    ring.Run(0.4f);
+    ring.Their().Press(eButton::TAP);
+    ring.Run(1);
+    EXPECT_EQ(ring.My().tally.cards, 0);
+    EXPECT_TRUE(ring.My().Energy().IsFull());
+}
+
 // Nobody strikes when he has long taken his hands off the keys, also not from afar, or at who lay on the floor.
 TEST(Ring, NoBlowComesLongAfterItsPress) {
     for (bool isFar : {false, true})

@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
-constexpr float Dazed = 3;                                      // so long he stands open who is to be grabbed
+constexpr float Dazed = 3;  // so long he stands open who is to be grabbed
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
@@ -34,6 +34,9 @@ bool CanGrab(const RingMatch& match, eButton button = eButton::MOVE_3) {
     bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
     return match.Player().IsFree() && isOpen && !match.Opponent().StandsFirm() && card && match.Player().CanPay(*card);
 }
+
+// Then he is told how to end it, and nothing else.
+bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
     const char* text;
@@ -56,14 +59,16 @@ constexpr Lesson lessons[] = {
     {"k_RING_LEARN_THROW", eButton::MOVE_2,
      [](const RingMatch& m) { return m.Kind().clock && m.Opponent().IsBeaten() && CanGrab(m, eButton::MOVE_2); },
      [](const RingMatch& m) { return m.Player().Playing().IsDecider(); }},
-    {"k_RING_LEARN_GRAB", eButton::MOVE_3, [](const RingMatch& m) { return !m.Kind().clock && CanGrab(m); },
+    {"k_RING_LEARN_GRAB", eButton::MOVE_3,
+     [](const RingMatch& m) { return !m.Kind().clock && !IsDeciding(m) && CanGrab(m); },
      [](const RingMatch& m) { return m.Player().tally.cards > 0; }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
-     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree(); },
+     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree() && !IsDeciding(m); },
      [](const RingMatch& m) { return m.Player().tally.stops > 0; }},
     {"k_RING_LEARN_CHARGE", eButton::CHARGE,
      [](const RingMatch& m) {
-         return m.Opponent().Role() == eRingRole::Guarding && !m.Opponent().StandsFirm() && m.Player().IsFree();
+         return m.Opponent().Role() == eRingRole::Guarding && !m.Opponent().StandsFirm() && m.Player().IsFree() &&
+                !IsDeciding(m);
      },
      [](const RingMatch& m) { return m.Player().tally.charges > 0; }}};
 

@@ -58,14 +58,13 @@ Goal GoalOf(const RingMatch& match) {
     if (match.IsChanging()) return {};  // it was true of who leaves
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
-    const Card* card = robot.CardOf(kind.clock ? ThrowsOut : eButton::MOVE_3);
-    bool canGrab = kind.hasPins || (card && robot.CanPay(*card));  // a charge is enough to pin who has nothing left
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
-    if (isEnd && canGrab) return {kind.goal};
+    if (match.CanEnd() && other.IsDazed()) return {kind.goal};
     if (kind.clock && match.Clock() <= LastSeconds)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
-    if (isEnd) return {"k_RING_SOON"};
-    if (kind.hasPins && other.Health() <= other.PinHealth() && other.Role() == eRingRole::Down) return {"k_RING_WEAK"};
+    if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
+    if (kind.hasPins && !isEnd && other.Health() <= other.PinHealth() && other.Role() == eRingRole::Down)
+        return {"k_RING_WEAK"};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }
@@ -75,7 +74,8 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    if (!HasAnswer(exchange)) return "k_RING_EMPTY";
+    bool runsDry = RingMatch::Current()->Kind().clock;  // there, it is nobody's fault
+    if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
     return exchange.IsTooLate() ? "k_RING_LATE" : "k_RING_HELD";
 }
@@ -108,7 +108,8 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    bool isFree = robot.Role() < eRingRole::Away;  // who holds the other one can't play a second card
+    // Who holds the other one can't play a second card, and nobody is grabbed who gets up.
+    bool isFree = robot.Role() < eRingRole::Away && !robot.Other().StandsFirm();
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();

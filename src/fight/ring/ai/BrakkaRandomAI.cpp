@@ -26,6 +26,7 @@ void BrakkaRandomAI::Created() {
 namespace {
 // Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
+constexpr float SeesNothing = 0.5f;  // of haste
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
@@ -53,6 +54,7 @@ void BrakkaRandomAI::Update() {
     if (rests_ > 0) return void(rests_ -= Time::Delta());
     eyes_.Watch(own_->Other(), Late());
     if (match->Lesson().IsOn()) return void(next_ = foreseen_ = eMoveType::MAX);
+    if (Staggers()) return void(next_ = foreseen_ = eMoveType::MAX);
     StepBlock();
     WatchHold();
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {
@@ -72,6 +74,17 @@ void BrakkaRandomAI::Update() {
     if ((m_decisionTime -= Time::Delta()) <= 0) return TakeDecision();
     lull_ = eyes_.Seen().role == eRingRole::Free ? lull_ + Time::Delta() : 0;
     if (lull_ > RingTuning::Now().lull) lull_ = -RingTuning::Now().lull, own_->Walk();
+}
+
+// Whoever has brought it down to nothing has the first move, and time to see it; and again a while later. Who only
+// presses on would not see it.
+bool BrakkaRandomAI::Staggers() {
+    if (own_->IsDazed()) return true;
+    bool isDue = RingMatch::Current()->CanEnd() && own_->IsFree() && Time::Now() >= staggersAt_;
+    if (!isDue || habits_.Haste() > SeesNothing) return false;
+    staggersAt_ = Time::Now() + double(RingTuning::Now().staggersEvery);
+    own_->Daze(RingTuning::Now().staggers);
+    return true;
 }
 
 // --- How good it is

@@ -31,6 +31,7 @@ private:
     void BecomePerfect(float health);
 
     // --- by itself
+    bool Staggers();
     void TakeDecision();
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
     bool FearsCard();
@@ -96,6 +97,7 @@ private:
     eMoveType next_ = eMoveType::MAX;  // what it is about to do, in so many seconds
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
+    double staggersAt_ = 0;
     float lull_ = 0;                // seconds in which neither of both has moved
     float blockFor_ = 0;
     bool waitsToParry_ = false, stopSpam = false;
