@@ -22,8 +22,10 @@
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/home/UIFeed.h"
@@ -39,6 +41,7 @@ protected:
 };
 class NewSession : public Home {};  // with a player of its own
 class FirstRobot : public Home {};
+class LateLesson : public Home {};
 
 TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Start());
@@ -183,6 +186,16 @@ TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_ClaimGacha"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 5));
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
+}
+
+TEST_F(LateLesson, AFreeCaseThatWaitsForALessonCountsNothingDown) {
+    ASSERT_TRUE(Start());
+    PlayerProgressionData::Instance->m_tutorial->ResetTutorial(eTutorial::UPGRADE_1);
+    SceneObject* timer = ui.Find("PanelMenuHomeTimedGacha")->Object().FindChild("objTimer");
+    EXPECT_TRUE(timer->IsActiveInScene());
+    GameClock::SetTest(GameClock::Seconds() + 25 * 3600);
+    engine::RunFrames(90);
+    EXPECT_FALSE(timer->IsActiveInScene());
 }
 
 TEST_F(Home, TwoQuickRequestsMakeOneScreen) {
