@@ -84,6 +84,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -93,6 +94,7 @@
 namespace {
 
 inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
+inline bool SavesAtService() { return HasName() && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 inline bool MayFightOthers() { return HasName() && XpLevels::IsModeOpen(eGameMode::PVP_EVENT); }
 inline bool Leads() { return HasName() && AllianceWallet::MaySpend(); }
 inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
@@ -224,8 +226,8 @@ public:
         return node.HasFight() && !node.m_nodeFightList.empty() && isSuch(node.m_nodeFightList[0]->m_fightType);
     }
     bool GoesOnTo(std::string_view panel) {
-        for (int left = 25; left > 0 && !IsShown(panel); --left)
-            Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+        for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
+            Walkthrough::Hold(engine::Key::Return);  // never on the page that has just come
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
@@ -403,6 +405,8 @@ const std::vector<Errand> Errands{
          return to.Needs(hasFighters()) && to.Alliance("k_WAR_TAB") &&
                 to.Press("PanelMenuAllianceWarEventObject", "OnButton_Members");
      }},
+    {"PanelMenuBattleGroupSelect",
+     [](Guide& to) { return to.Needs(AllianceManager::IsInAlliance()) && to.ToSiege(); }},
     {"PanelMenuNodeSelectChat",
      [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Chat"); }},
     {"PanelMenuAlliancePointsObject", [](Guide& to) { return to.Siege() && to.Fights() && to.Wins() && to.GoesOn(); }},
@@ -491,6 +495,19 @@ const std::vector<Errand> Errands{
                     Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
          return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
+     }},
+    {"PanelPopupRatingWarning",  // he wants to go with his weakest, one of each kind
+     [](Guide& to) {
+         if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3)) || !to.Map()) return false;
+         Team& team = *Owner().m_teamSystem->GetTeam(eGameMode::STORY_MODE);
+         for (int i = 0; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
+         for (auto& robot : Owner().GetTopCharacters(99)) team.SetCharacterForSlot(robot, robot->m_IsMale);
+         auto& story = *StoryModeProgressionData::Current();
+         UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE,
+                                                   .episode = story.GetCurrentEpisode(),
+                                                   .difficulty = eDifficulty(story.m_currentDifficultyIndex)});
+         return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") &&
+                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));  // or they are strong enough
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
@@ -589,7 +606,7 @@ const std::vector<Errand> Errands{
     // ---- accounts
     {"PanelPopupSaveEarlier",  // what the service has of an earlier day
      [](Guide& to) {
-         if (!to.Needs(HasName())) return false;
+         if (!to.Needs(SavesAtService())) return false;
          std::string today = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text("yyyy-MM-dd");
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait();
          engine::RunFrames(60), to.onSleep(25);
@@ -598,7 +615,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupSaveSelect",  // the same account was played in two places
      [](Guide& to) {
-         if (!to.Needs(HasName())) return false;
+         if (!to.Needs(SavesAtService())) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait(), engine::RunFrames(60);
          struct Asker : engine::Tracked {
              ~Asker() { ExpireMark(); }

@@ -1,6 +1,7 @@
 // Lets curious players loose on the game, each in a process of his own, and prints the faults that they have found:
 //   wander [seeds=1-12] [steps=400] [jobs=3]
-//          [out=FOLDER]: keeps there all that was done, and a picture of each fault
+//          [out=FOLDER]: keeps there all that was done, a picture of each fault, and in silent.txt the buttons that
+//          never answered
 //          [film=640-660]: and the screen before each of these lines of what was done
 //          [errand=PANEL]: he is led there, and to no other page that chance hardly finds
 //          [together]: each two share one service, are friends, and members of one alliance
@@ -9,6 +10,7 @@
 // screen to it in the words of tools/walk.
 #include <fmt/format.h>
 #include <sys/mman.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -24,6 +26,7 @@
 #include "Collector.h"
 #include "Errands.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
@@ -47,6 +50,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "localservice/LocalService.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/FriendCalls.h"
@@ -172,6 +176,34 @@ void Progress(const Player& player, int seed, const std::string& name) {
     if (player.alliance != Alliance::None) JoinAlliance(player.alliance == Alliance::Leader);
 }
 
+// The service's clock goes as fast as the game's, which does sixty frames a second, however fast they really go.
+void KeepTime(std::atomic<std::int64_t>& now) {
+    auto tick = [&now, frames = 0]() mutable { now += ++frames % 60 == 0; };
+    Loop::AddLast(tick);
+    engine::OnReset([=] { Loop::AddLast(tick); });
+}
+
+// What somebody else does: this game hears of it as of all news.
+template <class Call>
+struct Elsewhere : Call {
+    void Keep(const auto&) const {}
+};
+
+// The owner makes him a leader, or takes that back: what he may do changes while he looks at a page.
+void ChangeRole() {
+    Ptr<QV_Clan> clan = AllianceManager::IsInAlliance() ? QV_SignedIn::Clan() : nullptr;
+    if (!clan || !clan->owner || QV_SignedIn::Player()->bIsClanOwner) return;
+    struct Asker : engine::Tracked {
+        ~Asker() { ExpireMark(); }
+    } asker;
+    ClanMemberCall call{ClanCall::Own(), {{"username", QV_SignedIn::userName}}};
+    call.user = {"username", clan->owner->userName};
+    if (AllianceWallet::MaySpend())
+        AskService(Elsewhere<DemoteClanMember>{{call, "member"}}, {&asker, [](auto&) {}});
+    else AskService(Elsewhere<PromoteClanMember>{{call, "co_leader"}}, {&asker, [](auto&) {}});
+    engine::RunFrames(30);
+}
+
 // Each asks the other, which makes them friends.
 void Befriend(Meeting& meeting, int me) {
     std::snprintf(meeting.userNames[me], sizeof(meeting.userNames[me]), "%s", QV_SignedIn::userName.c_str());
@@ -207,9 +239,17 @@ std::string AddAll(const std::string& folder) {
     return folder;
 }
 
+// An endless loop ends, too: by the processor's time, since others may work on the machine. 0: no end.
+void EndAfter(unsigned seconds) {
+    itimerval time{};
+    time.it_value.tv_sec = seconds;
+    setitimer(ITIMER_PROF, &time, nullptr);
+    alarm(seconds * 10);  // and so does a wait
+}
+
 void Live(int seed, const Options& options, Meeting* meeting) {
-    constexpr unsigned Longest = 120;  // seconds for a step: an endless loop ends, too
-    alarm(Longest);
+    constexpr unsigned Longest = 120;  // for a step
+    EndAfter(Longest);
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
@@ -231,6 +271,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
                                               .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",
                                               .clock = [&] { return now.load(); }});
+    if (!meeting || seed % 2) KeepTime(now);  // one for both
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
@@ -251,16 +292,19 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         return file;
     };
     wanderer.onStep = [&](const std::string& word) {
-        alarm(Longest);
+        EndAfter(Longest);
         if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
-        now += 5;
     };
-    wanderer.onSleep = [&](int hours) {
+    auto sleep = [&](int hours) {
         now += hours * 3600;
         if (!QV_AsyncMultiplayer::Instance) return;  // the game only begins
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
+    };
+    wanderer.onSleep = [&](int hours) {
+        if (!meeting && QV_AsyncMultiplayer::Instance) ChangeRole();
+        sleep(hours);
     };
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
         std::string file = shoot(std::to_string(++pictures));
@@ -275,10 +319,11 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     auto lead = [&](const Errand& errand) {
         Guide guide;
         guide.onStop = [&] { wanderer.LookAround(); };
-        guide.onSleep = wanderer.onSleep;
+        guide.onSleep = sleep;
         wanderer.Note(fmt::format("errand={}", errand.panel));
         bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
         if (isThere) engine::RunFrames(90), shoot(errand.panel);
+        if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive()) wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
         if (!isThere && guide.isForHim)
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
@@ -296,7 +341,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     wanderer.Wander(options.steps);
     for (auto& [name, button] : wanderer.buttons) Tell("button", name, button.presses, button.answers);
     for (auto& panel : wanderer.panels) Tell("panel", panel);
-    alarm(0);
+    EndAfter(0);
     Log::SetListener({});
     engine::Reset();
     if (engine::Window::IsOpen()) engine::Window::Close();
@@ -323,6 +368,7 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
     for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, home.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
+    setenv("ALSOFT_DRIVERS", "null", 1);       // nor is he heard
     if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
     Live(seed, options, meeting);
     std::fflush(stdout);
@@ -400,16 +446,28 @@ struct Findings {
             "Popup/PanelPopupItemGachaEarly"};  // for cases that grow, which no catalogue has yet
         return all.contains(layout);
     }
+    // One line for each, with the pages on which it never answered: "PanelPopupRepair/buttonLess: STORY 2, HOME 1".
+    std::string Silent() const {
+        std::map<std::string, std::string> pages;
+        for (auto& [name, button] : buttons) {
+            if (button.answers) continue;
+            auto parts = engine::Split(name, '/');
+            std::size_t end = parts[0].find(':');  // of the page's name; a popup has none
+            std::string page = end == parts[0].npos ? "anywhere" : parts[0].substr(0, end);
+            std::string& line = pages[parts[0].substr(end + 1) + "/" + parts.back()];
+            line += fmt::format("{} {} {}", line.empty() ? ":" : ",", page, button.presses);
+        }
+        std::string list;
+        for (auto& [name, line] : pages) list += name + line + "\n";
+        return list;
+    }
     void Print() const {
         for (auto& [kind, fault] : faults)
             fmt::print("{}\n  {} players; seed {}, on {}{}\n  {}\n", fault.text, fault.count, fault.seed, fault.place,
                        fault.picture, fault.way);
-        fmt::print("\nButtons that never answered:\n");
         int presses = 0;
-        for (auto& [name, button] : buttons) {
-            presses += button.presses;
-            if (!button.answers) fmt::print("  {} ({} presses)\n", name, button.presses);
-        }
+        for (auto& [name, button] : buttons) presses += button.presses;
+        fmt::print("\nButtons that never answered:\n{}", Silent());
         fmt::print("\nPanels that nobody saw:");
         std::set<std::string> seen;
         std::vector<std::string> all = engine::Layout::All();
@@ -468,5 +526,6 @@ int main(int count, char** texts) {
     }
     for (auto& [pair, meeting] : meetings) kill(meeting->host, SIGKILL);
     findings.Print();
+    if (!options.out.empty()) (void)Files::WriteWhole(options.out + "/silent.txt", findings.Silent());
     std::filesystem::remove_all(folder);
 }

@@ -9,13 +9,17 @@
 #include <regex>
 
 #include "app/GameManager.h"
+#include "app/SeenPage.h"
 #include "app/Walkthrough.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/body/RobotBody.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -24,10 +28,10 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "save/PlayerData.h"
-#include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
@@ -45,10 +49,13 @@ bool IsWaiting() {
     UIManager* screens = UIManager::Instance.Get();
     return !screens || screens->ConnectActive() || screens->LoadActive() || screens->BlockActive();
 }
-bool IsHome() {
+bool HasTabs() {
     glm::vec2 place(0);
+    return Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
+}
+bool IsHome() {
     return GameManager::State() == eGameState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
-           !PopupManager::Instance->PopupActive() && Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
+           !PopupManager::Instance->PopupActive() && HasTabs();
 }
 
 std::string Unnumbered(std::string name) {
@@ -58,12 +65,6 @@ std::string PanelOf(const UICollider& touch) {
     auto* view = touch.Object().GetInParents<engine::UIView>();
     return view ? Unnumbered(view->Object().name) : "";
 }
-// What comes and goes by itself, in front of a page.
-bool IsPassing(int depth) {
-    auto layer = eLayer(depth / 10);
-    return layer == eLayer::NEWS || layer == eLayer::LESSON || layer == eLayer::ANSWER;
-}
-
 // By its page, its panel and what it does: the tenth tile of a list is no news. The bars are the same on each page.
 std::string NameOf(const UICollider& touch) {
     std::string panel = PanelOf(touch);
@@ -90,25 +91,37 @@ std::vector<UICollider*> Pressable() {
     return found;
 }
 
-// What the screen shows, but for numbers, which count by themselves.
+// What the screen shows, from the back to the front, but for times, which run by themselves.
 std::size_t Picture() {
+    static const std::regex time(R"(\d+ ?[dhms]\b|\d+(:\d\d)+)");
     std::size_t sum = 0;
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
         if (item.alpha < 0.1f || item.object->name == "_chosen") continue;
         std::string text = item.object->name + (item.alpha < 0.6f ? "~" : "");
-        if (auto* label = dynamic_cast<UILabel*>(item.widget)) text += label->Text();
+        if (auto* label = dynamic_cast<UILabel*>(item.widget)) text += std::regex_replace(label->Text(), time, "");
         if (auto* sprite = dynamic_cast<UISprite*>(item.widget)) text += sprite->SpriteName();
-        std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
-        sum += std::hash<std::string>()(text);
+        sum = sum * 31 + std::hash<std::string>()(text);
     }
     return sum;
 }
 
-// The last names of a path.
-std::string TailOf(std::string path) {
-    std::size_t from = path.size();
-    for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);
-    return from == path.npos ? path : path.substr(from + 1);
+// The panels that are shown, the front one last; those that come and go by themselves can be left out.
+std::string ShownPanels(bool withPassing) {
+    std::string names;
+    for (auto* panel : FindAll<PanelBase>()) {
+        bool isPart = panel->Object().Parent() && panel->Object().Parent()->GetInParents<PanelBase>();
+        auto* own = panel->Get<UIPanel>();
+        if (panel->Active() && !isPart && (withPassing || !own || !SeenPage::IsPassing(own->FinalDepth())))
+            names += panel->Object().name + " ";
+    }
+    return names;
+}
+std::string PageName() { return ShownPanels(false); }
+
+std::set<std::string> Common(const std::set<std::string>& a, const std::set<std::string>& b) {
+    std::set<std::string> both;
+    std::ranges::set_intersection(a, b, std::inserter(both, both.end()));
+    return both;
 }
 
 // Another number or text makes no other fault.
@@ -141,11 +154,7 @@ void Wanderer::Tell() {
     lock.unlock();
     std::erase_if(now, [this](auto& text) { return !told_.insert(FaultKind(text)).second; });
     if (now.empty()) return;
-    std::string place;
-    for (auto* panel : FindAll<PanelBase>())
-        if (panel->Active() && (!panel->Object().Parent() || !panel->Object().Parent()->GetInParents<PanelBase>()))
-            place += panel->Object().name + " ";
-    for (const std::string& text : now) onFault({FaultKind(text), text, place, way_});
+    for (const std::string& text : now) onFault({FaultKind(text), text, ShownPanels(true), way_});
 }
 
 void Wanderer::Frame() {
@@ -211,6 +220,7 @@ void Wanderer::Press(UICollider& touch) {
         Input::FeedFinger(0, FingerPhase::Began, place), Run(2);
         Input::FeedFinger(0, FingerPhase::Ended, place), Run(2);
     });
+    last_ = {name, place};
     pressed_.push_back(name), untried_.erase(name);
     bool hasAnswered = heard_ || Picture() != before;
     int wait = chance_.Pick(waits);
@@ -300,16 +310,19 @@ void Wanderer::TrySomethingElse() {
         });
     } else if (what < 11 && onSleep) {
         static constexpr std::array hours{1, 5, 20, 50};
-        int time = chance_.Pick(hours);
         bool isAway = chance_.Chance(0.5f);
         if (isAway) Do("away", [] { Loop::Pause(true), Loop::Focus(false); });
-        Do(fmt::format("later={}", time), [&] { onSleep(time); });
-        hasSlept_ = true;
+        Sleep(chance_.Pick(hours));
         if (isAway) Loop::Pause(false), Loop::Focus(true);
     } else if (!offline_ && (what != 12 || chance_.Chance(0.3f)))
         Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
     if (what == 12) StartAgain();
     Run(chance_.Range(1, 60));
+}
+
+void Wanderer::Sleep(int hours) {
+    Do(fmt::format("later={}", hours), [=, this] { onSleep(hours); });
+    comesAnew_ = true;
 }
 
 // Either side falls at the next blow; sometimes he only looks around.
@@ -334,19 +347,19 @@ void Wanderer::StartAgain() {
 
 void Wanderer::GoHome() {
     constexpr int Longest = 60, Lost = 8;  // a show may take some presses
-    auto reaches = [place = glm::vec2(0)](const char* panel, const char* button) mutable {
-        return Walkthrough::Reach(panel, button, place).empty();
+    auto mayGoBack = [place = glm::vec2(0)]() mutable {
+        return Walkthrough::Reach("PanelMenuPlayer", "OnButton_Back", place).empty();
     };
     for (int i = 0, lost = 0; i < Longest; ++i) {
         offline_ = 0, SetOnlineForTests({});
         if (IsHome()) return way_.clear(), pressed_.clear();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
-        bool hasTabs = reaches("PanelMenuNavigation", "Nav_0");
+        bool hasTabs = HasTabs();
         bool isShow = Walkthrough::Find("PanelMenuLootOpen") || Walkthrough::Find("PanelMenuLootReroll");
         bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting() && !isShow &&
                       !UIManager::Instance->NarrationActive() &&
                       UIManager::StateMenu() != UIManager::MenuState::RESULTS;
-        lost += isPage && !hasTabs && !reaches("PanelMenuPlayer", "OnButton_Back");
+        lost += isPage && !hasTabs && !mayGoBack();
         if (lost == Lost) Report("A page has neither tabs nor a way back"), Tell();
         if (IsFighting()) Fight();
         else if (hasTabs)
@@ -370,6 +383,7 @@ void Wanderer::Wander(int steps) {
             Do("type=Rusty", [=] { input->Type("Rusty"); });
         else if (chance_.Chance(0.15f)) TrySomethingElse();
         else PressSomething();
+        comesAnew_ |= i % Turn == 0;
         if (Settle()) Look();
         if (i % Turn == 0 || i == steps) GoHome();
         if (i % Turn == 0) SetOut();
@@ -387,81 +401,119 @@ bool Wanderer::Settle() {
     return false;
 }
 
-namespace {
-
-// What it counts down, or shows in turn, is left out.
-bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
-    static const std::regex changes(R"(\d+ ?[dhms]\b|\d:\d\d|NEW)");
-    return std::regex_search(label.Text(), changes) || object.GetInParents<PanelMenuNavigation>() ||  // CountBadges
-           object.GetInParents<PanelMenuAllianceClanObject>();  // a search tells of its own moment
-}
-
-struct PageTexts {
-    std::set<std::string> names, texts;
-
-    static PageTexts Now() {
-        PageTexts now;
-        for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
-            auto* label = dynamic_cast<UILabel*>(item.widget);
-            bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
-            if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
-            now.names.insert(item.object->name);
-            now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
-        }
-        return now;
-    }
-    std::string MissingIn(const PageTexts& other) const {
-        std::string missing;
-        for (const std::string& text : texts)
-            if (!other.texts.contains(text)) missing += "\"" + text + "\" ";
-        return missing;
-    }
-};
-
-}  // namespace
-
-// On a page with tabs: whether it looks the same to somebody who comes there now.
+// Whether the page looks the same to somebody who comes there now.
 void Wanderer::CompareAnew() {
-    auto state = UIManager::StateMenu();
-    PageTexts before, after;  // what it always says; whatever it says
-    for (int i = 0; i < 4; ++i) {
+    SeenPage before, after, last;  // what it always says; whatever it says; what it said last
+    std::set<std::string> ended;
+    auto look = [&, isFirst = true]() mutable {
         Run(180);
-        PageTexts now = PageTexts::Now();
-        if (before.texts.empty()) before.texts = now.texts;
-        else std::erase_if(before.texts, [&](auto& text) { return !now.texts.contains(text); });
+        SeenPage now = SeenPage::Now();
+        if (std::string later = now.LaterThan(last); !later.empty()) Report("A countdown goes up: " + later);
+        ended = isFirst ? now.Ended() : Common(ended, now.Ended());
+        isFirst = false;
+        return last = now;
+    };
+    constexpr int most = 40;  // a case's turn takes 66 seconds
+    for (int i = 0; i < 4 || (i < most && !ended.empty()); ++i) {
+        SeenPage now = look();
+        before.texts = i ? Common(before.texts, now.texts) : now.texts;
         before.names.merge(now.names);
     }
-    const char* elsewhere = state == UIManager::MenuState::HOME ? "Nav_2" : "Nav_0";
-    auto back = "Nav_" + std::to_string(Number(PanelMenuNavigation::GetNavigationState(state)));
-    for (std::string tab : {std::string(elsewhere), back}) {
-        Do("press=PanelMenuNavigation/" + tab, [&] { Walkthrough::Press("PanelMenuNavigation", tab); });
-        if (!Settle()) return;
-        Run(60);
-    }
-    if (UIManager::StateMenu() != state || PopupManager::Instance->PopupActive()) return;
-    constexpr int most = 40;  // a case's turn takes 66 seconds
+    if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
+    Tell();
+    if (!ComeAnew()) return;
     for (int i = 0; i < 4 || (i < most && !before.MissingIn(after).empty()); ++i) {
-        Run(180);
-        PageTexts now = PageTexts::Now();
+        SeenPage now = look();
         after.names.merge(now.names), after.texts.merge(now.texts);
     }
-    if (before.names != after.names) return;  // another of its pages
+    if (!std::ranges::includes(after.names, before.names)) return;  // another of its pages
     if (std::string old = before.MissingIn(after); !old.empty())
-        Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
+        Report(fmt::format("{} was out of date: {}", NameOf(UIManager::StateMenu()), old));
+    Tell();
+}
+
+// Away from the page, and back by its tab, or by the button that led there.
+bool Wanderer::ComeAnew() {
+    const std::string page = PageName();
+    auto state = UIManager::StateMenu();
+    auto press = [this](std::string panel, std::string button) {
+        Do(fmt::format("press={}/{}", panel, button), [&] { Walkthrough::Press(panel, button); });
+        bool isAtRest = Settle();
+        return Run(60), isAtRest;
+    };
+    if (HasTabs()) {
+        const char* elsewhere = state == UIManager::MenuState::HOME ? "Nav_2" : "Nav_0";
+        auto back = "Nav_" + std::to_string(Number(PanelMenuNavigation::GetNavigationState(state)));
+        if (!press("PanelMenuNavigation", elsewhere) || !press("PanelMenuNavigation", back)) return false;
+    } else {
+        if (entrance_.to != page || !press("PanelMenuPlayer", "OnButton_Back") || PageName() != entrance_.from)
+            return false;
+        std::vector<UICollider*> all = Pressable();
+        auto way = std::ranges::find_if(all, [this](UICollider* touch) {
+            return NameOf(*touch) == entrance_.button && touch->Center() == entrance_.place;
+        });
+        if (way == all.end()) return false;
+        Press(**way);
+        if (!Settle()) return false;
+    }
+    return UIManager::StateMenu() == state && PageName() == page && !PopupManager::Instance->PopupActive();
 }
 
 void Wanderer::Look() {
-    if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings();
+    if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings(), CountFights();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     Tell();
-    glm::vec2 place(0);
-    bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive() &&
-                  Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
-    if (!std::exchange(hasSlept_, false) || !isPage || !isCritical) return;
-    CountBadges();
+    if (std::string page = PageName(); page != entrance_.to)
+        entrance_ = {std::exchange(entrance_.to, page), page, last_.button, last_.place};
+    bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive();
+    if (!std::exchange(comesAnew_, false) || !isPage || !isCritical) return;
+    if (HasTabs()) CountBadges();
     auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // it goes when he does
     if (std::ranges::none_of(FindAll<UIInput>(), isTyped)) CompareAnew();
 }
+
+namespace {
+
+// Where the faces of robots are seen that stand free behind the page.
+std::vector<glm::vec2> Faces(const std::vector<UIRoot::Item>& items, SceneObject& screen) {
+    std::vector<glm::vec2> faces;
+    Camera* camera = Camera::Main();
+    for (auto* robot : FindAll<RobotBody>()) {
+        SceneObject* head = robot->Joint(RobotSkeleton::Head);
+        if (!camera || !head || !head->IsActiveInScene() || !camera->Sees(*head)) continue;
+        glm::vec3 face = camera->ToScreen(head->transform.Position() + glm::vec3(0, 0.1f, 0));
+        bool isHidden = std::ranges::any_of(items, [&](const UIRoot::Item& item) {
+            bool isDrawn = dynamic_cast<UISprite*>(item.widget) || dynamic_cast<UITexture*>(item.widget);
+            return isDrawn && item.alpha > 0.5f && !SeenPage::IsPassing(item.depth) &&
+                   item.widget->RectIn(screen).Contains(glm::vec2(face));
+        });
+        if (face.z > 0 && !isHidden) faces.push_back(face);
+    }
+    return faces;
+}
+
+// A text that came by itself, before a robot's face or before the button to which its hand points.
+std::vector<std::string> CoveredByHints() {
+    SceneObject& screen = UIRoot::Get().Object();
+    std::vector<UIRoot::Item> items = UIRoot::Get().Visible();
+    std::vector<std::string> covered;
+    const std::vector<glm::vec2> faces = Faces(items, screen);
+    const UIRoot::Item* hand = nullptr;
+    for (const UIRoot::Item& item : items)
+        if (item.object->name == "animInput") hand = &item;
+    for (const UIRoot::Item& item : items) {
+        auto* label = dynamic_cast<UILabel*>(item.widget);
+        if (!label || label->Text().empty() || item.alpha < 0.7f || !SeenPage::IsPassing(item.depth)) continue;
+        engine::UIRect box = label->RectIn(screen);
+        if (std::ranges::any_of(faces, [&](glm::vec2 face) { return box.Contains(face); }))
+            covered.push_back(item.object->name + " lies before a robot's face: " + label->Text());
+        if (hand && box.Contains(screen.transform.ToLocal(hand->object->Parent()->transform.Position())))
+            covered.push_back(item.object->name + " lies before what its hand points to: " + label->Text());
+    }
+    return covered;
+}
+
+}  // namespace
 
 void Wanderer::LookAtLayout() {
     constexpr std::array passing{90, 37};  // frames in which something may fly by, or come again
@@ -469,9 +521,10 @@ void Wanderer::LookAtLayout() {
         SceneObject& screen = UIRoot::Get().Object();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();  // he has seen the page before
         auto warnings = Layout::Warnings(screen, true, [=](int depth) {
-            return !IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
+            return !SeenPage::IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
         });
-        std::ranges::move(Layout::Warnings(screen, true, IsPassing), std::back_inserter(warnings));
+        std::ranges::move(Layout::Warnings(screen, true, SeenPage::IsPassing), std::back_inserter(warnings));
+        std::ranges::move(CoveredByHints(), std::back_inserter(warnings));
         auto* map = Walkthrough::Find("PanelMenuNodeSelect");
         if (SceneObject* zoom = map ? map->Object().FindChild("buttonZoom") : nullptr; zoom && zoom->IsActiveInScene())
             std::erase_if(warnings, [](auto& warning) { return warning.find("too small") != warning.npos; });
@@ -506,6 +559,20 @@ void Wanderer::LookAtHeadings() {
         }
         if (heading && !isExplained)
             Report(fmt::format("{} stands above nothing: {}", heading->Object().name, heading->Text()));
+    }
+}
+
+// An episode's card says how many fights there are, and how many of them are won.
+void Wanderer::CountFights() {
+    auto text = [](SceneObject& card, const char* name) {
+        SceneObject* label = card.FindChild(name);
+        return label && label->IsActiveInScene() ? label->Get<UILabel>()->Text() : "";
+    };
+    for (auto* card : FindAll<PanelMenuEpisodeSelectObject>()) {
+        std::string all = text(card->Object(), "labelFights"), won = text(card->Object(), "labelProgress");
+        std::size_t of = won.find('/');
+        if (!all.empty() && of != won.npos && engine::Trim(won.substr(of + 1)) != all)
+            Report(fmt::format("An episode's card counts its fights twice: {}, and {}", all, won));
     }
 }
 

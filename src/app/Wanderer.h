@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <glm/vec2.hpp>
 #include <map>
 #include <mutex>
 #include <set>
@@ -35,6 +36,7 @@ public:
     void Report(std::string text);       // from every thread, for others who notice one: the log
     void Note(const std::string& word);  // that somebody else leads him
     void LookAround();                   // for faults, once nothing moves
+    void Sleep(int hours);               // then he also looks whether the page has followed the news
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
     std::function<void(const std::string& word)> onStep = [](auto&) {};
@@ -66,9 +68,11 @@ private:
     void LookAtLayout();
     void ReadTexts();
     void LookAtHeadings();
+    void CountFights();
     void CountMoney();
     void CountBadges();
     void CompareAnew();
+    bool ComeAnew();
     void Tell();  // what was reported
 
     engine::Random chance_;
@@ -82,5 +86,13 @@ private:
     int fights_ = 0;                     // steps in the same fight
     unsigned frames_ = 0;
     bool heard_ = false;     // a sound of the screens
-    bool hasSlept_ = false;  // on the page that is shown
+    bool comesAnew_ = false;  // next he compares the page with what it shows to somebody who comes there
+    struct {
+        std::string button;
+        glm::vec2 place{0, 0};
+    } last_;  // that he pressed
+    struct {
+        std::string from, to, button;
+        glm::vec2 place{0, 0};
+    } entrance_;  // of the page that is shown
 };

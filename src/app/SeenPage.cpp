@@ -1,0 +1,114 @@
+#include "app/SeenPage.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <optional>
+#include <regex>
+
+#include "engine/base/Text.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
+#include "screens/menu/PanelMenuNavigation.h"
+#include "ui/ScreenOrder.h"
+
+namespace {
+
+using Countdown = SeenPage::Countdown;
+
+// "1d 4h 3m", "04m 12s", "23:55:45"
+std::optional<Countdown> CountdownIn(const std::string& text) {
+    static const std::regex parts(R"((\d+) ?([dhms])\b)"), clock(R"((?:(\d+):)?(\d\d?):(\d\d)\b)");
+    std::smatch found;
+    if (std::regex_search(text, found, clock))
+        return Countdown{(engine::ParseInt(found[1].str()) * 60 + engine::ParseInt(found[2].str())) * 60 +
+                             engine::ParseInt(found[3].str()),
+                         1};
+    Countdown all{0, 0};
+    for (std::sregex_iterator part(text.begin(), text.end(), parts), end; part != end; ++part) {
+        char unit = (*part)[2].str()[0];
+        all.unit = unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : 1;
+        all.seconds += engine::ParseInt((*part)[1].str()) * all.unit;
+    }
+    return all.unit ? std::optional(all) : std::nullopt;
+}
+
+// The last names of a path.
+std::string TailOf(std::string path) {
+    std::size_t from = path.size();
+    for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);
+    return from == path.npos ? path : path.substr(from + 1);
+}
+
+// Its place is the same in each row of a list, and for each piece of news in turn, so what is written nearest counts, too.
+std::string PlaceOf(const SceneObject& countdown) {
+    std::vector<UILabel*> labels;
+    for (SceneObject* around = countdown.Parent(); around && labels.size() < 2; around = around->Parent())
+        labels = around->GetAllInChildren<UILabel>();
+    std::string place = TailOf(countdown.Path());
+    for (UILabel* label : labels)
+        if (!CountdownIn(label->Text())) place += " " + label->Text();
+    return place;
+}
+
+// What it shows in turn, or tells of its own moment.
+bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
+    static const std::regex changes(R"(\bago\b|NEW)");
+    return std::regex_search(label.Text(), changes) || object.GetInParents<PanelMenuNavigation>() ||
+           object.GetInParents<PanelMenuAllianceClanObject>();
+}
+
+}  // namespace
+
+bool SeenPage::IsPassing(int depth) {
+    auto layer = eLayer(depth / 10);
+    return layer == eLayer::NEWS || layer == eLayer::LESSON || layer == eLayer::ANSWER;
+}
+
+SeenPage SeenPage::Now() {
+    SeenPage now;
+    std::map<const UIButton*, std::string> buttons;
+    for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
+        auto* label = dynamic_cast<UILabel*>(item.widget);
+        bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
+        if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
+        if (auto countdown = CountdownIn(label->Text())) {
+            now.countdowns[PlaceOf(*item.object)] = *countdown;
+            continue;
+        }
+        auto* button = item.object->GetInParents<UIButton>();
+        if (!button) now.names.insert(item.object->name);
+        else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();
+        now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
+    }
+    for (auto& [button, text] : buttons) now.texts.insert(button->Object().name + " with" + text);
+    return now;
+}
+
+std::set<std::string> SeenPage::Ended() const {
+    std::set<std::string> ended;
+    for (auto& [place, countdown] : countdowns)
+        if (countdown.seconds == 0) ended.insert(place);
+    return ended;
+}
+
+std::string SeenPage::MissingIn(const SeenPage& other) const {
+    std::string missing;
+    for (const std::string& text : texts)
+        if (!other.texts.contains(text)) missing += "\"" + text + "\" ";
+    return missing;
+}
+
+// One that was near its end may have begun anew.
+std::string SeenPage::LaterThan(const SeenPage& earlier) const {
+    constexpr int NearEnd = 60, Way = 3;  // seconds; the second is what an answer of the service may take
+    for (auto& [place, now] : countdowns) {
+        auto before = earlier.countdowns.find(place);
+        if (before == earlier.countdowns.end() || before->second.seconds < NearEnd) continue;
+        int risen = now.seconds - before->second.seconds;
+        if (risen > std::max(now.unit > 1 ? now.unit : 0, Way))
+            return fmt::format("{}, from {} to {} seconds", place, before->second.seconds, now.seconds);
+    }
+    return "";
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+
+// What the page on the screen says at one moment, to be held against what it says later, or to somebody who comes there
+// anew.
+struct SeenPage {
+    struct Countdown {
+        int seconds, unit;  // the smallest that it shows, in seconds
+    };
+    std::set<std::string> names;                  // labels; not those on buttons, which come with a price or a count
+    std::set<std::string> texts;                  // what they say, and all that stands on each button
+    std::map<std::string, Countdown> countdowns;  // by their place, and what is written beside them
+
+    static SeenPage Now();
+    static bool IsPassing(int depth);  // what comes and goes by itself, in front of a page
+
+    std::set<std::string> Ended() const;  // countdowns at zero
+    std::string MissingIn(const SeenPage& other) const;
+    std::string LaterThan(const SeenPage& earlier) const;  // the first countdown that has gone up; empty: none
+};
