@@ -44,6 +44,7 @@ bool IsGolden(UICollider& touch) {
     auto* look = touch.Get<UISprite>();
     return look && look->SpriteName() == "ButtonGold" && touch.Get<UIButton>();
 }
+bool IsPrice(const UICollider& touch) { return touch.handler == "OnButton_Purchase"; }
 bool CoversScreen(UICollider& touch) { return touch.Area().Width() > 0.9f * UIRoot::Screen().x; }
 
 void Choose(UICollider* touch) {
@@ -107,8 +108,9 @@ UICollider* SafeAnswer() {
                                                   "OnButton_Join"};
     PopUpBase* popup = PopupManager::Instance->ActivePopup();
     return Best([&](UICollider& touch) {
-        bool saysYes = touch.handler == "OnButton_Right" || touch.handler == "OnButton_Purchase";
+        bool saysYes = touch.handler == "OnButton_Right" || IsPrice(touch);
         if (popup && popup->enterSaysYes && saysYes) return 0.0f;
+        if (popup && popup->enterPays && IsPrice(touch)) return 0.0f;
         if (touch.handler == "OnButton_Use") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
@@ -118,10 +120,12 @@ UICollider* SafeAnswer() {
     });
 }
 
-// Who presses a key beside a price may mean to pay: the frame shows him first that this closes the page.
-bool ClosesUnpaid(const UICollider& touch) {
-    return PopupActive() && touch.handler == "OnButton_Close" &&
-           Best([](UICollider& other) { return other.handler == "OnButton_Purchase" ? 0.0f : 1e9f; });
+// Beside a price the first press only shows in a frame what the next one does: it pays, or leaves the page unpaid.
+bool ShowsFirst(const UICollider& touch) {
+    PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
+    if (!popup || popup->enterSaysYes) return false;
+    return IsPrice(touch) || (touch.handler == "OnButton_Close" &&
+                              Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
@@ -135,6 +139,7 @@ void KeepChoice() {
     UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
+    if (next && !choice.byArrows && ShowsFirst(*next)) return;
     if (next) Choose(next);
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
@@ -227,7 +232,7 @@ void MainButton::ReadKeys() {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             auto* button = touch->Get<UIButton>();
-            if (!choice.touch && ClosesUnpaid(*touch)) Choose(touch);
+            if (!choice.touch && ShowsFirst(*touch)) Choose(touch);
             else if (button) button->Click();
             else touch->OnClick();
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first

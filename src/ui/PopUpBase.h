@@ -13,6 +13,7 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
+    bool enterPays = false;  // the player came to buy: the first press shows him the price, the next one pays
     std::string callbackTag;
     int creationOrder = 0;
     const char* sound = "Popup";  // when it is first shown; null: none

@@ -217,7 +217,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-TEST_F(LessonsFight, ShowsNoPriceUntilTheLessonIsOver) {
+TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
     ASSERT_TRUE(Start());
     auto isPriced = [&](const char* place) {
         auto* shown = ui.Find(place);
@@ -233,7 +233,7 @@ TEST_F(LessonsFight, ShowsNoPriceUntilTheLessonIsOver) {
     Steps().ResetTutorial(eTutorial::HEAL_1);
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
-    EXPECT_FALSE(isPriced("00_Node"));
+    EXPECT_TRUE(isPriced("00_Node"));
     ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));

@@ -54,17 +54,17 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
-TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsWhatItPresses) {
+TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsItAndThenPays) {
     ASSERT_TRUE(OpenStore());
     ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
     ASSERT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit"));
     ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
     std::int64_t cash = Wallet().Cash();
-    for (bool stays : {true, false}) {
+    for (bool pays : {false, true}) {
         Walkthrough::Hold(engine::Key::Return);
         engine::RunFrames(60);
-        EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") != nullptr, stays);
-        EXPECT_EQ(Wallet().Cash(), cash);
+        EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") == nullptr, pays);
+        EXPECT_EQ(Wallet().Cash() < cash, pays);
     }
 }
 

@@ -32,6 +32,7 @@
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
 #include "progression/MatchKinds.h"
+#include "progression/versus/VersusBout.h"
 
 namespace {
 
@@ -198,6 +199,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
+    if (!winner->IsUserRobot() || VersusBout::IsByPoints()) return;  // a challenge isn't won by who stands
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;
     PlayAtDocks(eVFXName::Arena_Sparkles, {Turnbuckles});

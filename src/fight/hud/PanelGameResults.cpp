@@ -236,7 +236,9 @@ void PanelGameResults::LoadTitles() {
     const std::string points = Localize("k_CHALLENGE_POINTS", bout.reached);
     labelVictoryTitle->SetText(isByPoints ? points : Localize("k_RESULT_VICTORY"));
     labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
+    labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
+    labelRewards->SetText(isByPoints ? bout.Outcome() : Localize("k_RESULT_REWARDS"));
     if (isByPoints) labelDefeat->SetText(bout.Outcome());
 }
 
@@ -369,7 +371,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
 
 void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt) {
     rewardCount = int(std::min(display.size(), rewardObjects.size()));
-    SetActive(labelRewards, rewardCount > 0);
+    SetActive(labelRewards, rewardCount > 0 || VersusBout::IsByPoints());
     for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
         PanelMenuItemObject& tile = *rewardObjects[i];
         if (int(i) >= rewardCount) {

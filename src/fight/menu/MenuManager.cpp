@@ -99,7 +99,7 @@ bool Shows(eMenuView view, eMenuView place) {
 // A robot that is taller than its screen leaves room for is shown smaller there.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
     using enum eMenuView;
-    float room = view == PAGE ? 2.3f : view == FIGHT ? 2.45f : view == SQUAD ? 2.4f : 2.8f;
+    float room = view == PAGE ? 2.3f : view == FIGHT ? 2.45f : view == SQUAD ? 2.4f : view == HOME ? 2.5f : 2.8f;
     auto* body = unit.Get<RobotBody>();
     return body ? std::min(1.0f, room / body->Look().Top()) : 1;
 }

@@ -223,9 +223,9 @@ void PanelMenuHome::ShowNextFight() {
     NextStoryFight next;
     labelSeason->SetText(next.Season());
     labelEpisode->SetText(next.IsThere() ? next.Title() : Localize("k_UI_STORY_DONE"));
-    int done = next.Number() - 1;
-    labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", done, next.Count()) : "");
-    barNode->SetValue(next.Count() > 0 ? float(done) / float(next.Count()) : 0);
+    int won = next.FightsBefore(), all = next.AllFights();
+    labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", won, all) : "");
+    barNode->SetValue(all > 0 ? float(won) / float(all) : 0);
     buttonFight->SetActive(next.IsThere());
     labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : next.IsChoice() ? "k_UI_CHOOSE" : "k_UI_FIGHT"));
     ShowCost();

@@ -74,8 +74,9 @@ MapFight::MapFight() : MapFight(PlayedMap::Progress()) {}
 MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     node_ = progress_ ? progress_->GetCurrentNode() : nullptr;
     if (!node_) return;
-    number_ = progress_->m_currentNodeIndex + 1;
-    count_ = int(progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).Nodes.size());
+    const auto& map = progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex);
+    before_ = map.GetCurrentFightNodeIndex(progress_->m_currentNodeIndex - 1);
+    all_ = map.GetTotalFights();
 }
 
 bool MapFight::IsPlayersOwn() const {
@@ -90,8 +91,7 @@ bool MapFight::IsTriedAgain() const {
 
 // The first node costs as much as the episode. After a defeat the player tries again for free.
 int MapFight::EnergyCost() const {
-    if (!node_ || TutorialEvents::IsInMenuLesson()) return 0;  // who is led there is a guest
-    if (IsTriedAgain()) return 0;
+    if (!node_ || IsTriedAgain()) return 0;
     auto episode = progress_->GetCurrentEpisode();
     int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;
     return std::max(0, node == 0 ? episode->GetEnergyInit(difficulty) : episode->GetEnergy(difficulty, node));

@@ -18,8 +18,8 @@ public:
     MapFight();  // on the map that is played; looks, and nothing changes yet
     explicit MapFight(MapProgress* progress);
     bool IsThere() const { return node_ != nullptr; }
-    int Number() const { return number_; }  // of the node, from 1
-    int Count() const { return count_; }
+    int FightsBefore() const { return before_; }  // on this map
+    int AllFights() const { return all_; }
     int EnergyCost() const;  // of the step to this node; nothing once the player has come here
     bool IsReward() const;   // it waits to be collected, without a fight
     bool IsChoice() const;   // the player takes one of two fights
@@ -53,7 +53,7 @@ public:
 protected:
     MapProgress* progress_ = nullptr;
     EpisodeNode* node_ = nullptr;
-    int number_ = 0, count_ = 0;
+    int before_ = 0, all_ = 0;
 
 private:
     static void ShowSquad();

@@ -40,8 +40,9 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         ++shown;
     }
     if (_before > 0 && GetLineObject(0)) {
-        float beforeButton = status == eStatus::LOCKED ? 130.0f : 0.0f;  // of the place that comes first
-        lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before - beforeButton, 0));
+        bool isWon = map && map->GetNodeStatus(_index - 1) == eStatus::COMPLETED;  // then that place has no button
+        float button = status == eStatus::LOCKED && !isWon ? 130.0f : 0.0f;
+        lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before - button, 0));
         lineObjects[0]->SetStatus(status);
         shown = 1;
     }

@@ -95,8 +95,11 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     widgetScreen->SetAlpha(1);
     selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
-    std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
-    labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
+    const EpisodeDifficulty& map = selectEpisode->GetDifficulty(Number(selectDifficulty));
+    bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;  // where ways part they are of different lengths
+    labelMatch->SetText(isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()),
+                                               map.GetTotalFights())
+                                  : "");
     if (auto healths = MapFight::TakeRepaired(); healths.empty()) LoadTeam();
     else StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());

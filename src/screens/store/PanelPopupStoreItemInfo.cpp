@@ -32,6 +32,7 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _offered = item;
     _choice = item->selectedContainerBundle;
+    enterPays = true;
     Choose(0);
     if (!title.empty()) labelTitle->SetText(title);
 }

@@ -62,9 +62,10 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     int difficulty = _difficulty = isNext ? std::min(progress.m_currentDifficultyIndex, hardest) : 0;
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
-    int count = int(map.Nodes.size()), won = isDone ? count : 0;
-    for (int i = 0; !isDone && i < count; ++i)
-        won += progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
+    int count = map.GetTotalFights(), won = isDone ? count : 0;
+    for (int i = 0; !isDone && i < int(map.Nodes.size()); ++i)
+        won += map.Nodes[std::size_t(i)]->HasFight() &&
+               progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
 
     Object().SetActive(true);
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));

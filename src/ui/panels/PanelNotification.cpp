@@ -206,11 +206,9 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shownTag = message.Tag, _isCutShort = false;
-        bool isAboutPlayer = message.Tag == "NoName";  // then his picture, which lies beneath, is left free
-        TweenPosition::Begin(&widgetContent->Object(), SlideIn,
-                             posContentOn - glm::vec3(0, isAboutPlayer ? 126 : 0, 0));
+        TweenPosition::Begin(&widgetContent->Object(), SlideIn, ShapeBox(message.Tag == "NoName"));
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
-        if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
+        if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
         if (left > message.Duration - Glance && !_isCutShort) queuedMessages.push_back(message);  // nobody has read it
@@ -218,6 +216,19 @@ Routine PanelNotification::DelayedShowNotification() {
         co_await RealSeconds(SlideOut);
     }
     Disable(true);
+}
+
+// What is about the player leaves his plate free: one low line between that and the head of the robot on show.
+glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
+    constexpr glm::vec2 Usual{474, 118}, Low{620, 48}, Frame{16, 16};
+    glm::vec2 size = isAboutPlayer ? Low : Usual;
+    touchBox->Get<UISprite>()->SetSize(size + Frame);
+    touchBox->SetArea({-size.x / 2, -size.y / 2, size.x / 2, size.y / 2});
+    panelWindow->SetWidth(isAboutPlayer ? Low.x : WIDTH_DEFAULT);
+    if (!isAboutPlayer) return posContentOn;
+    labelMessageDefault->SetFit(Fit::Shrink);
+    labelMessageDefault->SetSize({Low.x - 30, Low.y});
+    return posContentOn + glm::vec3((Low.x - Usual.x) / 2 + 38, -88, 0);
 }
 
 void PanelNotification::CutShort(const std::string& tag) {

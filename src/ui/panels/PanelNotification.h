@@ -18,6 +18,7 @@ private:
     WIDGET(UIWidget, widgetContent);
     WIDGET(UICollider, touchBox);
     WIDGET(SceneObject, objDefault);
+    WIDGET(UIPanel, panelWindow);
     WIDGET(UILabel, labelMessageDefault);
     WIDGET(SceneObject, objAchievement);
     WIDGET(UILabel, labelTitleAchievement);
@@ -40,6 +41,7 @@ private:
 
     Routine DelayedShowNotification();
     Routine RunPast(float width, float duration);
+    glm::vec3 ShapeBox(bool isAboutPlayer);  // answers its place
     void SetMessage(const NotificationMessage& message);
     void SetPlain(const std::string& text);
     void SetAnnouncement(const NotificationMessage& message);
