@@ -21,7 +21,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
-#include "progression/StoryModeProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -84,14 +83,13 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
+// As the achievements count them: of a finished season the story keeps no record.
 int FinishedEpisodes() {
     int finished = 0;
-    if (const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1))
-        for (const SeasonProgressionData& season : story->m_seasonProgressionData)
-            finished +=
-                season.m_status == eStatus::COMPLETED  // then its episodes keep no record
-                    ? int(season.m_episodes.size())
-                    : int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
+    if (AchivementManager::Instance)
+        for (const AchivementBase& goal : AchivementManager::Instance->m_achListWithProgress)
+            if (goal.Kind() && goal.Kind()->counts == eAchievementCounts::EPISODES)
+                finished = std::max(finished, goal.Count);
     return finished;
 }
 

@@ -157,7 +157,7 @@ std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
 void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
-    labelSpeedUpTime->SetText(FormatText("-{0}h {1}m", seconds / 3600, seconds / 60 % 60));
+    labelSpeedUpTime->SetText(FormatText(seconds < 3600 ? "-{1}m" : "-{0}h {1}m", seconds / 3600, seconds / 60 % 60));
     objTimer->transform.SetLocalScale(glm::vec3(seconds > 0 ? 0.62f : 1.0f));
     objTimer->transform.SetLocalPosition({seconds > 0 ? -85 : 0, objTimer->transform.LocalPosition().y, 0});
 }
