@@ -46,6 +46,7 @@ namespace {
 
 constexpr float FightsFrom = 0.25f;  // metres between two bodies
 constexpr float Surprise = 0.3f;     // seconds
+constexpr float TapsTold = 0.7f;     // seconds of a scene in which one sees what the taps were worth
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
@@ -294,9 +295,10 @@ Routine RingExchange::Special(float factor) {
     };
     startAbilities(true);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
-    co_await ClipAt(&performer, 99);
+    co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
     victim.specials.TakeTaps(reaction);
     QTEventManager::Instance().StopSpTapping(false);
+    co_await ClipAt(&performer, 99);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     performer.abilities.CheckForAbilityTriggersAtMoveEnd();

@@ -88,7 +88,7 @@ private:
     // --- the belt
     Routine Ladder(ControlsScript* climber);
     Routine Attempt();
-    void Stomp(float points);
+    Routine Stomp(float points);
     Routine Fall();
     Routine TakeBelt();
     void LeaveLadder();

@@ -20,16 +20,17 @@
 #include "progression/Arenas.h"
 #include "progression/MatchKinds.h"
 
-// The belt above the ring. Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he
-// has lost the belt, unless the climber misses his first blow and slips. The player strikes on until he misses: then he
-// falls, and the other one may try.
+// The belt above the ring. Whoever climbs kicks down at the other one, who stands below him and pulls at his legs.
+// Beaten meanwhile, he has lost the belt, unless the climber misses his first kick and slips. The player kicks on until
+// he misses: then he falls, and the other one may try.
 
 namespace {
 
 // Where the ladder stands, and both beside it, in metres.
-constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f;
+constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBehind = 1.0f, OnRung = 0.9f;
+constexpr float Kicks = 0.26f;  // seconds into its clip
 constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;  // the ladder is narrow there
-constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f;
+constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f, StepsAside = 0.8f;
 constexpr float HasBelt = 0.9f;   // seconds into its clip he holds it up
 constexpr int HasBeltFrame = 22;  // and takes it into his hands, of 30 a second
 
@@ -63,9 +64,10 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
 Routine RingExchange::Attempt() {
     Cut(0.3f);
     auto place = [this](ControlsScript& robot, float beside, float height) {
-        robot.Robot().transform().SetPosition({-robot.Facing() * beside, height, LadderDepth});
+        robot.Robot().transform().SetPosition({-holder_->Facing() * beside, height, LadderDepth});
+        robot.Robot().transform().SetRotation(holder_->Robot().myRot);
     };
-    place(*holder_, ClimberBeside, OnRung), place(*held_, PullerBeside, 0);
+    place(*holder_, ClimberBeside, OnRung), place(*held_, ClimberBeside + PullerBehind, 0);
     const MoveInfo& loop = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(loop, eRingRole::Holding, eRingRole::Held, 0);
     Film(*holder_, eSpCameraState::Ladder);
@@ -77,7 +79,7 @@ Routine RingExchange::Attempt() {
     for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
-            Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
+            co_await Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
         bool hasStruck = arrows || stomps > 0;
         if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;  // who has nothing left can't pull any more
@@ -90,18 +92,22 @@ Routine RingExchange::Attempt() {
     game_.reset();
 }
 
-void RingExchange::Stomp(float points) {
+Routine RingExchange::Stomp(float points) {
     Pose(MoveLookUpInfo::GetLoopDamageMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.08f);
+    co_await ClipAt(&holder_->Robot(), Kicks);
+    held_->Robot().blows.StopInBlow(0.1f);
     Hurt(points * holder_->Robot().CharacterDetailsRef()->m_DamageClassBonus, true);
 }
 
+// Whoever has pulled him down makes room for him.
 Routine RingExchange::Fall() {
-    Transform& climber = holder_->Robot().transform();
-    for (float fallen = 0; fallen < 1; fallen += Time::Delta() / FallsSeconds) {
+    Transform &climber = holder_->Robot().transform(), &puller = held_->Robot().transform();
+    for (float fallen = 0; fallen < 1;) {
+        fallen = std::min(1.0f, fallen + Time::Delta() / FallsSeconds);
         climber.SetPosition({climber.Position().x, OnRung * (1 - fallen * fallen), LadderDepth});
+        puller.SetPosition({puller.Position().x, 0, LadderDepth + StepsAside * fallen});
         co_await NextFrame();
     }
-    climber.SetPosition({climber.Position().x, 0, LadderDepth});
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
 }
 
@@ -126,6 +132,7 @@ void RingExchange::StandBefore() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, and been filmed
         Film(*robot, eSpCameraState::None_);
         robot->Robot().transform().SetPosition({-robot->Facing() * FightsApart, 0, 0});
+        robot->Robot().transform().SetRotation(robot->Robot().myRot);
     }
 }
 

@@ -34,6 +34,7 @@ private:
     WIDGET(UISprite, spriteHitZone);
     WIDGET(UISprite, spriteHitZoneSec);
     WIDGET(UISprite, objMarker);
+    WIDGET(UISprite, spriteHand);
     WIDGET(SceneObject, objKey);
     VALUE(float, METER_LENGTH, 800);
 
@@ -114,6 +115,7 @@ using Type = QTEGame::EventType;
 namespace {
 
 const Color Done{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
+constexpr float HalfLine = 0.038f;  // of the ring that shrinks, as a share of its radius: touching the mark, it is met
 constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // the first in units of the screen
 
 void PlaceOn(UISprite& sprite, float at, float size, float length) {
@@ -133,7 +135,8 @@ bool PanelGameQTESwing::Show(const QTEGame& game) {
     bool isHelpless = game.type == Type::PIN_FORCE_END && game.isPlayerHeld;
     bool hasChance = RingMatch::Current()->Player().LastChanceNum() > 0;
     SetActive(labelDesc, !isHelpless || hasChance);
-    objKey->SetActive(!isHelpless), SetActive(objMarker, !isHelpless);
+    objKey->SetActive(!isHelpless), SetActive(objMarker, meter->HasZone());
+    spriteHand->SetFill(meter->HasZone() ? 0 : meter->IsOver() ? 1 : meter->Marker());  // it comes down by itself, too
     SetActive(spriteHitZone, meter->HasZone());
     SetActive(spriteHitZoneSec, meter->HasZone() && meter->GoodSize() > 0);
     PlaceOn(*spriteHitZone, meter->Zone(), meter->ZoneSize(), METER_LENGTH);
@@ -222,6 +225,13 @@ static const char* FaultOf(const QTECircle& circle) {
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
+static std::string WhatToDo(const QTECircle& circle) {
+    const ControlsScript& other = RingMatch::Current()->Opponent();  // his bar is hidden
+    bool isClimbing = circle.type == Type::LADDER_OFFENSE;
+    if (isClimbing && other.IsBeaten()) return Localize("k_RING_KICK_LAST");
+    return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", int(std::ceil(other.Health() * 100)));
+}
+
 bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
@@ -229,13 +239,13 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
     if (hasWon && !isTold) return false;  // no further ring comes
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    int left = int(std::ceil(RingMatch::Current()->Opponent().Health() * 100));  // his bar is hidden
-    labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST", left));
+    labelTap->SetText(WhatToDo(*circle));
     const char* fault = FaultOf(*circle);
     labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
     labelCombo->SetColor(fault ? Wrong : Color::White);
-    meshTarget->SetSize(sizeOf(circle->Target()));
-    meshCircle->SetSize(sizeOf(isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius()));
+    meshTarget->SetSize(sizeOf((circle->Target() + QTECircle::Threshold()) * (1 - HalfLine)));
+    float radius = isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius();
+    meshCircle->SetSize(sizeOf(radius * (1 + HalfLine)));
     meshCircle->SetColor(fault ? Wrong : isTold ? Done : Color::White);
     meshCircle->SetAlpha(isTold || !circle->IsResting() ? 1 : 0.25f);
     spriteFlash->SetColor(meshCircle->GetColor());
@@ -258,19 +268,25 @@ bool PanelGameQTETap::Show(const QTEGame& game) {
     return true;
 }
 
+static const char* Headline(const RingMatch& match) {
+    const RingExchange& exchange = match.Exchange();
+    if (exchange.Game() && exchange.Game()->type == Type::LADDER_OFFENSE) return "k_RING_CLIMB";
+    if (exchange.Game() && exchange.Game()->type == Type::LADDER_DEFENSE) return "k_RING_CLIMBS";
+    if (!exchange.IsPinning()) return nullptr;
+    bool isHeld = exchange.Held() == &match.Player();
+    if (exchange.IsLastChance()) return isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP";
+    if (!isHeld) return "k_PIN_MOMENT";
+    return match.Player().IsBeaten() ? "k_RING_COUNTED" : "k_RING_PINNED";
+}
+
 void PanelGameQTE::Update() {
     RingMatch* match = RingMatch::Current();
     const QTEGame* game = match && !match->IsDecided() ? match->Exchange().Game() : nullptr;
     for (auto& panel : panels) panel->Object().SetActive(game && panel->Show(*game));
-    bool isPinning = match && !match->IsDecided() && match->Exchange().IsPinning();
-    objPin->SetActive(isPinning);
-    if (!isPinning) return;
-    bool isHeld = match->Exchange().Held() == &match->Player();
-    bool isLast = match->Exchange().IsLastChance();
-    labelPin->SetText(Localize(isLast    ? (isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP")
-                               : !isHeld ? "k_PIN_MOMENT"
-                               : match->Player().IsBeaten() ? "k_RING_COUNTED"
-                                                            : "k_RING_PINNED"));
+    const char* headline = match && !match->IsDecided() ? Headline(*match) : nullptr;
+    objPin->SetActive(headline);
+    if (!headline) return;
+    labelPin->SetText(Localize(headline));
     int count = match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)

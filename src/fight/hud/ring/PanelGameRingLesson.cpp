@@ -97,6 +97,7 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons)
         if (lesson.isDone(*match) && !IsKnown(lesson.text)) Remember(lesson.text);
     if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
+    if (match->IsLadderUp()) return;  // nothing new begins before the climb
     if (PanelGameInput::HoldsAnything() || match->Player().IsAsked())
         return;  // he is about something, and would lose it
     for (const Lesson& lesson : lessons)

@@ -12,6 +12,7 @@ namespace {
 using N = GAMEPLAY_VARIABLES;
 constexpr float FullRadius = 0.5f;
 constexpr float FirstRest = 0.9f;  // who comes from a fight still strikes for a moment
+constexpr float Quiet = 0.6f;      // seconds without a tap, before the first ring
 
 struct Pace {
     int N::*count;
@@ -55,8 +56,16 @@ void QTECircle::Step(float seconds) {
     else if ((left_ -= seconds) <= 0) isOver_ = true;
 }
 
+// Whoever still hammers his key is waited for, but not for ever.
+void QTECircle::Calm() {
+    if (taps_ > 0) return;
+    float more = std::clamp(Quiet - rest_, 0.0f, patience_);
+    rest_ += more, patience_ -= more;
+}
+
 void QTECircle::Tap() {
-    if (isOver_ || IsResting()) return;
+    if (isOver_) return;
+    if (IsResting()) return Calm();
     ++taps_, tappedAt_ = Radius();
     if (std::abs(Radius() - target_) > Threshold()) {
         isOver_ = true;

@@ -22,8 +22,9 @@ public:
 
 private:
     void NextRing();
+    void Calm();
 
     int hits_ = 0, most_ = 0, taps_ = 0;
-    float tappedAt_ = 0;
+    float tappedAt_ = 0, patience_ = 2;  // seconds
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
 };

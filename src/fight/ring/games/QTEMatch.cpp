@@ -8,6 +8,10 @@
 #include "fight/FightTypes.h"
 #include "fight/ring/RingTuning.h"
 
+namespace {
+constexpr float FirstLook = 0.8f, NextLook = 0.5f;  // seconds in which a row of the ladder is seen before its clock runs
+}  // namespace
+
 QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {
     QTEMatch game(EventType::SUBMISSION, isPlayerHeld);
     game.time_ = game.longest_ = isPlayerHeld ? RingNumbers().MATCH_TIME_INIT_PP : RingNumbers().MATCH_TIME_INIT;
@@ -16,6 +20,7 @@ QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {
 }
 QTEMatch QTEMatch::OfLadder() {
     QTEMatch game(EventType::LADDER_DEFENSE, true);
+    game.look_ = FirstLook;
     game.LoadRow();
     return game;
 }
@@ -45,7 +50,7 @@ void QTEMatch::Step(float seconds) {
             if (way != Wanted() || isOver_) break;
             Swipe(way);
         }
-    if ((time_ -= seconds) > 0) return;
+    if ((look_ -= seconds) > 0 || (time_ -= seconds) > 0) return;
     if (type == EventType::LADDER_DEFENSE) EndTurn(false);
     else time_ = 0, isOver_ = true;
 }
@@ -72,5 +77,5 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
 void QTEMatch::EndTurn(bool isDone) {
     missed_ += !isDone, gone_ += !isDone;
     isOver_ = isDone || ++turn_ >= RingNumbers().MATCH_TURNS_LADDER;
-    if (!isOver_) LoadRow();
+    if (!isOver_) LoadRow(), look_ = NextLook;
 }
