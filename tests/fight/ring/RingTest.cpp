@@ -713,6 +713,45 @@ static PanelGameInput* ShowHands() {
     return hands;
 }
 
+// What is drawn decides: as long as the ring touches its mark, a tap counts, and no longer.
+TEST(Ring, WhatTouchesTheMarkIsMet) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    PanelGameInput* hands = ShowHands();
+    ring.SetHealth(ring.Their(), 0.9f);
+    RingMatch::Current()->FillLadder(10, false);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
+    auto edge = [&](const char* sprite, float ofPicture) {
+        return hands->Object().FindChild(sprite)->Get<UISprite>()->Size().x * ofPicture / 220;
+    };
+    int touching = 0, frames = 0;
+    for (const QTECircle* rings; (rings = ring.Exchange().GameAs<QTECircle>()) && !rings->IsOver(); ++frames) {
+        ring.Run(1.0f / 60);
+        if (rings->IsResting()) continue;
+        bool touches = edge("meshCircle", 101) <= edge("meshTarget", 109) &&
+                       edge("meshCircle", 109) >= edge("meshTarget", 82);
+        float beside = std::abs(rings->Radius() - rings->Target()) - QTECircle::Threshold();
+        bool isClear = std::abs(beside) > rings->Speed() / 50;
+        EXPECT_TRUE(touches == (beside < 0) || !isClear) << rings->Radius();
+        touching += touches;
+    }
+    EXPECT_GE(touching, 6) << "of " << frames;
+    Destroy(&hands->Object());
+}
+
+TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
+    QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
+    auto wait = [&](float seconds, bool taps) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            rings.Step(1.0f / 60);
+            if (taps && frame % 9 == 0) rings.Tap();
+        }
+    };
+    wait(1.8f, true);
+    EXPECT_TRUE(rings.IsResting() && !rings.IsOver());
+    wait(0.7f, false);
+    EXPECT_FALSE(rings.IsResting() || rings.IsOver());
+}
+
 // In every kind of match, for who stands free and can pay his cards. While he holds the other one, he can't.
 TEST(Ring, EveryKeyOnTheScreenWorks) {
     using enum eMatchType;
