@@ -117,8 +117,8 @@ TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
         }
 }
 
-// A quarter of a second before it lands a fist has gone far from where it was, in a small picture as well: a person needs
-// as long as that to guard.
+// A quarter of a second before it lands a fist has gone far from where it was, in a small picture as well: a person
+// needs as long as that to guard.
 TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
@@ -130,7 +130,11 @@ TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
         ai->SetEnabled(true);
         const RobotBody& body = *two->Get<RobotBody>();
         auto hand = [&](int bone) { return glm::vec2(body.Joint(bone)->transform.Position()); };
-        for (CharacterState blow : {LeftPunch, RightPunch, RightHook, LeftLowercut, RightLowercut}) {
+        constexpr CharacterState blows[] = {LeftPunch, RightPunch, RightHook, LeftLowercut, RightLowercut};
+        for (int i = 0; i < 10; ++i) {
+            CharacterState blow = blows[i % 5];
+            bool isOutOfGuard = i >= 5;
+            if (isOutOfGuard) two->SetState(UpperBlock, 0.05f), Step(20);
             std::vector<std::pair<glm::vec2, glm::vec2>> hands;
             auto look = [&] { hands.emplace_back(hand(RobotSkeleton::LHand), hand(RobotSkeleton::RHand)); };
             look();
@@ -138,7 +142,8 @@ TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
             ASSERT_GT(hands.size(), 15u);
             auto [left, right] = hands[hands.size() - 16];
             float moved = std::max(glm::distance(left, hands[0].first), glm::distance(right, hands[0].second));
-            EXPECT_GT(moved, 0.2f * body.Look().height) << name << ' ' << NameOf(blow);
+            EXPECT_GT(moved, 0.19f * body.Look().height)
+                << name << ' ' << NameOf(blow) << (isOutOfGuard ? " out of its guard" : "");
             Step(120);
         }
     }

@@ -206,6 +206,8 @@ void SpecialMoves::LandFailed() {
 void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
     Other()->SetState(BlockReactionTo(special), 0.1f);
+    Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
+    me.blows.StopInBlow(SpecialStop);
     Other()->specials.UpdateBGPSpecial();
     me.blows.StandOpen(OpenSeconds);
     me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
