@@ -286,6 +286,26 @@ TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
         }
 }
 
+// Who presses his guard while he leaps has it up in time; who has left it for a blow hasn't.
+TEST_F(Fighter, AGuardThatIsAskedForStopsASpecialMove) {
+    Begin();
+    one->SetState(DashBackward, 0);
+    Step(1);
+    controls.block = true;
+    Step(2);
+    ASSERT_EQ(one->state, DashBackward);
+    two->specials.PerformSpecialMove(SpecialMove1);
+    EXPECT_EQ(one->state, UpperBlock);
+
+    Begin();
+    two->SetState(UpperBlock, 0);
+    Step(1);
+    two->SetState(RightPunch, 0);
+    Step(1);
+    one->specials.PerformSpecialMove(SpecialMove1);
+    EXPECT_EQ(two->state, SpecialMove1Reaction);
+}
+
 // Nobody moves, or begins a blow, before the picture has come back from the black.
 TEST_F(Fighter, TheFightGoesOnAfterASpecialMoveOnceItIsSeen) {
     Begin();

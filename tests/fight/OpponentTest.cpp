@@ -86,7 +86,7 @@ TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
         guard{.block = true};
     auto row = [&](unsigned seed) { return FightHands::Row(seed, {charge, special, guard}, 45); };
-    EXPECT_LE(Wins(100, {}, row) * 3, Wins(100, {}, Varied));
+    EXPECT_LE(Wins(100, {}, row) * 6, Wins(100, {}, Varied));
 }
 
 // Prints who wins; the long form is exact to three in a hundred.
@@ -139,10 +139,10 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
             if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 80; ++seed) {
+    for (unsigned seed = 1; seed <= 150; ++seed) {
         auto hands = [&](AnimationController& robot) {
             FightControls now{.stick = robot.footing.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
-            now.light = eyes.frame % 80 == 0, now.heavy = eyes.frame % 80 == 40;
+            now.light = eyes.frame % 80 == 0, now.heavy = seed % 2 && eyes.frame % 80 == 40;
             return now;
         };
         HeadlessFight fight = Begin(seed, 100, hands);

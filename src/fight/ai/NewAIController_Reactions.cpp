@@ -78,13 +78,14 @@ void NewAIController::MayDecideToRiposte() {
     ripostes = isAttentive ||
                Chance(m_balanceInfo.RiposteEasy * behaviour.Counter, m_balanceInfo.RiposteHard * behaviour.Counter);
 }
+// It reaches whoever stands open wherever that has left him.
 void NewAIController::Riposte() {
     ripostes = false;
-    for (CharacterState blow : {CharacterState::LeftPunch, CharacterState::RightPunch}) {
-        if (!myAnimController->footing.IsOpponentInRange(blow)) continue;
-        MajorChoices.clear();
-        return SetState(blow);
-    }
+    const Footing& footing = myAnimController->footing;
+    if (footing.IsOutOfRange()) return;
+    MajorChoices.clear();
+    bool isClose = footing.IsOpponentInRange(CharacterState::LeftPunch);
+    SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
 void NewAIController::TellHowToBreakGuard() const {

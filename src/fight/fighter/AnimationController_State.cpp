@@ -63,7 +63,8 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     blows.wasUnguarded = blows.IsOpen() || IsInHPAttack();
-    if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
+    if (States::IsOffensive(value)) blows.guardsTill = 0;  // who has begun a blow doesn't take it back
+    else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
