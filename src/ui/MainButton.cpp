@@ -44,7 +44,9 @@ bool IsGolden(UICollider& touch) {
     auto* look = touch.Get<UISprite>();
     return look && look->SpriteName() == "ButtonGold" && touch.Get<UIButton>();
 }
-bool IsPrice(const UICollider& touch) { return touch.handler == "OnButton_Purchase"; }
+bool IsPrice(const UICollider& touch) {
+    return touch.handler == "OnButton_Purchase" || touch.handler == "OnButton_Buy";
+}
 bool CoversScreen(UICollider& touch) { return touch.Area().Width() > 0.9f * UIRoot::Screen().x; }
 
 void Choose(UICollider* touch) {

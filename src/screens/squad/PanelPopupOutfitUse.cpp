@@ -36,7 +36,7 @@ void PanelPopupOutfitUse::ShowPopup(const std::string& title, const std::string&
 
 void PanelPopupOutfitUse::ShowPrice(bool locked) {
     Currency price = locked ? ItemShop::Price(Wardrobe::ItemOf(_outfit)) : Currency();
-    buttonBuy->SetActive(price.Valid());
+    buttonBuy->SetActive(enterPays = price.Valid());
     labelCost->SetText(FormatText("{0:n0}", price.Amount));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
 }

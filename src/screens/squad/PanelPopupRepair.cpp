@@ -249,7 +249,7 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    buttonBuy->SetActive(item && !held);
+    buttonBuy->SetActive(enterPays = item && !held);
     buttonFree->SetActive(bool(ForAFilm()));
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");
