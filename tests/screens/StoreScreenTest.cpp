@@ -15,6 +15,7 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/MainButton.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -146,8 +147,12 @@ TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
     StoreOffers::SuggestUpgrade(*robot, true);
-    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10));
+    ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
     Wallet().AttemptCredit(eCurrency::Gold, 500);
+    std::int64_t gold = Wallet().Gold();
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_EQ(MainButton::Find()->handler, "OnButton_Close") << "no key pays for what nobody has asked for";
+    EXPECT_EQ(Wallet().Gold(), gold);
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     eCharacterColors kind = robot->m_characterColors;

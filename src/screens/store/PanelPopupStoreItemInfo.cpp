@@ -16,7 +16,7 @@
 
 LAYOUT_CLASS(PanelPopupStoreItemInfo);
 
-void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::string& title) {
+void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted) {
     if (!item || !PopupManager::Instance) return;
     Ptr<StoreDataItem> first = StoreDataItem::Chosen(item, 0);
     if (!first) return;
@@ -26,13 +26,14 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
                          : first->m_IsSimpleDisplay ? "PanelPopupStoreBundleSimple"
                                                     : "PanelPopupStoreBundleInfo";
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(layout, "", {});
-    if (popup) popup->ShowPopup(item, title);
+    if (!popup) return;
+    popup->enterPays = isWanted;
+    popup->ShowPopup(item, title);
 }
 
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _offered = item;
     _choice = item->selectedContainerBundle;
-    enterPays = true;
     Choose(0);
     if (!title.empty()) labelTitle->SetText(title);
 }

@@ -9,7 +9,8 @@
 // the product meanwhile, and goes when that is no longer sold.
 class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
-    static void Open(const Ptr<StoreDataItem>& item, const std::string& title = {});
+    // isWanted: the player has pressed the thing, and it isn't an offer that comes by itself.
+    static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
     // Something that no shelf holds. The button only closes the popup; whoever opened it gives the thing.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);

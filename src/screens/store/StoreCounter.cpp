@@ -61,8 +61,8 @@ Ref<StoreCounter> StoreCounter::open;
 
 void StoreCounter::Created() {
     open = this;
-    Events::OnStoreAttemptInfoEvent.Add(this, [](const Events::Item& item, bool, const std::string& title) {
-        PanelPopupStoreItemInfo::Open(item, title);
+    Events::OnStoreAttemptInfoEvent.Add(this, [](const Events::Item& item, bool instant, const std::string& title) {
+        PanelPopupStoreItemInfo::Open(item, title, !instant);
     });
     Events::OnStoreBundleChoiceEvent.Add(this, &PanelPopupStoreBundleChoice::Open);
     Events::OnStoreAttemptPurchaseEvent.Add(this, [](const Events::Item& item, int packs) { Buy({item, packs}); });
