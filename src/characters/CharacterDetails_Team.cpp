@@ -95,8 +95,7 @@ void CharacterDetails::CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDe
 float CharacterDetails::GetTeamRating(const Team& team) {
     float sum = 0;
     for (const auto& robot : team)
-        if (robot)  // rounded as on its tile
-            sum += std::ceil(TeamWeight(robot->m_characterRarity) * robot->m_CharRatingSynergy - 0.01f);
+        if (robot) sum += std::ceil(TeamWeight(robot->m_characterRarity) * robot->m_CharRatingSynergy);
     return sum;
 }
 

@@ -126,8 +126,8 @@ UICollider* SafeAnswer() {
 bool ShowsFirst(const UICollider& touch) {
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
     if (!popup || popup->enterSaysYes) return false;
-    return IsPrice(touch) || (touch.handler == "OnButton_Close" &&
-                              Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
+    return IsPrice(touch) ||
+           (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the

@@ -43,7 +43,6 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
-#include "ui/events/PanelTutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
 
@@ -73,9 +72,6 @@ void PanelMenuHome::InitializePanel() {
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
         if (Active()) ShowCharacter();
-    });
-    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
-        if (Object().IsActiveInScene()) ShowCost();  // a lesson's fight is free
     });
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
         if (Active()) ShowNextFight();  // it brings less from now on

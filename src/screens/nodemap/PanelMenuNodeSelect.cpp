@@ -26,7 +26,6 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelTutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelect);
 
@@ -45,9 +44,6 @@ void PanelMenuNodeSelect::InitializePanel() {
     });
     OnSelectTeamEvent.Add(this, [this](int index) {
         if (Object().IsActiveInScene()) OnSelectTeam(index);
-    });
-    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
-        if (Object().IsActiveInScene() && !nodeProgress) ShowCosts();  // who is led here is a guest
     });
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
@@ -248,7 +244,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     for (int i = 0; i < nodeCount; ++i) ShowNode(i);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
     if (nodeProgress) nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))]->HideNodeFightInfo();
-    else ShowCosts();
+    ShowCosts();
     if (auto* map = Record(); map && nodeBranching)
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
@@ -311,8 +307,8 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
 void PanelMenuNodeSelect::ShowCosts() {
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
-        if (i == place.node) node.ShowCost(MapFight().EnergyCost());
-        else if (node.Status() == eStatus::UNLOCKED) node.ShowCost(episodeData->GetEnergy(place.difficulty, i));
+        if (i == place.node) node.ShowCost(nodeProgress ? 0 : MapFight().EnergyCost());
+        else if (GetNodeStatus(i) == eStatus::UNLOCKED) node.ShowCost(episodeData->GetEnergy(place.difficulty, i));
     }
 }
 

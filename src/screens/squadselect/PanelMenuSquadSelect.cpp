@@ -97,9 +97,9 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     const EpisodeDifficulty& map = selectEpisode->GetDifficulty(Number(selectDifficulty));
     bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;  // where ways part they are of different lengths
-    labelMatch->SetText(isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()),
-                                               map.GetTotalFights())
-                                  : "");
+    labelMatch->SetText(
+        isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()), map.GetTotalFights())
+                  : "");
     if (auto healths = MapFight::TakeRepaired(); healths.empty()) LoadTeam();
     else StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());

@@ -16,6 +16,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadObject.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -38,7 +39,9 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
-    labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
+    bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
+    labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
+                                   : int(CharacterDetails::GetTeamRating(robots)));
     bool isLine = robots.size() > 3;  // of defence: two rows of small ones beside his name
     gridSquad->maxPerLine = isLine ? 4 : 0;
     gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.57f : 1));
