@@ -162,7 +162,9 @@ void ControlsScript::Step(float seconds) {
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds;
     StepGuard(seconds);
-    landsIn_ -= seconds, wantedFor_ -= seconds;
+    landsIn_ -= seconds;
+    bool isForEnd = IsCard(wanted_) && other_->IsDazed();  // that waits for its moment as long as there is one
+    if (!isForEnd) wantedFor_ -= seconds;
     if (role_ < eRingRole::Down && !other_->HasUpperHand()) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();

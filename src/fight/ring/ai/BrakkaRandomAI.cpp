@@ -82,6 +82,7 @@ bool BrakkaRandomAI::Staggers() {
     if (own_->IsDazed()) return true;
     bool isDue = RingMatch::Current()->CanEnd() && own_->IsFree() && Time::Now() >= staggersAt_;
     if (!isDue || habits_.Haste() > SeesNothing) return false;
+    if (own_->Other().IsAttacking()) return true;  // that comes first: it might throw him down
     staggersAt_ = Time::Now() + double(RingTuning::Now().staggersEvery);
     own_->Daze(RingTuning::Now().staggers);
     return true;
