@@ -85,7 +85,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
     labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
-    labelPoints->SetText(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(group.TotalPoints))));
+    labelPoints->SetText(Localize("k_BG_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(
         Localize("k_BG_EXPLORED_FOR", int(group.PercentageCompletion),
