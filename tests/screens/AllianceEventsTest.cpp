@@ -51,6 +51,7 @@
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -442,15 +443,27 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     ASSERT_NO_FATAL_FAILURE(OpenSet());
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     const auto& sets = *AllianceEventProgressionData::Of(event);
-    now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
+    const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
+    now = end - 20;  // his energy is full again
+    LetMemberTake(event, 0);
+    ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->IsCaptured(); }, 10));
+    engine::RunFrames(120);
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_EVENT)
+            ->EnergyLevel();
+    };
+    const int before = energy();
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    EXPECT_EQ(energy(), before - 1);
+    now = end + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     if (ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight")) ui.Press("PanelMenuSquadSelect", "OnButton_Fight");
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelect", 10));
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU) << "no fight that counts for nothing";
     engine::RunFrames(60);
+    EXPECT_EQ(energy(), before);
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuBattleGroupSelect"); }, 10));
     for (auto* label : engine::FindAll<UILabel>())

@@ -219,7 +219,9 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
 static const EpisodeNode* entered = nullptr;
 static const EpisodeNode* firstTry = nullptr;  // where he has never fought, until that fight is prepared
-[[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = nullptr; }), true);
+static std::pair<eGameMode, int> paid;         // the energy for that entry
+[[maybe_unused]] static const bool leaves =
+    (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = {}; }), engine::OnReset([] { paid = {}; }), true);
 
 bool MapFight::PayEntry() {
     int cost = EnergyCost();
@@ -228,6 +230,7 @@ bool MapFight::PayEntry() {
         PanelPopupEnergyInfo::Open(energy->m_eModeType);
         return false;
     }
+    if (cost > 0 || entered != node_) paid = {progress_->Mode(), cost};
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     if (node_ && std::exchange(entered, node_) != node_) MapEvents::OnNodeEntered(*progress_, *node_);
     if (!IsTriedAgain()) firstTry = node_;
@@ -235,6 +238,13 @@ bool MapFight::PayEntry() {
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
     if (cost > 0) SaveChanges::Changed(SaveChanges::ALL);  // what he has paid, and for what
     return true;
+}
+
+void MapFight::GiveBackEntry() {
+    if (paid.second < 1 || paid.first != MapPosition::Mode()) return;
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(paid.first);
+    energy->SetEnergyLevel(energy->EnergyLevel() + std::exchange(paid, {}).second);
+    SaveChanges::Changed(SaveChanges::ALL);
 }
 
 bool MapFight::Begin(int fight, Callback<> enter) {

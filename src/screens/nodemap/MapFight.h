@@ -33,7 +33,8 @@ public:
     // Goes towards a fight. A guided one is entered through the caller; of another the player says who goes, and comes
     // back from there or enters it. When he has to stay he is told why, and the answer is false.
     bool Begin(int fight, Callback<> enter);
-    bool PayEntry();  // that energy; false, and a word to the player, when he has too little
+    bool PayEntry();              // that energy; false, and a word to the player, when he has too little
+    static void GiveBackEntry();  // the map has closed before he could fight
 
     static bool IsFit(const CharacterDetails& robot);  // not too badly hurt to be sent
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight

@@ -36,6 +36,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/BeatenByOthers.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupClassInfo.h"
@@ -422,6 +423,7 @@ bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {
 
 // The event has ended meanwhile; its own screen waits behind this one.
 void PanelMenuSquadSelect::LeaveOver() {
+    MapFight::GiveBackEntry();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
     UIManager::Instance->HideSquadSelect();
 }

@@ -15,6 +15,7 @@
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -67,6 +68,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
             if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
+            MapFight::GiveBackEntry();
             if (std::exchange(wasThere, false)) TellSetIsOver(*record);
             if (isThere) LeaveMap();
             continue;
