@@ -11,6 +11,7 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "screens/menu/PanelMenuPlayer.h"
 #include "ui/ScreenOrder.h"
 
 namespace {
@@ -74,7 +75,9 @@ SeenPage SeenPage::Now() {
         bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
         if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
+            if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
             now.countdowns[PlaceOf(*item.object)] = *countdown;
+            if (countdown->seconds == 0) now.ended.insert(TailOf(item.object->Path()));
             continue;
         }
         auto* button = item.object->GetInParents<UIButton>();
@@ -84,13 +87,6 @@ SeenPage SeenPage::Now() {
     }
     for (auto& [button, text] : buttons) now.texts.insert(button->Object().name + " with" + text);
     return now;
-}
-
-std::set<std::string> SeenPage::Ended() const {
-    std::set<std::string> ended;
-    for (auto& [place, countdown] : countdowns)
-        if (countdown.seconds == 0) ended.insert(place);
-    return ended;
 }
 
 std::string SeenPage::MissingIn(const SeenPage& other) const {

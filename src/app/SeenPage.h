@@ -12,11 +12,11 @@ struct SeenPage {
     std::set<std::string> names;                  // labels; not those on buttons, which come with a price or a count
     std::set<std::string> texts;                  // what they say, and all that stands on each button
     std::map<std::string, Countdown> countdowns;  // by their place, and what is written beside them
+    std::set<std::string> ended;                  // the places of those at zero
 
     static SeenPage Now();
     static bool IsPassing(int depth);  // what comes and goes by itself, in front of a page
 
-    std::set<std::string> Ended() const;  // countdowns at zero
     std::string MissingIn(const SeenPage& other) const;
     std::string LaterThan(const SeenPage& earlier) const;  // the first countdown that has gone up; empty: none
 };

@@ -13,10 +13,12 @@
 #include "app/Walkthrough.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "engine/render/Atlas.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/body/RobotBody.h"
@@ -409,7 +411,7 @@ void Wanderer::CompareAnew() {
         Run(180);
         SeenPage now = SeenPage::Now();
         if (std::string later = now.LaterThan(last); !later.empty()) Report("A countdown goes up: " + later);
-        ended = isFirst ? now.Ended() : Common(ended, now.Ended());
+        ended = isFirst ? now.ended : Common(ended, now.ended);
         isFirst = false;
         return last = now;
     };
@@ -483,9 +485,13 @@ std::vector<glm::vec2> Faces(const std::vector<UIRoot::Item>& items, SceneObject
         if (!camera || !head || !head->IsActiveInScene() || !camera->Sees(*head)) continue;
         glm::vec3 face = camera->ToScreen(head->transform.Position() + glm::vec3(0, 0.1f, 0));
         bool isHidden = std::ranges::any_of(items, [&](const UIRoot::Item& item) {
-            bool isDrawn = dynamic_cast<UISprite*>(item.widget) || dynamic_cast<UITexture*>(item.widget);
-            return isDrawn && item.alpha > 0.5f && !SeenPage::IsPassing(item.depth) &&
-                   item.widget->RectIn(screen).Contains(glm::vec2(face));
+            auto* sprite = dynamic_cast<UISprite*>(item.widget);
+            const engine::Sprite* look = sprite ? engine::Theme::FindSprite(sprite->SpriteName()) : nullptr;
+            float opacity = look ? look->opacity : dynamic_cast<UITexture*>(item.widget) ? 1 : 0;
+            if (opacity * item.alpha < 0.7f || SeenPage::IsPassing(item.depth)) return false;
+            engine::UIRect box = item.widget->RectIn(screen);
+            bool isShade = box.Width() > 0.8f * UIRoot::Screen().x && item.object->name != "_ground";
+            return !isShade && box.Contains(glm::vec2(face));
         });
         if (face.z > 0 && !isHidden) faces.push_back(face);
     }
@@ -503,7 +509,9 @@ std::vector<std::string> CoveredByHints() {
         if (item.object->name == "animInput") hand = &item;
     for (const UIRoot::Item& item : items) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
-        if (!label || label->Text().empty() || item.alpha < 0.7f || !SeenPage::IsPassing(item.depth)) continue;
+        auto layer = eLayer(item.depth / 10);
+        bool isHint = layer == eLayer::NEWS || item.object->name == "labelTutorial";  // a tooltip was asked for
+        if (!label || label->Text().empty() || item.alpha < 0.7f || !isHint) continue;
         engine::UIRect box = label->RectIn(screen);
         if (std::ranges::any_of(faces, [&](glm::vec2 face) { return box.Contains(face); }))
             covered.push_back(item.object->name + " lies before a robot's face: " + label->Text());

@@ -1,7 +1,10 @@
 // Somebody who tries whatever he sees. tools/wander lets many do so, and looks at texts and layouts, too.
 #include "app/Wanderer.h"
 
+#include "engine/scene/Loop.h"
+#include "engine/widgets/Widgets.h"
 #include "screens/OnService.h"
+#include "ui/PopupManager.h"
 
 class Wandering : public OnService {};
 
@@ -19,4 +22,49 @@ TEST_F(Wandering, AlwaysFindsAnAnswerAndAWayHome) {
         };
         wanderer.Wander(200);
     }
+}
+
+// The home page is spoilt in each frame, as a fault of the game would do it.
+class CriticalEye : public OnService {
+protected:
+    void TearDown() override { engine::Reset(); }
+    UILabel& Label(std::string_view panel, std::string_view name) {
+        return *ui.Find(panel)->Object().FindChild(name)->Get<UILabel>();
+    }
+    std::string Found(std::function<void()> fault) {
+        spoil_ = std::move(fault), visits = 0;
+        std::string found;
+        Wanderer wanderer(1);
+        wanderer.onSleep = [](int) {};
+        wanderer.onStep = [this](const std::string& word) { visits += word.ends_with("Nav_0"); };
+        wanderer.onFault = [&](const Wanderer::Fault& fault) { found += fault.text + "\n"; };
+        wanderer.Sleep(1), wanderer.LookAround();
+        return found;
+    }
+    bool ComeHome() {
+        if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_0")) return false;
+        engine::RunFrames(120);
+        while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup(), engine::RunFrames(60);
+        Loop::AddLast([this] {
+            if (ui.Find("PanelMenuHome")) spoil_();
+        });
+        return true;
+    }
+    int visits = 0;
+
+private:
+    std::function<void()> spoil_ = [] {};
+};
+
+TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
+    ASSERT_TRUE(ComeHome());
+    EXPECT_EQ(Found([] {}), "");
+    auto grows = [this] { Label("PanelMenuHome", "labelFight").SetText(fmt::format("FIGHT! {}", 1 + visits)); };
+    EXPECT_NE(Found(grows).find("HOME was out of date: \"buttonFight with FIGHT! 1"), std::string::npos);
+    auto rises = [this, frames = 0]() mutable {
+        Label("PanelMenuHomeTimedGacha", "labelTimer").SetText(fmt::format("{}m 10s", 10 + ++frames / 60));
+    };
+    EXPECT_NE(Found(rises).find("A countdown goes up"), std::string::npos);
+    auto stays = [this] { Label("PanelMenuHomeTimedGacha", "labelTimer").SetText("00:00:00"); };
+    EXPECT_NE(Found(stays).find("A countdown has ended, and stays"), std::string::npos);
 }
