@@ -68,7 +68,8 @@ void NewAIController::Update() {
     TakeBackSpecial();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
-    if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
+    bool mayGoOn = goesOn && !m_DisableAIDecision;
+    if (mayGoOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
         return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
