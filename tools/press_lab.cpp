@@ -2,6 +2,8 @@
 // led to nothing, in which state and how late in it; and what the opponent began so many frames after a press, against
 // the same moments without one.
 //   press_lab [fights] [--difficulty 0..100] [--robots n] [--jobs n] [--seed n] [--list n]: tells the first n lost ones
+//             [--told]: instead, somebody does what the words over the opponent tell him: how often that works
+//             [--late n]: he answers OPEN! n frames after the word has gone
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -11,6 +13,8 @@
 #include <vector>
 
 #include "Jobs.h"
+#include "Told.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -23,7 +27,8 @@
 namespace {
 
 struct Options {
-    int fights = 200, difficulty = 50, robots = 2, jobs = 2, seed = 1, list = 0;
+    int fights = 200, difficulty = 50, robots = 2, jobs = 2, seed = 1, list = 0, late = -1;
+    bool isTold = false;
 };
 
 constexpr int Meant = 29;    // frames for which somebody still wants what he has pressed
@@ -137,6 +142,36 @@ Report Play(const Options& o, int number) {
     return report;
 }
 
+// --- What words tell
+
+ObedientHands::Tally PlayTold(const Options& o, int number) {
+    ObedientHands::Tally tally;
+    unsigned seed = unsigned(o.seed * 100003 + number);
+    Random::Game.Seed(seed);
+    engine::Random chance(seed);
+    auto robot = [&] {
+        return HeadlessFight::Team{
+            HeadlessFight::RobotLike(chance.Pick(CharMasterCollection::Instance().m_CharCollection)->m_prefabName)};
+    };
+    FightSetup setup;
+    setup.aiDifficulty = o.difficulty, setup.playerLevel = 10, setup.aiSeed = seed * 2;
+    ObedientHands hands(seed, tally, o.late, o.list > number);
+    HeadlessFight fight(robot(), robot(), setup, [&](AnimationController& own) { return hands(own); });
+    fight.Run(200);
+    return tally;
+}
+
+void PrintTold(const std::vector<ObedientHands::Tally>& tallies) {
+    fmt::print("{:18}{:>8}{:>8}{:>10}{:>8}{:>10}\n", "", "shown", "read", "could act", "worked", "not come");
+    for (std::size_t i = 0; i < ObedientHands::Words.size(); ++i) {
+        ToldWord all;
+        for (const auto& tally : tallies) all += tally[i];
+        auto share = [&](int count) { return 100.0 * count / std::max(all.read, 1); };
+        fmt::print("{:18}{:8}{:8}{:8.0f} %{:6.0f} %{:8.0f} %\n", ObedientHands::Words[i], all.shown, all.read,
+                   share(all.followed), share(all.worked), share(all.idle));
+    }
+}
+
 // --- What was lost
 
 struct Lost {
@@ -205,9 +240,15 @@ int main(int argc, char** argv) {
                      : name == "--jobs"     ? &o.jobs
                      : name == "--seed"     ? &o.seed
                      : name == "--list"     ? &o.list
+                     : name == "--late"     ? &o.late
                                             : nullptr;
         if (value && i + 1 < argc) *value = ParseInt(argv[++i]);
+        else if (name == "--told") o.isTold = true;
         else o.fights = ParseInt(name, o.fights);
+    }
+    if (o.isTold) {
+        PrintTold(PlayInJobs<ObedientHands::Tally>(o.fights, o.jobs, [&](int i) { return PlayTold(o, i); }));
+        return 0;
     }
     std::vector<Probe> probes;
     for (const Report& report : PlayInJobs<Report>(o.fights, o.jobs, [&](int i) { return Play(o, i); }))

@@ -12,6 +12,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/MatchTypes.h"
+#include "tools/Told.h"
 
 // How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
 // moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.
@@ -108,7 +109,7 @@ TEST(Opponent, ThoughtPays) {
 TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
     auto anybody = [](unsigned seed) { return FightHands::Human(seed, 0.1f + 0.2f * float(seed % 5)); };
     bool isLong = std::getenv("TEST_LONG");
-    int step = isLong ? 10 : 30, fights = isLong ? 600 : 80, before = fights + 1;
+    int step = isLong ? 10 : 30, fights = isLong ? 600 : 160, before = fights + 1;
     for (int difficulty = 0; difficulty <= 100; difficulty += step) {
         int won = Wins(fights, {difficulty}, anybody);
         EXPECT_LT(won, before) << difficulty;
@@ -192,6 +193,23 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
     EXPECT_GT(eyes.whileOpen, 5);
     EXPECT_GT(eyes.guarded, 20);
     EXPECT_EQ(eyes.hit, 0);
+}
+
+// Some 12 to 20 frames after it has appeared, whatever he was doing before. `press_lab --told` tells more.
+TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
+    ObedientHands::Tally all{};
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        ObedientHands hands(seed, all);
+        auto obeys = [&](AnimationController& robot) { return hands(robot); };
+        HeadlessFight fight = Begin(seed, seed % 2 ? 50 : 90, obeys);
+        fight.Run(100);
+    }
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        SCOPED_TRACE(ObedientHands::Words[i]);
+        EXPECT_GE(all[i].read, 8);
+        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or he has just begun a blow
+        EXPECT_GE(all[i].worked * 100, all[i].read * 95);
+    }
 }
 
 // Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he

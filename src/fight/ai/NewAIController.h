@@ -140,7 +140,8 @@ private:
     void UpdateStateBuffer(CharacterState state);
     void Notice();
     void MayDecideToRiposte();
-    void TellHowToBreakGuard() const;
+    void TellHowToBreakGuard();
+    bool TrustsGuard() const;
     void Riposte();
     void ShowBlow();
     void WatchForOpening();
@@ -198,8 +199,10 @@ private:
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
     int blowsGuarded = 0;  // of its own, one after the other
-    int ownGuards = 0;     // so too
-    float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
+    int ownGuards = 0;     // so too, until he is told how to break them
+    double trustsGuardTill = -Never;
+    bool waitsToTell = false;  // of a special move, until the opponent can heed it
+    float hiding = 0;          // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
     double sawGuard = 0;                   // as it is
     float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking

@@ -66,12 +66,13 @@ void NewAIController::Update() {
     WatchGuard();
     WatchOwnGuard();
     TakeBackSpecial();
+    TellHowToBreakGuard();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     bool mayGoOn = goesOn && !m_DisableAIDecision;
     if (mayGoOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
         return MakeMoveDecision(MajorChoice::LP);
-    if (DontAct()) return;
+    if (DontAct() || TrustsGuard()) return;
     if (IsLessonPartner()) return ComeBackForMore();
     if (ripostes && oppAnimController->blows.IsOpen() && !IsSpecialTold()) return Riposte();
     if (IsGuardInVain()) return Forestall();
@@ -111,7 +112,7 @@ void NewAIController::WatchOwnGuard() {
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
     bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
     guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
-    if (guardedFor > MostGuard && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) LeaveGuard();
+    if (guardedFor > MostGuard && !TrustsGuard() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) LeaveGuard();
 }
 
 // Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
@@ -343,7 +344,8 @@ void NewAIController::Forestall() {
 bool NewAIController::IsBlowDue(double within) const { return keepsBeat && beat.IsDue(Time::Now(), within); }
 
 Routine NewAIController::DelayedUnblockAfter(float delay) {
-    for (; delay > 0 || (IsBlowComing() && !IsGuardInVain()) || IsBlowDue(GuardsEarly); delay -= Time::Delta())
+    for (; delay > 0 || TrustsGuard() || (IsBlowComing() && !IsGuardInVain()) || IsBlowDue(GuardsEarly);
+         delay -= Time::Delta())
         co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();
 }
@@ -411,11 +413,13 @@ void NewAIController::Dodge() {
 
 // --- Special moves
 
-// Never on a robot that lies: it couldn't have guarded; nor into a blow that it can't have seen. The third one decides
-// fights: it is saved for more than a light blow.
+// Never on a robot that lies or dashes: it couldn't have guarded; nor into a blow that it can't have seen. The third
+// one decides fights: it is saved for more than a light blow.
 void NewAIController::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = oppAnimController->IsInOffense() && !SeesAttack();
-    if (oppAnimController->IsDown() || isUnseen || myAnimController->specials.IsForestalled()) return;
+    bool isDashing =
+        States::IsOneOf(oppAnimController->state, CharacterState::DashForward, CharacterState::DashBackward);
+    if (oppAnimController->IsDown() || isDashing || isUnseen || myAnimController->specials.IsForestalled()) return;
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
     float points = gauge.m_fBattleGaugePoints;
     bool isFirst = specialState == CharacterState::SpecialMove1,
@@ -434,7 +438,8 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
 // Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
 bool NewAIController::HasToldSpecial() {
     double since = Time::Now() - toldSpecial;
-    if (since < SpecialGuardedIn) return false;
+    waitsToTell = since >= SpecialCounts && !oppAnimController->MayBeginSoon();
+    if (since < SpecialGuardedIn || waitsToTell) return false;
     toldSpecial = since < SpecialCounts ? -Never : Time::Now();
     if (since < SpecialCounts) return true;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2,
@@ -456,7 +461,8 @@ void NewAIController::TakeBackSpecial() {
 bool NewAIController::IsSpecialDue() {
     double since = Time::Now() - toldSpecial;
     bool isInVain = seesGuard && hiding > Hides;
-    bool isDue = since >= SpecialGuardedIn && since < SpecialCounts && !isInVain && SpecialMoveConditions();
+    bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : since >= SpecialGuardedIn && since < SpecialCounts;
+    bool isDue = isTime && !isInVain && SpecialMoveConditions();
     return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
 }
 

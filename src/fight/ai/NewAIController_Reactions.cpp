@@ -15,7 +15,9 @@
 #include "fight/match/GameStateMachine.h"
 
 namespace {
-constexpr int GuardsUntilHint = 2;     // one after the other
+constexpr int GuardsUntilHint = 2;  // one after the other
+constexpr float GuardIsFresh = 0.2f, TrustSeconds = 0.7f;
+constexpr double HintAgain = 8;        // seconds
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
 constexpr float KnownRow = 5;          // and the one before that: a row learnt by heart
@@ -44,7 +46,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         ripostes = false;
         if (States::IsBlockReaction(state)) {
             MayDecideToRiposte();
-            if (++ownGuards % GuardsUntilHint == 0) TellHowToBreakGuard();
+            ++ownGuards;
         }
         if (States::IsAttackReaction(state)) ownGuards = 0, MayDecideToGuard();
         else if (state != CharacterState::GetUp)
@@ -88,9 +90,21 @@ void NewAIController::Riposte() {
     SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-void NewAIController::TellHowToBreakGuard() const {
-    if (!isPlayer && !TutorialEvents::Active())
-        PanelGameNotificationEvents::OnWordEvent(2, ControlText("k_INGAME_BREAK_GUARD"), false);
+// Once he can do it. The guard stays up until then, and for the blow.
+void NewAIController::TellHowToBreakGuard() {
+    const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
+    bool isOwed = ownGuards >= GuardsUntilHint && !isPlayer && !TutorialEvents::Active() && !IsSpecialTold();
+    isOwed &= Time::Now() - trustsGuardTill >= HintAgain;
+    bool isUp = own.IsInBlock() && guardedFor < GuardIsFresh && !attemptingExpoiltControl;
+    if (!isOwed || !isUp || !opponent.MayBegin() || !opponent.footing.IsOpponentInRange(CharacterState::PowerfulTurbo))
+        return;
+    ownGuards = 0;
+    trustsGuardTill = Time::Now() + TrustSeconds;
+    PanelGameNotificationEvents::OnAdviceEvent(2, ControlText("k_INGAME_BREAK_GUARD"), TrustSeconds);
+}
+bool NewAIController::TrustsGuard() const {
+    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo && attackBegan <= trustsGuardTill;
+    return myAnimController->IsInBlock() && (isBroken || Time::Now() < trustsGuardTill);
 }
 
 // What its own guard has opened it feels; a heavy blow that has met nothing it has to see.

@@ -19,6 +19,8 @@ struct PanelGameNotificationEvents {
     static Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;                // of a bleeding or a repair
     static Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;  // beside that robot
     static Event<int /*side*/, float /*seconds*/> OnOpenEvent;  // that robot stands open: who strikes now hits
+    static Event<int /*side*/, const std::string& /*word*/, float /*seconds*/> OnAdviceEvent;  // what works against it
+    static Event<int /*side*/> OnWordOverEvent;  // what was said beside it is no longer true
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static Event<const std::string& /*text*/, float /*seconds*/> OnSlideDownEvent;  // from above, one after another

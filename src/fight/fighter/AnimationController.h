@@ -67,6 +67,7 @@ public:
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
     bool MayBegin() const;      // what its player asks for
+    bool MayBeginSoon() const;  // by the time that he has read a word about it
     bool IsHeldUp() const;      // in a blow that lands, or until another opponent stands there: all can wait
     bool KeepsPresses() const;  // then, during its own blows, and while it gets up, they don't grow old
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
@@ -78,6 +79,7 @@ public:
     float HitFrameTime() const;     // in its clip, which runs faster for a quick robot
     float ClipSeconds() const;      // since it began
     float SecondsUntilHit() const;  // below 0 after it
+    float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
     // While others lead this robot: the state and its clip (or another one) alone, without the rules that belong to
     // them.

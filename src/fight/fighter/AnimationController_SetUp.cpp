@@ -121,6 +121,12 @@ float AnimationController::SecondsUntilHit() const {
     const ClipRecord* clip = myMoveSet->clips.Current();
     return clip ? (HitFrameTime() - clip->secondsPlayed) / clip->speed : 0;
 }
+float AnimationController::SecondsUntilReady() const {
+    const AnimationInfo* info = Info(state);
+    if (bIsReadyToAct || !info || !mechanimanimState) return 0;
+    float over = info->animOverFrameTime - ReadyEarly;
+    return (over - myMoveSet->GetCurrentAnimationTime()) / mechanimanimState->speed;
+}
 float AnimationController::HitFrameTime() const {
     const AnimationInfo* info = Info(state);
     return info && state != CharacterState::None ? info->hitFrameTime : 0;

@@ -66,6 +66,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (States::IsOffensive(value)) blows.guardsTill = 0;  // who has begun a blow doesn't take it back
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
+    if (blows.isOpen && IsInReaction()) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();

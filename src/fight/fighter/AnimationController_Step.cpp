@@ -46,6 +46,7 @@ void AnimationController::BeginStep() {
 
 void AnimationController::EndStep() {
     if (CanStrike()) specials.LandFailed(), CheckReadyToActState();
+    blows.SayOpen();
     StateTransition();
     if (!States::IsBeaten(state) && !gameOver) ProcessBufferState();
     footing.MovementUsingRootMotionStateMachine(motion.forward, motion.up);
@@ -82,6 +83,12 @@ void AnimationController::CheckReadyToActState() {
 bool AnimationController::MayBegin() const {
     return bIsReadyToAct && !m_isInStunAnim && GameStateMachine::State == ZELTGameState::Fight_With_AI &&
            !IsInSpecialMoveSuccess() && !IsInRipOffAction();
+}
+
+bool AnimationController::MayBeginSoon() const {
+    constexpr float Reads = 0.2f;  // seconds
+    bool isBusy = IsInOffense() || IsInAttackReaction() || IsInBlockReaction();
+    return MayBegin() || (isBusy && !IsDown() && !m_isInStunAnim && SecondsUntilReady() < Reads);
 }
 
 bool AnimationController::IsHeldUp() const {

@@ -28,6 +28,7 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds between two blows, and before the first
 constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
+constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
@@ -108,7 +109,7 @@ void Blows::AnnounceGuardBreaker() const {
     if (!me.IsInOffense() || CollisionController::CanGuardStop(me.state)) return;
     if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!me.IsUserRobot()) word += "\n" + ControlText("k_INGAME_LEAP");
+    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon()) word += "\n" + ControlText("k_INGAME_LEAP");
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, true);
 }
 
@@ -133,12 +134,25 @@ void Blows::DealBlow(bool isInReach) {
     if (isStillStriking) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
     bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
     if (hasMet) LandHit(isCounter);
+    else if (me.IsUserRobot() && me.IsInHPAttack()) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
     if (!hasMet && Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
+}
+
+// It may have looked like a touch.
+void Blows::SayWhyMissed(bool isInReach) const {
+    if (!Other()) return;
+    const AnimationController& other = *Other();
+    bool isGone = other.IsInDodge() || other.state == CharacterState::DashBackward;
+    Notice::OnUpdateMoveEvent(1,
+                              Localize(isGone      ? "heavy_dodged_text"
+                                       : isInReach ? "heavy_early_text"
+                                                   : "heavy_short_text"),
+                              2);
 }
 
 void Blows::ReportHit(CharacterState blow) {
@@ -233,18 +247,16 @@ void Blows::StandOpen() {
 
 void Blows::StandOpen(float seconds) {
     isOpen = true;
-    me.mechanimanimState->speed *= std::min(1.0f, std::max(OpenFor(), 0.05f) / seconds);
-    bool isAnswerable = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
-    if (isAnswerable) SayOpen();
+    me.mechanimanimState->speed *= std::min(1.0f, std::max(me.SecondsUntilReady(), 0.05f) / seconds);
+    isOpenUntold = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
 }
 
-float Blows::OpenFor() const {
-    float over = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly;
-    return (over - me.myMoveSet->GetCurrentAnimationTime()) / me.mechanimanimState->speed;
-}
-
+// Once the other one has nearly recovered from what he has guarded, but while there is time to read it.
 void Blows::SayOpen() {
-    float seconds = OpenFor() - AnswerTakes;
+    if (!isOpenUntold || !IsOpen() || !Other()) return;
+    float seconds = me.SecondsUntilReady() - AnswerTakes;
+    if (seconds > OpenIsRead && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
+    isOpenUntold = false;
     answerableTill = Time::Now() + seconds;
     Notice::OnOpenEvent(me.IsUserRobot() ? 1 : 2, seconds);
 }
@@ -255,7 +267,7 @@ void Blows::AwaitAnswer() {
     bool isInTime = IsOpen() && Time::Now() <= answerableTill && other.footing.WillReach() &&
                     CollisionController::CanGuardStop(other.state);
     if (!isInTime) return;
-    float left = OpenFor(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
+    float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
     if (needed > left) me.mechanimanimState->speed *= left / needed;
 }
 

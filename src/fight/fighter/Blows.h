@@ -22,6 +22,7 @@ public:
     static constexpr float GuardSinks = 0.04f;  // seconds
     bool IsStillCrossed() const;
     void StandOpen(float seconds);
+    void SayOpen();      // when it is time to, and until when an answer may begin
     void AwaitAnswer();  // the other one has begun a blow
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
@@ -69,8 +70,7 @@ private:
     void CheckHitSuccess();
     void CountCombo();
     void StandOpen();
-    void SayOpen();  // and until when an answer may begin
-    float OpenFor() const;
+    void SayWhyMissed(bool isInReach) const;
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
     void FeelBlow(const AnimationController& attacker);
@@ -78,6 +78,7 @@ private:
     void AnnounceFirstHit();
 
     CharacterState strikingState{};  // the attack whose blow is being dealt
+    bool isOpenUntold = false;
     double answerableTill = 0;
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;

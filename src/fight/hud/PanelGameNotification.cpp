@@ -32,6 +32,7 @@ constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float Struck = 1.25f;        // how large a number begins
 constexpr float Risen = 80;            // how far it goes
 constexpr float DangerSeconds = 1.4f;  // a warning is there until the blow
+constexpr float Goes = 0.1f;           // a word that is no longer true
 
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
 void SlideX(UIWidget& box, float x, float alpha) {
@@ -68,7 +69,9 @@ void PanelGameNotification::InitializePanel() {
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
-    OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
+    OnOpenEvent.Add(this, [this](int number, float seconds) { OnAdvice(number, Localize("k_INGAME_OPEN"), seconds); });
+    OnAdviceEvent.Add(this, &PanelGameNotification::OnAdvice);
+    OnWordOverEvent.Add(this, &PanelGameNotification::OnWordOver);
     AnimationController::OnStateChangeEvent.Add(this, &PanelGameNotification::OnState);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
@@ -238,18 +241,19 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 }
 
 // It is read just as long as it is true.
-void PanelGameNotification::OnOpen(int number, float seconds) {
-    constexpr float Goes = 0.1f;
-    OnWord(number, Localize("k_INGAME_OPEN"), false);
+void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
+    OnWord(number, advice, false);
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
+}
+void PanelGameNotification::OnWordOver(int number) {
+    for (UILabel* word : StillRead(Of(number), true)) TweenAlpha::Begin(&word->Object(), Goes, 0);
 }
 
 // A warning goes with its blow, also when that misses or is stopped.
 void PanelGameNotification::OnState(AnimationController* fighter, CharacterState before, CharacterState now) {
-    if (CollisionController::CanGuardStop(before) && !States::IsSpecialFail(now)) return;
-    for (UILabel* word : StillRead(Of(fighter->IsUserRobot() ? 1 : 2), true))
-        TweenAlpha::Begin(&word->Object(), Slide, 0);
+    if (!CollisionController::CanGuardStop(before) || States::IsSpecialFail(now))
+        OnWordOver(fighter->IsUserRobot() ? 1 : 2);
 }
 
 static bool IsWord(const UILabel& label) {

@@ -97,7 +97,8 @@ private:
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
-    void OnOpen(int side, float seconds);
+    void OnAdvice(int number, const std::string& advice, float seconds);
+    void OnWordOver(int number);
     void OnState(AnimationController* fighter, CharacterState before, CharacterState now);
     void RiseNext(Side& side, float scale = 1);
     static std::vector<UILabel*> StillRead(const Side& side, bool areWords);

@@ -1,0 +1,147 @@
+#pragma once
+#include <fmt/format.h>
+
+#include <array>
+#include <string>
+
+#include "engine/base/Random.h"
+#include "engine/base/Tracked.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/hud/PanelGameNotification.h"
+#include "fight/match/FightHands.h"
+
+// What came of the words that tell the player to do something.
+struct ToldWord {
+    int shown = 0, read = 0;   // for long enough
+    int followed = 0;          // he could do it at once
+    int worked = 0, idle = 0;  // what he was to guard didn't come
+    ToldWord& operator+=(const ToldWord& more) {
+        shown += more.shown, read += more.read, followed += more.followed, worked += more.worked, idle += more.idle;
+        return *this;
+    }
+};
+
+// Somebody who does what he reads over the opponent, some 12 to 20 frames after it appeared, and in between plays as
+// people do. With `late` he answers an opening so many frames after its word has gone.
+class ObedientHands : public engine::Tracked {
+public:
+    static constexpr std::array<const char*, 4> Words = {"OPEN!", "BREAK HIS GUARD", "SPECIAL MOVE!", "LEAP BACK"};
+    using Tally = std::array<ToldWord, Words.size()>;
+
+    ObedientHands(unsigned seed, Tally& tally, int late = -1, bool isListing = false)
+        : human_(seed % 3 ? FightHands::Human(seed, 0.3f * float(seed % 3)) : FightHands::Random(seed)),
+          chance_(seed),
+          tally_(tally),
+          late_(late),
+          isListing_(isListing) {
+        panel_ = Layout::Create<PanelGameNotification>("03_UI_Assets/Prefabs/Game/PanelGameNotification",
+                                                       &UIRoot::Get().Object());
+        panel_->Initialize(true);
+        panel_->Enable(true);
+        labels_ = panel_->Object().FindChild("objDamageOpponent")->GetAllInChildren<UILabel>(true);
+        AnimationController::OnStateChangeEvent.Add(this, &ObedientHands::See);
+    }
+    ~ObedientHands() {
+        if (panel_) Destroy(&panel_->Object());
+    }
+
+    FightControls operator()(AnimationController& robot) {
+        ++frame_;
+        FightControls now = human_(robot);
+        int word = Read();
+        bool isNew = word != std::exchange(seen_, word) && word != None;
+        if (isNew && !isActing_) told_ = word, ++tally_[std::size_t(word)].shown, wait_ = chance_.Range(12, 21);
+        if (told_ == None) return now;
+        if (isActing_) return GoOn(robot);
+        if (late_ >= 0 && told_ == Open) {
+            if (word == Open) return wait_ = late_, FightControls{.block = now.block};
+        } else if (word != told_) {
+            told_ = None;
+            return now;
+        }
+        if (--wait_ > 0) return {.block = now.block};
+        bool hasAnswered = told_ == Open && robot.blows.hasLanded;
+        if (hasAnswered) told_ = None;
+        return hasAnswered ? now : Obey(robot);
+    }
+
+private:
+    enum { None = -1, Open, BreakGuard, Special, LeapBack };
+
+    int Read() const {
+        for (UILabel* label : labels_)
+            for (std::size_t i = 0; i < Words.size(); ++i)
+                if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos) return int(i);
+        return None;
+    }
+    ToldWord& Now() { return tally_[std::size_t(told_)]; }
+
+    FightControls Obey(AnimationController& robot) {
+        isActing_ = true, passed_ = 0, couldAct_ = hasBegun_ = hasStopped_ = false;
+        ++Now().read;
+        began_ = fmt::format("{} {:.2f}, he {} {:.2f}", NameOf(robot.state), robot.ClipSeconds(),
+                             NameOf(robot.opponentAnimController->state), robot.opponentAnimController->ClipSeconds());
+        Look(robot);
+        using enum ANALOG_STATE;
+        if (told_ == BreakGuard) return {.stick = UP, .heavy = true};
+        if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
+        if (told_ == Special) return {.block = true};
+        bool isHeavy = chance_.Chance(0.5f);
+        return {.light = !isHeavy, .heavy = isHeavy};
+    }
+    FightControls GoOn(AnimationController& robot) {
+        constexpr int most = 100;  // frames
+        Look(robot);
+        passed_ += !robot.IsHeldUp();
+        if (passed_ > most && hasStopped_) Forget();
+        else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
+        return {.block = told_ == Special};
+    }
+    // His own blow, begun before he had read the word, has hit the other one.
+    void Forget() {
+        --Now().read, Now().followed -= couldAct_;
+        told_ = None, isActing_ = false;
+    }
+    // Nobody minds a few frames.
+    void Look(const AnimationController& robot) {
+        constexpr int soon = 6;
+        if (couldAct_ || passed_ > soon) return;
+        couldAct_ = robot.MayBegin() || robot.IsInBlock() || hasBegun_;
+        Now().followed += couldAct_;
+    }
+    void See(AnimationController* fighter, CharacterState before, CharacterState now) {
+        if (!isActing_) return;
+        bool isPlayer = fighter->IsUserRobot(), isHit = States::IsAttackReaction(now);
+        if (isPlayer && (isHit || States::IsSpecialReaction(now))) End(false, "was hit");
+        else if (isPlayer) hasBegun_ = true;
+        else if (isHit && (told_ == LeapBack || (told_ == Open && !hasBegun_))) Forget();
+        else if (isHit && told_ == Special) hasStopped_ = true;
+        else if (told_ == Special && States::IsSpecialFail(now)) End(true, "");
+        else if (told_ == LeapBack && before == CharacterState::PowerfulTurbo) End(true, "");
+        else if (told_ == Open || told_ == BreakGuard) {
+            if (isHit) End(true, "");
+            if (States::IsBlockReaction(now)) End(false, "guarded");
+        }
+    }
+    void End(bool hasWorked, const char* why) {
+        Now().worked += hasWorked;
+        if (!hasWorked && isListing_)
+            fmt::print("  frame {}: {} {} after {}, begun in {}\n", frame_, Words[std::size_t(told_)], why, passed_,
+                       began_);
+        told_ = None, isActing_ = false;
+    }
+
+    HeadlessFight::Hands human_;
+    engine::Random chance_;
+    Tally& tally_;
+    int late_;
+    bool isListing_;
+    Ref<PanelGameNotification> panel_;
+    std::vector<UILabel*> labels_;
+    int frame_ = 0, seen_ = None, told_ = None, wait_ = 0, passed_ = 0;
+    bool isActing_ = false, couldAct_ = false, hasBegun_ = false, hasStopped_ = false;
+    std::string began_;
+};
