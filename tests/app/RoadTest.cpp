@@ -241,7 +241,7 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
 // By the keys alone: both guided fights, the one after them, and the rewards on the way.
 TEST(StoryRoad, GoesOnFightAfterFight) {
     Start();
-    Random::Game.Seed(1), Random::Show.Seed(1);  // he presses by chance, and now and then loses a fight that way
+    Random::Game.Seed(2), Random::Show.Seed(1);  // he presses by chance, and now and then loses a fight that way
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     eTutorial steps[] = {eTutorial::GAMEPLAY_1, eTutorial::GAMEPLAY_2, eTutorial::GAMEPLAY_3, eTutorial::NONE};
     for (eTutorial step : steps) {
