@@ -7,6 +7,7 @@
 #include <regex>
 
 #include "engine/base/Text.h"
+#include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
@@ -42,7 +43,8 @@ std::string TailOf(std::string path) {
     return from == path.npos ? path : path.substr(from + 1);
 }
 
-// Its place is the same in each row of a list, and for each piece of news in turn, so what is written nearest counts, too.
+// Its place is the same in each row of a list, and for each piece of news in turn, so what is written nearest counts,
+// too.
 std::string PlaceOf(const SceneObject& countdown) {
     std::vector<UILabel*> labels;
     for (SceneObject* around = countdown.Parent(); around && labels.size() < 2; around = around->Parent())
@@ -53,10 +55,11 @@ std::string PlaceOf(const SceneObject& countdown) {
     return place;
 }
 
-// What it shows in turn, or tells of its own moment.
+// What it shows in turn, or tells of its own moment, or of what somebody has chosen or written there.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
-    static const std::regex changes(R"(\bago\b|NEW)");
-    return std::regex_search(label.Text(), changes) || object.GetInParents<PanelMenuNavigation>() ||
+    static const std::regex changes(R"(\bago\b|NEW)"), chosen("/(objMessage|infoPlayer|devStats)\\b");
+    return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), chosen) ||
+           object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();
 }
 

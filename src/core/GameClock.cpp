@@ -21,12 +21,13 @@ std::int64_t Seconds() {
 
 std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
-// Each answer of the service is dated, in whole seconds, and may have been on its way for some: so the clock is never
-// behind it, and little ahead.
-void SetServer(std::int64_t seconds) {
-    constexpr std::int64_t Earliest = 1'000'000'000, OnItsWay = 3;  // a service that has lost its clock says 1970
+// Each answer of the service is dated, in whole seconds, and has been on its way for a while: so the clock is never
+// behind it, and ahead by no more than that.
+void SetServer(std::int64_t seconds, double asked) {
+    constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;  // a service that has lost its clock says 1970
     seconds = seconds < Earliest ? 0 : Sound(seconds);
-    if (std::int64_t ahead = Seconds() - seconds; byService && ahead >= 0 && ahead <= OnItsWay) return;
+    std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
+    if (byService && ahead >= 0 && ahead <= onItsWay + Rounding) return;
     static const bool resets = (engine::OnReset([] { told = 0, byService = false; }), true);
     (void)resets;
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;

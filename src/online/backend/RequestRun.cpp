@@ -89,13 +89,16 @@ void RequestRun::StartAttempt() {
     --call_.retry_count;
     ++open_;
     lastStart_ = Time::Wall();
-    attempts_.push_back(Http::Send(std::move(request), {this, [this](const HttpReply& reply) { OnReply(reply); }}));
+    attempts_.push_back(Http::Send(std::move(request), {this, [this, asked = Time::Unscaled()](const HttpReply& reply) {
+                                                            OnReply(reply, asked);
+                                                        }}));
 }
 
-void RequestRun::OnReply(const HttpReply& reply) {
+void RequestRun::OnReply(const HttpReply& reply, double asked) {
     auto self = shared_from_this();
     auto answered = reply.Ok() ? engine::DateTime::Parse(reply.Header("Date")) : std::nullopt;
-    if (answered && call_.address.starts_with(OBManager::BaseURL())) GameClock::SetServer(answered->UnixSeconds());
+    if (answered && call_.address.starts_with(OBManager::BaseURL()))
+        GameClock::SetServer(answered->UnixSeconds(), asked);
     --open_;
     BaseRequest::ResponseSize += double(reply.body.size()) / 1024;
     Log::Debug("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,

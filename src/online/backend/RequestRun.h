@@ -19,7 +19,7 @@ private:
     RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
     bool WaitsForEarlier() const;
     void StartAttempt();
-    void OnReply(const engine::HttpReply& reply);
+    void OnReply(const engine::HttpReply& reply, double asked);
     void End();
     void ReadReply(const engine::Json& reply);
     OBException Broken(int code, const std::string& why) const;

@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "engine/base/Dates.h"
+#include "engine/scene/Time.h"
 #include "online/service/QV_AsyncTopic.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -100,7 +101,7 @@ private:
     void Tell(const OBException& error);
     void TellServerError(const OBException& error);
 
-    void OnTime(std::int64_t seconds);
+    void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
     void GetCurrentTime_QV();
     void AskAfterSleep();

@@ -18,7 +18,9 @@ using S = QV_AsyncMultiplayer;
 void S::GetCurrentTime() {
     if (!QV_ServerLayer::IsEnabled) return;
     if (QV_ServerLayer::WorkOfflineEnabled) return OnTime(0);
-    AskService(GetServerTime(), {this, [this](auto& now) { now ? OnTime(*now) : OnTimeFailed(now.Error()); }});
+    AskService(GetServerTime(), {this, [this, asked = Time::Unscaled()](auto& now) {
+                                     now ? OnTime(*now, asked) : OnTimeFailed(now.Error());
+                                 }});
 }
 
 // The other place that knows the time, asked once when the first does not answer.
@@ -34,9 +36,9 @@ void S::GetCurrentTime_QV() {
                 }});
 }
 
-void S::OnTime(std::int64_t seconds) {
+void S::OnTime(std::int64_t seconds, double asked) {
     bool first = !IsTimerInitialized;
-    GameClock::SetServer(seconds);
+    GameClock::SetServer(seconds, asked);
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
     IsTimerInitialized = true, mayRetryTime_ = false;
     OnCurrentTimeSuccessEvent();

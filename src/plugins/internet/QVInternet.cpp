@@ -50,11 +50,12 @@ Routine QVInternet::Watching() {
     int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
     while (true) {
         for (std::size_t i = 0; i < config_.timeServersList.size(); ++i) {
+            double asked = Time::Unscaled();
             Ask(config_.timeServersList[i]);
             co_await Until([this] { return !isAsking_; });
             std::string service = ProjectManager::ServiceAddress();
             if (time_ > 0 && !service.empty() && config_.timeServersList[i].starts_with(service))
-                GameClock::SetServer(time_);
+                GameClock::SetServer(time_, asked);
             if (time_ > 0) break;
             co_await RealSeconds(1);
         }

@@ -4,6 +4,7 @@
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
@@ -81,8 +82,13 @@ void PanelMenuLoot::LoadGachaList() {
     ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
-// The best robot that these cases may hold climbs out of his.
+// The best robot that these cases may hold climbs out of his; in the first lesson the one that just has.
 void PanelMenuLoot::ShowPrize() {
+    auto& own = PlayerData::Instance->m_ownedCharacters;
+    if (TutorialEvents::Tutorial() == eTutorial::LOOT_1 && !own.empty()) {
+        const COwnedCharacter& newest = *std::prev(own.end())->second;
+        return MenuManagerEvents::ShowBesidePage({{newest.m_CharacterName, newest.m_RarityType}});
+    }
     auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
     auto best = [](const Ptr<Gacha>& gacha) {
         auto robots = StoreLook::RobotsIn(*gacha);
