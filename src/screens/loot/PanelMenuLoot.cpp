@@ -45,7 +45,9 @@ void PanelMenuLoot::InitializePanel() {
     OnLootSelectEvent.Add(this, &PanelMenuLoot::SelectLoot);
     OnAttemptLootDragEvent.Add(this, &PanelMenuLoot::OnDrag);
     OnLootStashSelectEvent.Add(this, &PanelMenuLoot::OnStashSelect);
-    OnLootBadgeUpdateEvent.Add(this, [this](eLootState) { ShowBadges(); });
+    OnLootBadgeUpdateEvent.Add(this, [this](eLootState) {
+        if (Active()) ShowBadges();
+    });
     OnLootOpenedToggleEvent.Add(this, [this](bool open, bool) { OnOpenToggle(open); });
     OnLootOpenedEvent.Add(this, [this](const Ptr<GachaItem>& item) { panelOpen->LootOpened(item); });
     OnAttemptLootRerollEvent.Add(this, [this](const Callback<bool>& answer) { panelReroll->EnableReroll(answer); });

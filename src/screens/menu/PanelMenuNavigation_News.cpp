@@ -18,6 +18,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
@@ -106,7 +107,10 @@ void PanelMenuNavigation::WatchRewards() {
     rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
         PanelNotificationEvents::AddMessage(due.front()->Type(), Localize(due.front()->Type()), 3, 0);
     });
-    rewarder->poller.Add([look = 0]() mutable { return ++look; }, [this](int) { RefreshNavigationObjects(); });
+    rewarder->poller.Add([look = 0]() mutable { return ++look; }, [this](int) {
+        RefreshNavigationObjects();
+        PanelMenuLootEvents::OnLootBadgeUpdateEvent(eLootState::GACHA);
+    });
     rewarder->poller.Add([] { return GameClock::Seconds() / 3600; },
                          [](std::int64_t) {  // each hour may bring other events
                              if (QV_SignedIn::IsInitialized())

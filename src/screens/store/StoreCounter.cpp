@@ -142,6 +142,7 @@ void StoreCounter::Greet(bool first) {
 Routine StoreCounter::Advertise() {
     for (; UIManager::StateMenu() == UIManager::MenuState::HOME; co_await Seconds(1))
         PanelMenuPlayerEvents::OnStoreOfferEvent(StoreDataManager::Instance->GetStoreDataItemVARDOValid());
+    PanelMenuPlayerEvents::OnStoreOfferEvent(false);
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {
