@@ -86,8 +86,11 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
 TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
         guard{.block = true};
+    int varied = Wins(100, {}, Varied);
     auto row = [&](unsigned seed) { return FightHands::Row(seed, {charge, special, guard}, 45); };
-    EXPECT_LE(Wins(100, {}, row) * 6, Wins(100, {}, Varied));
+    EXPECT_LE(Wins(100, {}, row) * 6, varied);
+    auto guarded = [&](unsigned seed) { return FightHands::Row(seed, {charge, guard, special, guard}, 45); };
+    EXPECT_LE(Wins(100, {}, guarded) * 4, varied);
 }
 
 // Prints who wins; the long form is exact to three in a hundred.

@@ -139,6 +139,7 @@ private:
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
     void Notice();
+    bool KnowsRow() const;
     void MayDecideToRiposte();
     void TellHowToBreakGuard();
     bool TrustsGuard() const;
@@ -147,6 +148,7 @@ private:
     void WatchForOpening();
     void WatchGuard();
     void WatchOwnGuard();
+    void ExpectSpecial();
     void LeaveGuard();
     void MayDecideToGuard();
     void FollowUp();
@@ -205,10 +207,12 @@ private:
     float hiding = 0;          // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
     double sawGuard = 0;                   // as it is
+    double sawNoSpecial = 0;               // at hand
     float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking
     double guardsFrom = 0;
     Beat beat;  // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;
+    bool knowsSpecial = false;    // one has come between these blows
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

@@ -65,6 +65,7 @@ void NewAIController::Update() {
     if (SeesAttack()) Notice();
     WatchGuard();
     WatchOwnGuard();
+    ExpectSpecial();
     TakeBackSpecial();
     TellHowToBreakGuard();
     WatchForOpening();
@@ -104,6 +105,18 @@ void NewAIController::WatchGuard() {
     hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
     if (isGuarding == seesGuard) sawGuard = Time::Now();
     else if (Time::Now() - sawGuard >= sight) seesGuard = isGuarding;
+}
+
+// Where a special move has come in a row that it knows, another one will: while it is busy it holds its guard for that,
+// as a player can. It takes back no blow that has yet to land.
+void NewAIController::ExpectSpecial() {
+    AnimationController& own = *myAnimController;
+    if (!oppAnimController->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
+    bool isExpected = knowsSpecial && KnowsRow() && Time::Now() - sawNoSpecial >= sight;
+    bool isBusy = own.IsInAttackReaction() || own.IsInSpecialMoveFail() || own.IsDashing() ||
+                  (own.IsInOffense() && own.SecondsUntilHit() < 0);
+    if (isExpected && isBusy && !m_DisableAIDecision && !IsLessonPartner())
+        own.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
 // Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.

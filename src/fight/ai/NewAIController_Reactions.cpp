@@ -35,6 +35,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (oppAnimController == objAC) {
         Notice();
         if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now();
+        if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
         else if (States::IsAttackReaction(state)) blowsGuarded = 0;
         ScoreReaction(state, true);
@@ -64,6 +65,8 @@ void NewAIController::Notice() {
     isAttentive =
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
 }
+
+bool NewAIController::KnowsRow() const { return keepsBeat && moveRepitationFactor >= KnownRow; }
 
 // A robot that has been hit, or has struck and doesn't go on, expects a blow: it guards as soon as it can act.
 void NewAIController::MayDecideToGuard() {
