@@ -166,7 +166,10 @@ public:
             },
             60);
     }
-    bool Map() { return Press("PanelMenuNavigation", "Nav_2") && GoesOnTo("PanelMenuNodeSelect"); }  // of the story
+    bool Map() {  // of the story, as it is now
+        return Press("PanelMenuNavigation", "Nav_0") && Press("PanelMenuNavigation", "Nav_2") &&
+               GoesOnTo("PanelMenuNodeSelect");
+    }
     bool Versus() {
         if (!Press("PanelMenuNavigation", "Nav_3")) return false;
         for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left) {

@@ -149,8 +149,8 @@ void Film(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
     for (int i = 0; i < ParseInt(parts[1], 10); ++i) {
-        Shoot(fmt::format("{}{:02}.png", parts[0], i));
-        engine::RunFrames(ParseInt(parts[2], 30));
+        Shoot(fmt::format("{}{:02}.png", parts[0], i));  // which takes a frame
+        engine::RunFrames(ParseInt(parts[2], 30) - 1);
     }
 }
 

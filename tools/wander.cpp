@@ -178,7 +178,7 @@ void Progress(const Player& player, int seed, const std::string& name) {
 
 // The service's clock goes as fast as the game's, which does sixty frames a second, however fast they really go.
 void KeepTime(std::atomic<std::int64_t>& now) {
-    auto tick = [&now, frames = 0]() mutable { now += ++frames % 60 == 0; };
+    auto tick = [&now] { now += engine::Time::FrameCount() % 60 == 0; };
     Loop::AddLast(tick);
     engine::OnReset([=] { Loop::AddLast(tick); });
 }
