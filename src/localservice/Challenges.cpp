@@ -86,19 +86,20 @@ Json ListChallenges(State& state, const GetChallenges& call) {
 }
 
 // Two may challenge each other in the same hour: then both have fought, and it is decided.
-Done NewChallenge(State& state, const SendChallenge& call) {
+ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     std::string self = state.Account(call.user), other = state.Account(call.other);
     for (auto& [id, open] : ChallengesOf(state, self))
         if (open["from"].Text() == other && IsOpen(state, open))
-            return Decide(state, id, open, call.score, call.robots), Done();
-    return Challenge(state, self, other, call.score, call.robots), Done();
+            return Decide(state, id, open, call.score, call.robots), ChallengeCall::Reply{id};
+    return {Challenge(state, self, other, call.score, call.robots)};
 }
 
-Done AnswerChallenge(State& state, const ReplyChallenge& call) {
+ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {
     Json challenge = state.store.Get(ChallengeKey(call.sess_id));
     if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(call.user))
         throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
-    return Decide(state, call.sess_id, challenge, call.score, call.robots), Done();
+    Decide(state, call.sess_id, challenge, call.score, call.robots);
+    return {call.sess_id};
 }
 
 // A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.

@@ -20,6 +20,11 @@
 
 namespace {
 
+// It lies around a button, and takes no room of its own.
+class ChoiceFrame : public UISprite {
+    bool CountsAsContent() const override { return false; }
+};
+
 struct Choice {
     Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
     Ref<SceneObject> frame;
@@ -60,7 +65,7 @@ void Choose(UICollider* touch) {
     choice.place = touch->Center();
     if (CoversScreen(*touch)) return;
     choice.frame = SceneObject::New("_chosen", &touch->Object());
-    auto* frame = choice.frame->Add<UISprite>();
+    auto* frame = choice.frame->Add<ChoiceFrame>();
     frame->SetSprite("KeyFrame");
     frame->SetSize({touch->Area().Width() + 24, touch->Area().Height() + 24});
     frame->SetPlace(touch->Area().Center());

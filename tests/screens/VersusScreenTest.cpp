@@ -24,6 +24,9 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
+#include "online/Asked.h"
+#include "online/records/ChallengeCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
@@ -31,6 +34,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
@@ -48,6 +52,8 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendCard.h"
+#include "screens/social/PanelPopupChallenge.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -189,7 +195,56 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
     std::pair fought(VersusBout::Current().fighters[0], VersusBout::Current().seen);
     VersusBout::Current() = {};
-    EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user), fought) << "the poster shows them after a new start, too";
+    EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user, challenges[0].Get()), fought)
+        << "the poster shows them after a new start, too";
+}
+
+// Two duels were decided on another device, and the player has not seen how.
+TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsThatOne) {
+    ASSERT_TRUE(Open("Rusty"));
+    for (auto robot : {eCharacterNames::Tavro, eCharacterNames::Krillo, eCharacterNames::Hopsy})
+        PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_4, 1);
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    auto& challenges = QV_Friends::Own().challenges;
+    auto zoeSets = [&](int points) {
+        Elsewhere<SendChallenge> call;
+        call.user = zoe, call.other = {own}, call.score = points;
+        return Asked(call) && Asked(GetChallenges{own});
+    };
+    for (int points : {1621, 1622}) {
+        ASSERT_TRUE(zoeSets(points));
+        Elsewhere<ReplyChallenge> answer;
+        answer.user = own, answer.other = {zoe}, answer.score = 1333;
+        answer.sess_id = QV_Friends::Own().OpenWith("Zoe")->id;
+        ASSERT_TRUE(Asked(answer));
+        Later(60);
+    }
+    ASSERT_TRUE(Asked(GetChallenges{own}));
+    ASSERT_EQ(challenges.size(), 2u);
+    PanelPopupChallenge::Open(FriendCard::Of(challenges[0]->user));
+    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest first";
+
+    auto goOn = [&] {
+        engine::RunFrames(60);
+        if (!Press("PanelPopupChallenge", "OnButton_Go") || !ComesIn("PanelMenuSquadSelectTeam")) return false;
+        return PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
+               ShownWithin("PanelMenuVersusMatch", 30);
+    };
+    ASSERT_TRUE(goOn());
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
+    ASSERT_TRUE(zoeSets(69));
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 69));
+    ASSERT_TRUE(Fight(true));
+    EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_BEATEN", "Zoe", 69));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "69");
+
+    ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
+    ASSERT_TRUE(goOn());
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
+    ASSERT_EQ(challenges.size(), 2u) << "the first one still waits for him, after the one that goes on";
+    EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
 }
 
 TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {

@@ -61,8 +61,8 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0);
     };
     auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
-        auto told = [from, isDecided, text = Localize(text, MachineSign::Name(*from))](auto&) {
-            Ptr<QV_Challenge> now = QV_Friends::Own().ChallengeWith(from->userName);
+        auto told = [id = custom["sessid"].Text(), isDecided, text = Localize(text, MachineSign::Name(*from))](auto&) {
+            Ptr<QV_Challenge> now = QV_Friends::Own().FindChallenge(id);
             if (now && now->result.empty() != isDecided) PanelNotificationEvents::AddMessage("Challenge", text, 3, 0);
         };
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});

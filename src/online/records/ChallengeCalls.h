@@ -9,7 +9,10 @@ struct Challenged : UserId {
     static constexpr std::string_view Prefix = "oppn:";
 };
 struct ChallengeCall {
-    using Reply = Done;
+    struct Reply {
+        std::string sess_id;  // for which the points count: also one of the other's, who was faster
+        FIELDS(sess_id)
+    };
     UserId user;
     Challenged other;
     double score = 0;

@@ -68,9 +68,22 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
 bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
+// A new one may have begun before the player has looked at the end of others.
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
-    Ptr<QV_Challenge> known = FindIn(challenges, other);
-    return known && !known->IsOver() ? known : nullptr;
+    Ptr<QV_Challenge> first;
+    auto order = [](auto& one) { return std::pair(one->Waits(), one->endsAt); };
+    for (auto& one : challenges)
+        if (Named(other)(one) && !one->IsOver() && (!first || order(one) > order(first))) first = one;
+    return first;
+}
+Ptr<QV_Challenge> QV_Friends::OpenWith(const std::string& other) const {
+    for (auto& one : challenges)
+        if (Named(other)(one) && one->result.empty() && !one->IsOver()) return one;
+    return nullptr;
+}
+Ptr<QV_Challenge> QV_Friends::FindChallenge(const std::string& id) const {
+    auto found = std::ranges::find(challenges, id, [](auto& one) { return one->id; });
+    return found == challenges.end() ? nullptr : *found;
 }
 
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }

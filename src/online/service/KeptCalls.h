@@ -21,10 +21,10 @@ public:
     ~KeptCalls() { ExpireMark(); }
 
     template <class Call>
-    void Ask(const Call& call, Callback<bool> done = {}) {
+    void Ask(const Call& call, WhoAsks<typename Call::Reply> who = {}) {
         kept_.push_back({NewGuid(), std::string(Call::Way.path), engine::ToJson(call)});
         SaveChanges::Changed(SaveChanges::PROGRESSION);
-        Send(call, kept_.back().id, std::move(done));
+        Send(call, kept_.back().id, std::move(who));
     }
     template <class Call>
     std::vector<Call> Waiting() const {
@@ -44,11 +44,11 @@ private:
         FIELDS(id, path, call)
     };
     template <class Call>
-    void Send(const Call& call, const std::string& id, Callback<bool> done) {
+    void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
         TryAgainIn(60);  // an answer comes before that
-        auto answered = [this, id, done](auto& now) {
+        auto answered = [this, id, who](auto& now) {
             now.IsLost() ? TryAgainIn(3) : Forget(id);
-            done(bool(now));
+            who.Tell(now);
         };
         AskService(call, {this, answered}, id);
     }

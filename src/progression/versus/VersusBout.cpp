@@ -62,14 +62,18 @@ void VersusBout::Challenge(const std::string& userName, const SquadInfo& robot) 
     Choose(eVersusMode::SINGLE, {});
     isChallenge = isDue = true, wanted = userName, seen = robot;
 }
-void VersusBout::AnswerChallenge(const std::string& session, int points) { answers = session, toBeat = points; }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
 
+Ptr<QV_Challenge> VersusBout::Answered() const {
+    Ptr<QV_Challenge> open = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().OpenWith(wanted) : nullptr;
+    return open && !open->isMine ? open : nullptr;
+}
+
 std::optional<int> VersusBout::PointsOfOther() const {
-    if (!answers.empty()) return toBeat;
-    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(wanted) : nullptr;
-    return known && !known->result.empty() ? std::optional(known->theirs) : std::nullopt;
+    if (toBeat || !QV_SignedIn::isPlayerValid()) return toBeat;
+    Ptr<QV_Challenge> known = session.empty() ? Answered() : QV_Friends::Own().FindChallenge(session);
+    return known && !(known->isMine && known->result.empty()) ? std::optional(known->theirs) : std::nullopt;
 }
 
 bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }
@@ -255,9 +259,8 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
     return VersusOpponents::Nearest(robots, *Squad().at(0), Rules());
 }
 
-std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
-    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
-    auto met = engine::FromJson<std::vector<SquadInfo>>(known ? known->robots : "").Or({});
+std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, const QV_Challenge* fought) {
+    auto met = engine::FromJson<std::vector<SquadInfo>>(fought ? fought->robots : "").Or({});
     if (met.size() == 2 && met[0].Valid() && met[1].Valid()) return {met[0], met[1]};
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;

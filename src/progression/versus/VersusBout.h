@@ -12,6 +12,7 @@
 
 class EntryEligibilty;
 class EventData;
+class QV_Challenge;
 
 // How the player stood before a fight, to show afterwards what it has changed.
 struct VersusProgressDisplay {
@@ -45,8 +46,9 @@ struct VersusBout {
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
-    std::string answers;                   // the challenge that the player answers by it
-    int toBeat = 0, reached = 0;           // its points, and the player's own
+    std::string session;                   // the challenge for which the player's points count, once it is known
+    std::optional<int> toBeat;             // what the other one had set there
+    int reached = 0;                       // the player's own
     int node = -1;                         // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
@@ -54,10 +56,11 @@ struct VersusBout {
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
-    void AnswerChallenge(const std::string& session, int points);         // as one that was begun
-    // Who stood in the player's ring for the challenge that goes on, or would now: the robot that he sends, and of the
-    // other one's the nearest to it.
-    static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other);
+    Ptr<QV_Challenge> Answered() const;  // that the other one has begun, if only while the player goes to the ring
+    std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
+    // Who stood in the player's ring for that challenge, or would now: the robot that he sends, and of the other one's
+    // the nearest to it.
+    static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
     static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome() const;              // of a challenge, in words
     bool IsMissed() const;                    // the other one has more points
@@ -80,7 +83,4 @@ struct VersusBout {
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
-
-private:
-    std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
 };

@@ -138,15 +138,21 @@ void Win(const VersusBout& bout, int unboosted) {
 
 [[maybe_unused]] static const bool areKept = KeptCalls::Learn<SendChallenge, ReplyChallenge, SendSession>();
 
-static void SendPoints(const VersusBout& bout) {
+static void SendPoints(VersusBout& bout) {
     ChallengeCall points{
         QV_SignedIn::Me(),
         {{"username", bout.wanted}},
         double(bout.reached),
         engine::PrintJson(std::vector{bout.Squad().at(0)->Info(), bout.opponent->GetTeamDetails().at(0)->Info()})};
-    if (bout.answers.empty()) return KeptCalls::Own().Ask(SendChallenge{points});
-    KeptCalls::Own().Ask(ReplyChallenge{points, bout.answers});
-    GetChallenges::HideAnswered();
+    if (Ptr<QV_Challenge> open = bout.Answered()) {
+        bout.session = open->id, bout.toBeat = open->theirs;
+        KeptCalls::Own().Ask(ReplyChallenge{points, open->id});
+        return GetChallenges::HideAnswered();
+    }
+    auto begun = [opponent = bout.opponent](auto& now) {
+        if (now && VersusBout::Current().opponent == opponent) VersusBout::Current().session = now->sess_id;
+    };
+    KeptCalls::Own().Ask(SendChallenge{points}, {&KeptCalls::Own(), begun});
 }
 
 int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boost()); }

@@ -43,12 +43,14 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     return card;
 }
 
-// What waits between the two.
-FriendCard WithDue(FriendCard card) {
-    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (card.wish) card.due = eFriendDue::WISH;
-    card.challenge = QV_Friends::Own().ChallengeWith(card.userName);
-    if (!card.challenge) return card;
+FriendCard CardOf(const Ptr<QV_User>& anybody) {
+    Ptr<QV_Friend> known = QV_Friends::Own().Find(anybody->userName);
+    return known && known->user ? CardOf(known->user, known->won, known->lost) : CardOf(anybody, 0, 0);
+}
+
+FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {
+    card.challenge = challenge;
+    if (!challenge) return card;
     card.won = card.challenge->won, card.lost = card.challenge->lost;  // told later than the list of friends
     if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
     else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
@@ -86,9 +88,12 @@ std::vector<FriendCard> FriendCard::All() {
 }
 
 FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
-    Ptr<QV_Friend> known = QV_Friends::Own().Find(anybody->userName);
-    return WithDue(known && known->user ? CardOf(known->user, known->won, known->lost) : CardOf(anybody, 0, 0));
+    FriendCard card = CardOf(anybody);
+    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
+    if (card.wish) card.due = eFriendDue::WISH;
+    return With(QV_Friends::Own().ChallengeWith(card.userName), card);
 }
+FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;

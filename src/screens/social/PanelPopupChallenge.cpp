@@ -34,18 +34,19 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     QV_Friends::OnChangedEvent.Add(&popup, &PanelPopupChallenge::Follow);
 }
 
-// The other one may answer while the player looks.
+// The other one may answer while the player looks, or begin the next one.
 void PanelPopupChallenge::Follow() {
-    auto isOpen = [](const FriendCard& card) { return card.challenge && card.challenge->result.empty(); };
-    if (!isOpen(_card) || !_card.challenge->isMine) return;
-    FriendCard now = FriendCard::Of(_card.user);
-    if (now.challenge && !isOpen(now)) _card = now, ShowPopup();
+    const QV_Friends& friends = QV_Friends::Own();
+    Ptr<QV_Challenge> shown = _card.challenge;
+    if (shown && !shown->result.empty()) return ShowNext();
+    Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
+    if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
 }
 
 void PanelPopupChallenge::ShowPopup() {
     if (_card.due == eFriendDue::WISH) _card.due = eFriendDue::NONE;  // what he needs besides stands in the list
     const std::string name = MachineSign::Name(_card.name, _card.isMachine);
-    auto [own, other] = VersusBout::Challengers(*_card.user);
+    auto [own, other] = VersusBout::Challengers(*_card.user, _card.challenge.Get());
     if (other.Valid()) _card.robot = other;
     textureOwn->SetPicture(FriendCard::Face(own));
     textureOther->SetPicture(FriendCard::Face(_card.robot));
@@ -90,19 +91,24 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     if (isWon) textureOther->SetColor(Dark);
     labelVersus->SetText(Localize(isWon ? "k_RESULT_VICTORY" : isLost ? "k_RESULT_DEFEAT" : "k_CHALLENGE_TIE"));
     labelTitle->SetText(Localize("k_CHALLENGE_LEAD", decided.won, decided.lost));
-    labelInfo->SetText("");
     labelLater->SetText(Localize("k_BUTTON_CLOSE"));
-    labelFight->SetText(Localize("k_CHALLENGE_AGAIN"));
+    ShowNext();
     AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
-    _card.challenge = nullptr;
+}
+
+void PanelPopupChallenge::ShowNext() {
+    Ptr<QV_Challenge> next = QV_Friends::Own().OpenWith(_card.userName);
+    bool isMine = next && next->isMine;
+    buttonLater->SetActive(!isMine);
+    tableAnswers->Reposition();
+    labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
+    labelInfo->SetText(next ? FriendCard::Of(next).Task() : "");
 }
 
 void PanelPopupChallenge::OnButton_Go() {
-    const QV_Challenge* open = _card.challenge.Get();
-    if (open && open->isMine) return ClosePopup(true);
-    VersusBout& bout = VersusBout::Current();
-    bout.Challenge(_card.userName, _card.robot);
-    if (open) bout.AnswerChallenge(open->id, open->theirs);
+    auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
+    if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
+    VersusBout::Current().Challenge(_card.userName, _card.robot);
     PopupManager::Instance->CloseSeen();  // and the list in which he found him
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)

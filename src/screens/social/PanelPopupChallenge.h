@@ -18,6 +18,7 @@ private:
     WIDGET(UILabel, labelOtherScore);
     WIDGET(UILabel, labelVersus);
     WIDGET(UILabel, labelInfo);
+    WIDGET(UITable, tableAnswers);
     WIDGET(SceneObject, buttonLater);
     WIDGET(UILabel, labelLater);
     WIDGET(UILabel, labelFight);
@@ -26,5 +27,6 @@ private:
     void Follow();
     void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);
+    void ShowNext();
     FriendCard _card;
 };

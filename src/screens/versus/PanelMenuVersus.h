@@ -71,7 +71,7 @@ private:
 
     // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
     Routine DelayedVersusProgress();
-    static Routine DelayedShowChallenge(std::string userName);
+    static Routine DelayedShowChallenge();
     static void SendSponsoredEvtProgress(const EventData& tagEvt);
 
     bool showsCompleted = false;

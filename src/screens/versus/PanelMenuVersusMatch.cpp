@@ -8,6 +8,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_Friends.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -64,6 +65,20 @@ void PanelMenuVersusMatch::DisableMatch() {
     ShowOnStage({}, false);  // the player's own go along
 }
 
+// Whom the player challenges may be faster.
+void PanelMenuVersusMatch::Bound() {
+    QV_Friends::OnChangedEvent.Add(this, [this] {
+        if (Object().IsActiveInScene()) ShowPoints();
+    });
+}
+void PanelMenuVersusMatch::ShowPoints() {
+    const VersusBout& bout = VersusBout::Current();
+    std::optional<int> toBeat = bout.PointsOfOther();
+    labelPoints->SetText(!bout.isChallenge ? Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout))
+                         : toBeat          ? Localize("k_CHALLENGE_TO_BEAT", *toBeat)
+                                           : Localize("k_CHALLENGE_SET_ANY"));
+}
+
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
@@ -90,9 +105,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
-    labelPoints->SetText(!bout.isChallenge      ? Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout))
-                         : bout.answers.empty() ? Localize("k_CHALLENGE_SET_ANY")
-                                                : Localize("k_CHALLENGE_TO_BEAT", bout.toBeat));
+    ShowPoints();
     auto& side = objOpponent->Object();
     if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));

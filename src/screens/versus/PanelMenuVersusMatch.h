@@ -52,5 +52,7 @@ private:
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
 
+    void Bound() override;
+    void ShowPoints();
     std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
 };

@@ -10,7 +10,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     VersusBout& bout = VersusBout::Current();
     if (bout.isFought && bout.isChallenge) {
         bout.isFought = false;
-        co_await DelayedShowChallenge(bout.wanted);
+        co_await DelayedShowChallenge();
     } else if (bout.isFought) {
         bout.isFought = false;  // it is told once
         co_await panelProgress->TallyProgress();
@@ -20,13 +20,13 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
 }
 
 // The service puts both sides' points together: that takes a moment.
-Routine PanelMenuVersus::DelayedShowChallenge(std::string userName) {
-    auto known = [&] {
-        Ptr<QV_Challenge> challenge = QV_Friends::Own().ChallengeWith(userName);
+Routine PanelMenuVersus::DelayedShowChallenge() {
+    auto known = [] {
+        Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);
         return challenge && (challenge->isMine || !challenge->result.empty()) ? challenge : nullptr;
     };
     for (float waited = 0; waited < 5 && !known(); waited += 0.1f) co_await RealSeconds(0.1f);
-    if (auto challenge = known()) PanelPopupChallenge::Open(FriendCard::Of(challenge->user));
+    if (auto challenge = known()) PanelPopupChallenge::Open(FriendCard::Of(challenge));
 }
 
 // A report that gets lost is made good by the next one.
