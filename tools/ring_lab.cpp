@@ -1,8 +1,7 @@
 // Plays many headless ring fights and prints how they go:
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
-//            [--sees seconds] [--care 0..1] [--difficulty 0..100] [--level n] [--robots n] [--answer
-//            share]
-//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--games] [--tell]
+//            [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n] [--robots n]
+//            [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--games] [--tell]
 //   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
 // With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
@@ -41,7 +40,7 @@ namespace {
 
 struct Options {
     int fights = 100, difficulty = -1, jobs = 2, seed = 1, robots = 1, level = 10, only = -1;
-    float skill = 0.5f, sees = -1, care = -1;
+    float skill = 0.5f, sees = -1, care = -1, charge = -1;
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
     bool isCatalogue = false, isTable = false, isTold = false, isFair = false, playsGames = false;
@@ -92,6 +91,7 @@ void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     if (o.sees >= 0) person.sees = o.sees;
     person.knowsAll = o.player == "person", person.fights = o.row.empty() && o.player != "all";
     if (o.care >= 0) person.care = o.care;
+    if (o.charge >= 0) person.charge = o.charge;  // so often, in place of blows
     robot.Object().Add<RingHands>(person, seed);
 }
 
@@ -235,11 +235,11 @@ void Print(std::vector<Report> reports, const Options& o) {
         using T = ControlsScript::Tally;
         auto of = [&](int T::*member) { return mean([&](auto& r) { return r.tally[side].*member; }); };
         fmt::print(
-            "  {}: blows {:.0f} (hasty {:.1f}), parries {:.1f}, charges {:.1f}; cards {:.1f} (guarded {:.1f}, missed "
-            "{:.1f}), done {:.1f}; held {:.1f}, could answer {:.1f}, early {:.1f}, answered {:.1f}; pins {:.1f} "
+            "  {}: blows {:.0f} (hasty {:.1f}), parries {:.1f}, charges {:.1f}, stopped {:.1f} of the other's; "
+            "cards {:.1f} (guarded {:.1f}, missed {:.1f}), done {:.1f}; held {:.1f}, could answer {:.1f}, early {:.1f}, answered {:.1f}; pins {:.1f} "
             "(counted out {:.1f}), kicked out {:.1f}; health left {:.0f}%\n",
             side ? "opponent" : "player  ", of(&T::strikes), of(&T::broken), of(&T::parries), of(&T::charges),
-            of(&T::cards), of(&T::guarded), of(&T::missed), of(&T::done), of(&T::held), of(&T::couldAnswer),
+            of(&T::stops), of(&T::cards), of(&T::guarded), of(&T::missed), of(&T::done), of(&T::held), of(&T::couldAnswer),
             of(&T::early), of(&T::answered), of(&T::pins), of(&T::countOuts), of(&T::kickOuts),
             100 * mean([&](auto& r) { return r.health[side]; }));
     }
@@ -420,6 +420,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--skill") o.skill = ParseFloat(value());
         else if (name == "--sees") o.sees = ParseFloat(value());
         else if (name == "--care") o.care = ParseFloat(value());
+        else if (name == "--charge") o.charge = ParseFloat(value());
         else if (name == "--difficulty") o.difficulty = ParseInt(value());
         else if (name == "--level") o.level = ParseInt(value());
         else if (name == "--robots") o.robots = ParseInt(value());

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scene/Time.h"
 #include "fight/ring/ControlsScript.h"
@@ -14,6 +15,7 @@ using Situation = eAiCustEnum;
 namespace {
 
 constexpr float SeesBehindGuard = 0.45f;  // a charge, in time
+constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
 constexpr double OffBalance = 0.9;        // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
@@ -180,8 +182,10 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
-    float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
+    float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
+    float sees = std::max({SeesBehindGuard, learnt, habits_.Share(eMoveType::CHARGE) * Attention()});
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
+    if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);
     bool isStopped = isGuarding && !isCharge && !isBlow && !seen.isUnblockable;

@@ -14,6 +14,8 @@ namespace {
 constexpr std::size_t Remembers = 20, Context = 2;                     // moves; so many before one say what it follows
 constexpr float Convinced = 3;                                         // times
 constexpr std::size_t Known = 5;                                       // moves show what kind of fighter he is
+constexpr int Latest = 8;                                              // attacks that show what he likes best
+constexpr float Variety = 0.35f, Insistence = 0.65f;                   // shares of one kind of attack among them
 constexpr float LongestWait = 9;                                       // seconds
 constexpr std::size_t Rests = 4;                                       // show how much somebody thinks
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
@@ -52,6 +54,7 @@ Hand HandOf(eMoveType move) {
             return Hand::Other;
     }
 }
+bool IsAttack(eMoveType move) { return HandOf(move) == Hand::Blow || HandOf(move) == Hand::Charge; }
 int Beats(Hand one, Hand other) {
     if (one == Hand::Other || other == Hand::Other || one == other) return 0;
     return (int(one) + 2) % 3 == int(other) ? 1 : -1;
@@ -80,8 +83,7 @@ void OpponentHabits::NoteRest(float seconds) {
 // Nobody waits behind his guard for one who hardly ever comes.
 float OpponentHabits::Attacks() const {
     if (past_.size() < Known) return 1;
-    auto isAttack = [](const Past& one) { return HandOf(one.move) == Hand::Blow || HandOf(one.move) == Hand::Charge; };
-    auto attacks = float(std::ranges::count_if(past_, isAttack));
+    auto attacks = float(std::ranges::count_if(past_, IsAttack, &Past::move));
     return std::min(1.0f, 4 * attacks / float(past_.size()));
 }
 float OpponentHabits::Haste() const {
@@ -143,4 +145,11 @@ float OpponentHabits::Share(eMoveType move) const {
     float share = 0;
     for (const Guess& next : Followed(1)) share += next.move == move ? next.sure : 0;
     return share;
+}
+float OpponentHabits::Insists(eMoveType move) const {
+    int attacks = 0, same = 0;
+    for (auto one = past_.rbegin(); one != past_.rend() && attacks < Latest; ++one)
+        attacks += IsAttack(one->move), same += one->move == move;
+    float share = float(same) / std::max(float(attacks), float(Known));
+    return std::clamp((share - Variety) / (Insistence - Variety), 0.0f, 1.0f);
 }

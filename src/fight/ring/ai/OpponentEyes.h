@@ -39,6 +39,7 @@ public:
     };
     Guess Next() const;
     float Share(eMoveType move) const;    // of such a move among what mostly comes next
+    float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
     float Worth(eMoveType answer) const;  // against that, from -1 to 1
     float Haste() const;                  // from 0 to 1, for one who attacks without a thought, or like clockwork
     float Attacks() const;                // from 0 to 1; 1 for who does it with each fourth move, or is new
