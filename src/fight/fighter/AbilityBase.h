@@ -55,6 +55,7 @@ public:
     virtual void ModifyAbilityParams();           // the numbers for its rank, rarity and stats
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
+    void SetResting(bool is) { isResting = is; }  // its clock stands meanwhile
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
     // --- what a story node and the team add. The team's factors multiply up.
@@ -119,6 +120,7 @@ public:
     bool m_IsActive = false;
     bool m_IsHolding = false;  // its time is up, but a special move still needs it
     float m_Timer = -1;        // seconds left
+    bool isResting = false;
     int m_PlayerNum = 0;
     float pityValue = 0, pityValueMultiplier = 0;  // percent more after each roll that failed
     float notificationTimer = 4;                   // its notice shows no longer

@@ -137,7 +137,7 @@ void AbilityBase::ReStartAbility() {
 
 void AbilityBase::Update() {
     bool isEndless = Duration() < 0;  // until it is stopped
-    if (!m_IsActive || isEndless || (isPersistent && m_Timer < 0)) return;
+    if (!m_IsActive || isEndless || isResting || (isPersistent && m_Timer < 0)) return;
     m_Timer -= Time::Delta();
     if (m_Timer > 0) return;
     if (isPersistent) {

@@ -10,6 +10,7 @@
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -152,11 +153,13 @@ void ControlsScript::PayFor(eButton button, float price) {
 // --- Each step
 
 void ControlsScript::Step(float seconds) {
+    bool isEarning = role_ < eRingRole::Away && !match_->Lesson().IsOn();
+    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility) gain->SetResting(!isEarning);
     robot_->abilities.UpdateAbilities();
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         KeepPayable();
-        if (!match_->Lesson().IsOn()) energy_.Step(seconds, other_->Health());
+        if (isEarning) energy_.Step(seconds, other_->Health());
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
