@@ -37,11 +37,11 @@ inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Card},       
                                          {"k_RING_LEARN_SUBMIT", Obeys::Card},   {"k_RING_LEARN_THROW", Obeys::Throw},
                                          {"k_RING_LEARN_ANSWER", Obeys::Answer}, {"k_RING_LEARN_STRIKE", Obeys::Blow},
                                          {"k_RING_LEARN_CHARGE", Obeys::Charge}, {"k_TAP_IN_BLUE", Obeys::Game},
-                                         {"k_RING_SLAP", Obeys::Game},           {"k_RING_HARDER", Obeys::Game},
-                                         {"k_RING_BRACE", Obeys::Game},          {"k_RING_HARDEN", Obeys::Game},
-                                         {"k_RING_TWIST", Obeys::Game},          {"k_RING_KICK", Obeys::Game},
-                                         {"k_RING_KEEP_HOLD", Obeys::Game},      {"k_RING_BREAK_FREE", Obeys::Game},
-                                         {"k_RING_PULL_DOWN", Obeys::Game},       {"k_RING_KICK_LAST", Obeys::Game}};
+                                         {"k_RING_HARDER", Obeys::Game},         {"k_RING_BRACE", Obeys::Game},
+                                         {"k_RING_HARDEN", Obeys::Game},         {"k_RING_TWIST", Obeys::Game},
+                                         {"k_RING_KICK", Obeys::Game},           {"k_RING_KEEP_HOLD", Obeys::Game},
+                                         {"k_RING_BREAK_FREE", Obeys::Game},     {"k_RING_PULL_DOWN", Obeys::Game},
+                                         {"k_RING_KICK_LAST", Obeys::Game}};
 
 // Why nothing came of it.
 inline constexpr const char* WordFaults[] = {"nothing began", "guarded", "missed", "stopped", "answered", "no end"};

@@ -1,7 +1,8 @@
 // Plays many headless ring fights and prints how they go:
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
 //            [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n] [--robots n]
-//            [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--games] [--tell]
+//            [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames]
+//            [--games] [--tell]
 //   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
 // With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
@@ -236,11 +237,12 @@ void Print(std::vector<Report> reports, const Options& o) {
         auto of = [&](int T::*member) { return mean([&](auto& r) { return r.tally[side].*member; }); };
         fmt::print(
             "  {}: blows {:.0f} (hasty {:.1f}), parries {:.1f}, charges {:.1f}, stopped {:.1f} of the other's; "
-            "cards {:.1f} (guarded {:.1f}, missed {:.1f}), done {:.1f}; held {:.1f}, could answer {:.1f}, early {:.1f}, answered {:.1f}; pins {:.1f} "
+            "cards {:.1f} (guarded {:.1f}, missed {:.1f}), done {:.1f}; held {:.1f}, could answer {:.1f}, early "
+            "{:.1f}, answered {:.1f}; pins {:.1f} "
             "(counted out {:.1f}), kicked out {:.1f}; health left {:.0f}%\n",
             side ? "opponent" : "player  ", of(&T::strikes), of(&T::broken), of(&T::parries), of(&T::charges),
-            of(&T::stops), of(&T::cards), of(&T::guarded), of(&T::missed), of(&T::done), of(&T::held), of(&T::couldAnswer),
-            of(&T::early), of(&T::answered), of(&T::pins), of(&T::countOuts), of(&T::kickOuts),
+            of(&T::stops), of(&T::cards), of(&T::guarded), of(&T::missed), of(&T::done), of(&T::held),
+            of(&T::couldAnswer), of(&T::early), of(&T::answered), of(&T::pins), of(&T::countOuts), of(&T::kickOuts),
             100 * mean([&](auto& r) { return r.health[side]; }));
     }
 }

@@ -140,6 +140,14 @@ bool RingMatch::CanEnd() const {
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));
 }
 
+// Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
+bool RingMatch::CanGrab(eButton button) const {
+    const Card* card = player_->CardOf(button);
+    eRingRole other = opponent_->Role();
+    bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
+    return player_->IsFree() && isOpen && !opponent_->StandsFirm() && card && player_->CanPay(*card);
+}
+
 // Against rarer opponents it is harder, for both sides.
 float RingMatch::ParryTime(bool ofGrip) const {
     const N& n = RingNumbers();

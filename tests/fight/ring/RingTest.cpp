@@ -617,6 +617,21 @@ TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
     EXPECT_GT(gained(eMatchType::MELEE), 0) << "where it runs dry by itself";
 }
 
+TEST(Ring, TheCrowdWaitsWhileSomebodyIsHeld) {
+    TwoInTheRing ring;
+    ring.My().Robot().m_CharacterDetailsRef->InitializeCharAbilities();
+    AbilityBase& crowd = *ring.My().Robot().m_CharacterDetailsRef->m_TauntAbility;
+    crowd.StartAbilityForced(1);
+    float full = crowd.Timer();
+    ring.Run(0.2f);
+    EXPECT_LT(crowd.Timer(), full);
+    ring.Hold();
+    float left = crowd.Timer();
+    ring.Run(0.5f);
+    EXPECT_TRUE(ring.Exchange().IsOn());
+    EXPECT_EQ(crowd.Timer(), left) << "nothing fills his energy meanwhile";
+}
+
 TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.My(), 0);
@@ -727,8 +742,8 @@ TEST(Ring, WhatTouchesTheMarkIsMet) {
     for (const QTECircle* rings; (rings = ring.Exchange().GameAs<QTECircle>()) && !rings->IsOver(); ++frames) {
         ring.Run(1.0f / 60);
         if (rings->IsResting()) continue;
-        bool touches = edge("meshCircle", 101) <= edge("meshTarget", 109) &&
-                       edge("meshCircle", 109) >= edge("meshTarget", 82);
+        bool touches =
+            edge("meshCircle", 101) <= edge("meshTarget", 109) && edge("meshCircle", 109) >= edge("meshTarget", 82);
         float beside = std::abs(rings->Radius() - rings->Target()) - QTECircle::Threshold();
         bool isClear = std::abs(beside) > rings->Speed() / 50;
         EXPECT_TRUE(touches == (beside < 0) || !isClear) << rings->Radius();
@@ -1101,6 +1116,19 @@ TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
     for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
     EXPECT_GT(habits.Worth(TAP), 0);
     EXPECT_LT(habits.Worth(BLOCK), 0);
+}
+
+TEST(Ring, WhoHardlyDoesAnythingButChargeIsNoticed) {
+    auto insists = [](std::vector<eMoveType> moves) {
+        OpponentHabits habits;
+        for (eMoveType move : moves) habits.Note(move);
+        return habits.Insists(eMoveType::CHARGE);
+    };
+    using enum eMoveType;
+    EXPECT_EQ(insists({CHARGE}), 0) << "once is no habit";
+    EXPECT_GT(insists({CHARGE, BLOCK, CHARGE, TAUNT, CHARGE}), 0.5f);
+    EXPECT_EQ(insists({TAP, TAP, CHARGE, TAP, SWIPE, BLOCK, CHARGE, TAP}), 0);
+    EXPECT_EQ(insists({CHARGE, CHARGE, CHARGE, TAP, TAP, SWIPE, TAP, TAP, TAP, SWIPE, TAP}), 0) << "he has changed";
 }
 
 // Nobody waits behind his guard for who doesn't come.

@@ -34,8 +34,6 @@ private:
     WIDGET(UISprite, spriteHitZone);
     WIDGET(UISprite, spriteHitZoneSec);
     WIDGET(UISprite, objMarker);
-    WIDGET(UISprite, spriteHand);
-    WIDGET(SceneObject, objKey);
     VALUE(float, METER_LENGTH, 800);
 
     void ShowResult(const QTEMeter& meter);
@@ -69,6 +67,7 @@ public:
 private:
     WIDGET(UILabel, labelTap);
     WIDGET(UILabel, labelCombo);
+    WIDGET(SceneObject, objKey);
     WIDGET(UISprite, meshCircle);
     WIDGET(UISprite, meshTarget);
     WIDGET(UISprite, spriteFlash);
@@ -127,18 +126,11 @@ void PlaceOn(UISprite& sprite, float at, float size, float length) {
 
 bool PanelGameQTESwing::Show(const QTEGame& game) {
     auto* meter = dynamic_cast<const QTEMeter*>(&game);
-    if (!meter) return false;
-    labelDesc->SetText(Localize(game.type == Type::PIN_FORCE_END ? (game.isPlayerHeld ? "k_RING_AT_TWO" : "k_RING_SLAP")
-                                : game.type == Type::PIN         ? "k_TAP_IN_BLUE"
-                                : game.isPlayerHeld              ? "k_RING_BRACE"
-                                                                 : "k_RING_HARDER"));
-    bool isHelpless = game.type == Type::PIN_FORCE_END && game.isPlayerHeld;
-    bool hasChance = RingMatch::Current()->Player().LastChanceNum() > 0;
-    SetActive(labelDesc, !isHelpless || hasChance);
-    objKey->SetActive(!isHelpless), SetActive(objMarker, meter->HasZone());
-    spriteHand->SetFill(meter->HasZone() ? 0 : meter->IsOver() ? 1 : meter->Marker());  // it comes down by itself, too
-    SetActive(spriteHitZone, meter->HasZone());
-    SetActive(spriteHitZoneSec, meter->HasZone() && meter->GoodSize() > 0);
+    if (!meter || !meter->HasZone()) return false;  // who is counted out lies there; the headline says so
+    labelDesc->SetText(Localize(game.type == Type::PIN ? "k_TAP_IN_BLUE"
+                                : game.isPlayerHeld    ? "k_RING_BRACE"
+                                                       : "k_RING_HARDER"));
+    SetActive(spriteHitZoneSec, meter->GoodSize() > 0);
     PlaceOn(*spriteHitZone, meter->Zone(), meter->ZoneSize(), METER_LENGTH);
     PlaceOn(*spriteHitZoneSec, meter->Zone() + (meter->ZoneSize() + meter->GoodSize()) / 2, meter->GoodSize(),
             METER_LENGTH);
@@ -152,7 +144,7 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
     using Result = QTEGame::EventResult;
     Result result = meter.Result();
     bool isHeld = meter.isPlayerHeld, isPin = meter.type != Type::DAMAGE_BAR;
-    bool isShown = meter.IsOver() && meter.type != Type::PIN_FORCE_END;
+    bool isShown = meter.IsOver();
     const char* word = result == Result::CRITICAL  ? isPin    ? (isHeld ? "k_CRITICAL_PLAYER" : "k_CRITICAL")
                                                      : isHeld ? "k_QTE_DAMAGEBAR_PERFECTBLOCK"
                                                               : "k_QTE_DAMAGEBAR_PERFECTHIT"
@@ -225,11 +217,14 @@ static const char* FaultOf(const QTECircle& circle) {
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
+// The bars are hidden in a scene.
+static int PercentOf(const ControlsScript& robot) { return int(std::ceil(robot.Health() * 100)); }
+
 static std::string WhatToDo(const QTECircle& circle) {
-    const ControlsScript& other = RingMatch::Current()->Opponent();  // his bar is hidden
+    const ControlsScript& other = RingMatch::Current()->Opponent();
     bool isClimbing = circle.type == Type::LADDER_OFFENSE;
     if (isClimbing && other.IsBeaten()) return Localize("k_RING_KICK_LAST");
-    return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", int(std::ceil(other.Health() * 100)));
+    return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
 bool PanelGameQTECircle::Show(const QTEGame& game) {
@@ -239,7 +234,9 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
     if (hasWon && !isTold) return false;  // no further ring comes
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    labelTap->SetText(WhatToDo(*circle));
+    bool isLast = hasWon || circle->IsDone();  // there is nothing more to do
+    objKey->SetActive(!isLast);
+    labelTap->SetText(isLast ? "" : WhatToDo(*circle));
     const char* fault = FaultOf(*circle);
     labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
     labelCombo->SetColor(fault ? Wrong : Color::White);
@@ -270,13 +267,17 @@ bool PanelGameQTETap::Show(const QTEGame& game) {
 
 static const char* Headline(const RingMatch& match) {
     const RingExchange& exchange = match.Exchange();
-    if (exchange.Game() && exchange.Game()->type == Type::LADDER_OFFENSE) return "k_RING_CLIMB";
-    if (exchange.Game() && exchange.Game()->type == Type::LADDER_DEFENSE) return "k_RING_CLIMBS";
+    if (const QTEGame* game = exchange.Game()) {
+        if (game->type == Type::LADDER_OFFENSE) return "k_RING_CLIMB";
+        if (game->type == Type::LADDER_DEFENSE) return "k_RING_CLIMBS";
+        if (game->type == Type::SUBMISSION) return game->isPlayerHeld ? "k_RING_YOU_HAVE" : "k_RING_HE_HAS";
+    }
     if (!exchange.IsPinning()) return nullptr;
     bool isHeld = exchange.Held() == &match.Player();
     if (exchange.IsLastChance()) return isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP";
-    if (!isHeld) return "k_PIN_MOMENT";
-    return match.Player().IsBeaten() ? "k_RING_COUNTED" : "k_RING_PINNED";
+    if (!exchange.Held()->IsBeaten()) return isHeld ? "k_RING_PINNED" : "k_PIN_MOMENT";
+    if (!isHeld) return "k_RING_COUNTS";
+    return match.Player().LastChanceNum() > 0 ? "k_RING_AT_TWO" : "k_RING_COUNTED";
 }
 
 void PanelGameQTE::Update() {
@@ -286,7 +287,7 @@ void PanelGameQTE::Update() {
     const char* headline = match && !match->IsDecided() ? Headline(*match) : nullptr;
     objPin->SetActive(headline);
     if (!headline) return;
-    labelPin->SetText(Localize(headline));
+    labelPin->SetText(Localize(headline, PercentOf(*match->Exchange().Held())));
     int count = match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)

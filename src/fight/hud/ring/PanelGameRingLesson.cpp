@@ -27,14 +27,6 @@ constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;  // so long he stands open who is to be grabbed
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
-// Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
-bool CanGrab(const RingMatch& match, eButton button = eButton::MOVE_3) {
-    const Card* card = match.Player().CardOf(button);
-    eRingRole other = match.Opponent().Role();
-    bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
-    return match.Player().IsFree() && isOpen && !match.Opponent().StandsFirm() && card && match.Player().CanPay(*card);
-}
-
 // Then he is told how to end it, and nothing else.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
@@ -50,17 +42,17 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.answered > 0; }},
     {"k_RING_LEARN_PIN", eButton::MOVE_3,
      [](const RingMatch& m) {
-         return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && CanGrab(m);
+         return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && m.CanGrab(eButton::MOVE_3);
      },
      [](const RingMatch& m) { return m.Player().tally.pins > 0; }},
     {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,
-     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); },
+     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && m.CanGrab(eButton::MOVE_3); },
      [](const RingMatch& m) { return m.Player().Role() == eRingRole::Pinning && m.Opponent().IsBeaten(); }},
     {"k_RING_LEARN_THROW", eButton::MOVE_2,
-     [](const RingMatch& m) { return m.Kind().clock && m.Opponent().IsBeaten() && CanGrab(m, eButton::MOVE_2); },
+     [](const RingMatch& m) { return m.Kind().clock && m.Opponent().IsBeaten() && m.CanGrab(eButton::MOVE_2); },
      [](const RingMatch& m) { return m.Player().Playing().IsDecider(); }},
     {"k_RING_LEARN_GRAB", eButton::MOVE_3,
-     [](const RingMatch& m) { return !m.Kind().clock && !IsDeciding(m) && CanGrab(m); },
+     [](const RingMatch& m) { return !m.Kind().clock && !IsDeciding(m) && m.CanGrab(eButton::MOVE_3); },
      [](const RingMatch& m) { return m.Player().tally.cards > 0; }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
      [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree() && !IsDeciding(m); },
@@ -143,6 +135,7 @@ void PanelGameRingLesson::Begin(const std::string& name, const std::string& text
     since_ = Time::Unscaled();
     labelLesson->SetText(text);
     keyCap->Show(key);
+    SetActive(labelGoOn, lesson_ == Rules);
     objBox->SetActive(true);
     GameStateMachine::SetSlowMotion(Slow);
 }

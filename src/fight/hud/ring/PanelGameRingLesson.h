@@ -15,6 +15,7 @@ private:
     WIDGET(SceneObject, objBox);
     WIDGET(UILabel, labelLesson);
     WIDGET(KeyCap, keyCap);
+    WIDGET(UILabel, labelGoOn);  // the key only puts the text away
 
     void Open(RingMatch& match);
     void Teach(int index, RingMatch& match);

@@ -63,8 +63,8 @@ Goal GoalOf(const RingMatch& match) {
     if (kind.clock && match.Clock() <= LastSeconds)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
-    if (kind.hasPins && !isEnd && other.Health() <= other.PinHealth() && other.Role() == eRingRole::Down)
-        return {"k_RING_WEAK"};
+    bool isWeak = kind.hasPins && !isEnd && other.Health() <= other.PinHealth();
+    if (isWeak && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }

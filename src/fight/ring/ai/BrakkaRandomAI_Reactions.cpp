@@ -14,9 +14,9 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuard = 0.45f;  // a charge, in time
+constexpr float SeesBehindGuard = 0.45f;               // a charge, in time
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
-constexpr double OffBalance = 0.9;        // seconds after a guard has stopped his blow
+constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
 constexpr float MoreLooks = 4;

@@ -63,10 +63,10 @@ void QTEMeter::Step(float seconds) {
 
 void QTEMeter::Tap() {
     bool isMeantForBefore = marker_ < std::min(FirstMoment * speed_, zone_ - size_);
-    if (isOver_ || isMeantForBefore || (type == EventType::PIN_FORCE_END && isPlayerHeld)) return;
+    if (isOver_ || isMeantForBefore || !HasZone()) return;
     isOver_ = true;
     float beside = marker_ - zone_;
-    bool isPerfect = !HasZone() || std::abs(beside) < size_ / 2;
+    bool isPerfect = std::abs(beside) < size_ / 2;
     bool isGood = beside >= size_ / 2 && beside < size_ / 2 + good_;
     if (isPerfect && type == EventType::PIN)  // it is seen to have met
         marker_ = std::clamp(marker_, zone_ - size_ / 4, zone_ + size_ / 4);

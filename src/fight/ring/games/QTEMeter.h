@@ -7,7 +7,7 @@ class QTEMeter : public QTEGame {
 public:
     // One count of a pin. `health`: the pinned robot's, from 0 to 1; a player below level 10 has it easier.
     static QTEMeter OfPin(int count, float health, bool isPlayerPinned, int playerLevel);
-    // A beaten robot is counted out: a tap of the player who pins it brings the hand down, else it comes by itself.
+    // A beaten robot is counted out: the hand comes down by itself.
     static QTEMeter OfCountOut(bool isPlayerPinned);
     // `better`: by how much the player's robot is rated above the other one.
     static QTEMeter OfDamageBar(float seconds, float better, bool isPlayerHeld);
