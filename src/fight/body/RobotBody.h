@@ -99,8 +99,8 @@ private:
     Pose striking_;      // before the fist has been aimed
     LastBlow last_;
     double fadeStart_ = 0;
-    // Whether the latest clip is a guard's, and whether it takes over in a moment.
-    bool isGuarding_ = false, isSudden_ = false;
+    // Whether the latest clip is a guard's, whether that comes up slowly, and whether the clip takes over in a moment.
+    bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
     float atRest_ = 1;     // how much of its own rhythm shows
     float open_ = 0;       // how far its arms have been thrown aside
     float over_ = 0;       // how far it has left its guard, for the other one lies there

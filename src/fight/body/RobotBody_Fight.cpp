@@ -203,10 +203,13 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         }
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
         bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
-        isSudden_ = isGuarding_ || (wasGuarding && !fighter->IsInOffense());
+        isRising_ = isGuarding_ && fighter->IsInBlock() && !fighter->IsUserRobot() && !fighter->IsEnabled();
+        isSudden_ = (isGuarding_ && !isRising_) || (wasGuarding && !fighter->IsInOffense());
     }
     auto since = float(Time::Now() - fadeStart_);
     float fade = clips.FadeSeconds();
-    if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);  // a guard counts at once, and no longer than it is seen
-    if (since < fade) pose.Add(rest_, 1 - glm::smoothstep(0.0f, fade, since));
+    if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);
+    if (since >= fade) return;
+    float share = since / fade;  // an opponent's arms are hardly up before they stop a blow
+    pose.Add(rest_, 1 - (isRising_ ? share * share : glm::smoothstep(0.0f, 1.0f, share)));
 }

@@ -186,7 +186,9 @@ void ControlsScript::StepGuard(float seconds) {
     if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
     else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
     bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
-    if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
+    if (role_ == eRingRole::Free && isGuardHeld_)
+        Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
+             IsPlayer() ? 0.05f : std::max(GuardRises - guardSeen_, 0.05f));
     else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen) Rest();
 }
 

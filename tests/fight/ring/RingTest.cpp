@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "../DrawnGuard.h"
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -12,6 +13,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/body/RobotBody.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/events/FightEffectEvents.h"
@@ -194,6 +196,43 @@ TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
     ring.My().Press(eButton::BLOCK);
     ring.Run(0.1f);
     EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's key is his guard";
+}
+
+// Whoever strikes again and again sees whether his next blow will be stopped.
+TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
+    int stopped = 0, landed = 0;
+    for (int frames = 1; frames < 22; ++frames)
+        for (bool hasReeled : {false, true}) {
+            SCOPED_TRACE(fmt::format("guards for {} frames{}", frames, hasReeled ? " after a blow" : ""));
+            TwoInTheRing ring;
+            auto* body = ring.Their().Robot().Object().Add<RobotBody>("tavro");
+            body->SetMirrored(true);
+            ring.Run(0.2f);
+            DrawnGuard guard(*body);
+            ring.Their().Press(eButton::BLOCK);
+            ring.Run(1);
+            guard.IsUp();
+            ring.Their().Release(eButton::BLOCK);
+            ring.Run(1);
+            if (hasReeled) {
+                ring.My().Press(eButton::TAP);
+                ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }));
+                ring.Run(0.1f);
+            }
+            ring.My().Press(eButton::TAP);
+            ASSERT_TRUE(ring.Until([&] {
+                return ring.My().Role() == eRingRole::Striking && ring.My().LandsIn() > 0 &&
+                       ring.My().LandsIn() < (float(frames) + 0.5f) / 60;
+            }));
+            ring.Their().Press(eButton::BLOCK);
+            float seen = 0;
+            while (ring.My().LandsIn() > 0) seen = guard.Share(), ring.Run(0.02f);
+            bool isStopped = ring.Their().HasJustGuarded();
+            ++(isStopped ? stopped : landed);
+            if (isStopped) EXPECT_GT(seen, 0.8f);
+            else EXPECT_LT(seen, 0.85f);
+        }
+    EXPECT_GT(std::min(stopped, landed), 8);
 }
 
 // What the player asks for after a blow that hit reaches the opponent, whatever that one would like to do meanwhile.
