@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int GuardsUntilHint = 2;  // one after the other
-constexpr float GuardIsFresh = 0.2f, TrustSeconds = 0.7f;
+constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr double HintAgain = 8;        // seconds
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
@@ -106,8 +106,8 @@ void NewAIController::TellHowToBreakGuard() {
     PanelGameNotificationEvents::OnAdviceEvent(2, ControlText("k_INGAME_BREAK_GUARD"), TrustSeconds);
 }
 bool NewAIController::TrustsGuard() const {
-    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo && attackBegan <= trustsGuardTill;
-    return myAnimController->IsInBlock() && (isBroken || Time::Now() < trustsGuardTill);
+    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo && attackBegan <= trustsGuardTill + Late;
+    return myAnimController->IsInBlock() && (isBroken || Time::Now() < trustsGuardTill + Late);
 }
 
 // What its own guard has opened it feels; a heavy blow that has met nothing it has to see.
