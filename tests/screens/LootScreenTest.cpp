@@ -15,6 +15,7 @@
 #include "economy/TimedGachaManager.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UITouch.h"
+#include "engine/widgets/UIView.h"
 #include "fight/audio/AudioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -79,6 +80,26 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Cases(GachaType::ITEMS), 1);
     EXPECT_TRUE(Belongings() == after);
+}
+
+TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::ITEMS, 2);
+    UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+    auto mayStop = [&] {
+        engine::UIView* show = ui.Find("PanelMenuLootOpen");
+        return show && show->Object().FindChild("labelHint")->IsActive();
+    };
+    for (const char* which : {"the first", "the next one"}) {
+        SCOPED_TRACE(which);
+        ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+        engine::RunFrames(60);
+        Walkthrough::Hold(engine::Key::Return);
+        EXPECT_FALSE(RunUntil(mayStop, 1.5)) << "the case is still being set down";
+        ASSERT_TRUE(RunUntil(mayStop, 3));
+        ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+        ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
+    }
 }
 
 TEST_F(InMenu, WhoThinksAboutASecondTrySeesWhatHeHas) {

@@ -259,7 +259,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Arms("Open");
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
-    skipAll = false;  // what it is, nobody skips unseen
+    lootSkip = skipAll = false;  // what it is, nobody skips unseen
     co_await Beat(0.1f);
     ShowWholeRobot();
     OnVault([&](VaultController& vault) {

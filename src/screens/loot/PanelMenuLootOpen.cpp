@@ -26,6 +26,7 @@ void PanelMenuLootOpen::InitializePanel() {
 void PanelMenuLootOpen::PrepareEnablePanel(bool) {
     ShowHint(nullptr);
     LootOpenedReset();
+    _isFirstFrame = true;
 }
 
 void PanelMenuLootOpen::ShowHint(const char* key) {
@@ -59,7 +60,8 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
 
 void PanelMenuLootOpen::Update() {
     bool popup = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    if (!popup && MainButton::GoOnPressed()) OnButton_Skip();
+    bool isOpeningKey = std::exchange(_isFirstFrame, false);  // it has just opened the case
+    if (!popup && !isOpeningKey && MainButton::GoOnPressed()) OnButton_Skip();
 }
 
 void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }

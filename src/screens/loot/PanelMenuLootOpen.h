@@ -33,6 +33,9 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+
+private:
+    bool _isFirstFrame = false;
 };
 
 // After a case that allows it: keep what came, or give it back and draw again.
