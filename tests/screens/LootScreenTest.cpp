@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
@@ -80,6 +81,16 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Cases(GachaType::ITEMS), 1);
     EXPECT_TRUE(Belongings() == after);
+}
+
+TEST_F(InMenu, ACaseThatComesWhileAnotherWaitsAtTheVaultIsShownThere) {
+    ASSERT_TRUE(Start());
+    for (GachaType type : {GachaType::ITEMS, GachaType::CASH}) {
+        Give(type, 1);
+        UIManager::Instance->ShowLootClaim(type);
+        ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+        EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), Localize("k_LOOT_" + std::string(engine::NameOf(type))));
+    }
 }
 
 TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {

@@ -145,7 +145,8 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     gachaClaim = type, gachaClaimAll = all;
     if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
     else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
-    ChangeGachaState(eLootGachaState::CLAIM);
+    if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();  // it may have come to those shown there
+    else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
 void PanelMenuLoot::LoadGachaLoot() {
