@@ -14,7 +14,7 @@ void GetPendingGiftRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_GiftRequests& known = QV_GiftRequests::Own();
     int count = int(now.requests.size());
-    known.mayAskAt = GameClock::Seconds() + now.wait;
+    known.mayAskAt = now.wait > 0 ? GameClock::Seconds() + now.wait : 0;
     if (known.requestList.AddPage(std::size_t(start), now.requests, count < limit)) QV_Friends::OnChangedEvent();
     if (count >= limit) AskService(GetPendingGiftRequests{user, start + count, limit, sort});
 }

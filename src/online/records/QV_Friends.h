@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "engine/base/Event.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -82,6 +83,7 @@ public:
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;  // what waits for the player first
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;       // that goes on: never two at once
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
+    std::pair<int, int> DuelsWith(const std::string& userName) const;  // won and lost by the player
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
 };
 
@@ -110,7 +112,7 @@ public:
     static QV_GiftRequests& Own();  // of who is signed in
     std::string userName;           // the player's
     PagedList<QV_GiftRequest> requestList;
-    std::int64_t mayAskAt = 0;  // seconds since 1970
+    std::int64_t mayAskAt = 0;  // seconds since 1970; 0: now
 
     int PendingReplies() const;
     Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open one of this friend

@@ -84,19 +84,24 @@ void PanelMenuVersusMatch::EnableMatch() {
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const PvPProgressionData& own = *PlayerProgressionData::Instance->m_PvPProgressionData;
+    VersusRecord ownRecord = VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, record = opponent.record;
+    if (bout.isChallenge) {  // only those between the two count
+        auto [won, lost] = QV_Friends::Own().DuelsWith(bout.wanted);
+        ownRecord.won = record.lost = won, ownRecord.lost = record.won = lost;
+    }
     auto shown = [&](std::int64_t respect) { return bout.mode == eVersusMode::RIVALS ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
                      .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler))},
-                    VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
+                    ownRecord, bout.Squad());
     objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,
                        .respect = shown(opponent.respect)},
-                      opponent.record, opponent.GetTeamDetails());
+                      record, opponent.GetTeamDetails());
     ShowOnStage(bout.Squad(), true);
     ShowOnStage(opponent.GetTeamDetails(), false);
     MenuManagerEvents::OnStageAnimEvent("Entry");
