@@ -77,6 +77,7 @@ public:
     void TryGetEditAccessLock(Done done);  // for 5 minutes
     bool HasEditLock() const;
     std::int64_t EditTimeRemaining() const;
+    bool HasMovedDefenders() const { return isMoving_; }
     void PlaceDefender(int defender, int node);  // one of the player's own; who stood there goes into reserve
     void SwapDefenders(int node, int otherNode);
     void SaveDefence(Done done);  // makes the places known and gives the lock back

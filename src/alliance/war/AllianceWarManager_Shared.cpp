@@ -167,7 +167,9 @@ void AllianceWarManager::TryGetEditAccessLock(Done done) {
     if (!HasEditLock()) isMoving_ = false;
     TakeLock(EditLock, {}, std::move(done));
 }
-bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
+bool AllianceWarManager::HasEditLock() const {  // not before he has learnt what the others have done
+    return Holds(EditLock) && QV_AsyncClanData::Instance->KeptUntil(EditLock) > 0;
+}
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
     return HasEditLock() ? QV_AsyncClanData::Instance->KeptUntil(EditLock) - GameClock::Seconds() : 0;
 }

@@ -101,10 +101,11 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
 Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = *AllianceWarManager::Instance;
-        std::string time = QVAsyncTimer::FormattedTime(war.TimeRemaining());
+        eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();  // it waits for the next war
+        std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
         labelTimer->SetText(
-            war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time) : "");
+            left > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(phase)), QVAsyncTimer::FormattedTime(left)) : "");
     }
 }

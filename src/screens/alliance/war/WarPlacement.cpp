@@ -122,6 +122,7 @@ void WarPlacement::OnButton_EditWarTeam() {
 
 void WarPlacement::Save() {
     Pick(-1, -1);
+    if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [](bool done) {
                                   PanelNotificationTextEvents::AttemptShowText(
                                       Localize(done ? "k_WAR_EDIT_SAVED" : "k_ALLIANCE_SERVER_ERROR"), 3);
