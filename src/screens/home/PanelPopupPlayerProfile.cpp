@@ -16,6 +16,7 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/GoalCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ProfileText.h"
@@ -83,6 +84,7 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
     QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
+    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // he may have become one just now
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");

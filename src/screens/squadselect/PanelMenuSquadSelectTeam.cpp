@@ -87,6 +87,7 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
+    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});  // nobody stands behind the cards
     LoadTeam();
     LoadOpponents();
     LoadRules();
