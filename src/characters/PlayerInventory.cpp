@@ -29,13 +29,6 @@ namespace {
 
 constexpr std::string_view PitySetting = "gachaPityTimerCnt";
 
-// Boosts change what every robot of the player can do.
-void RecomputeRobots() {
-    if (const PlayerData* player = PlayerData::Instance)
-        for (const auto& [key, owned] : player->m_ownedCharacters)
-            if (owned->m_character) owned->m_character->CalculateCharStatsForCurrentRankLevel();
-}
-
 std::string PackRobots(const std::vector<SquadInfo>& robots) {
     std::vector<std::string> texts;
     for (const SquadInfo& robot : robots) texts.push_back(fmt::format("{},{}", NameOf(robot.ID), NameOf(robot.Rarity)));
@@ -89,6 +82,12 @@ int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->
 bool PlayerInventory::Use(const Thing& thing, int count) { return m_ItemsInventory->Use(thing, count); }
 
 // ---- active boosts ----
+
+void PlayerInventory::RecomputeRobots() {
+    if (const PlayerData* player = PlayerData::Instance)
+        for (const auto& [key, owned] : player->m_ownedCharacters)
+            if (owned->m_character) owned->m_character->CalculateCharStatsForCurrentRankLevel();
+}
 
 void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);

@@ -221,7 +221,7 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
     auto damage = [&](eGameMode mode) {
         MapPosition::Current().m_gameMode = mode;
-        robot->CalculateCharStatsForCurrentRankLevel();
+        AllianceBoostManager::Instance->Update();
         return robot->m_Damage;
     };
     float before = damage(eGameMode::STORY_MODE);

@@ -129,12 +129,17 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 // ---- Boosts ----
 
 // None in fights that are not the alliance's.
+static std::vector<eAllianceBoostID> Working() {
+    std::vector<eAllianceBoostID> ids;
+    if (eGameMode mode = MapPosition::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
+        for (const AllianceBoostItem& item : AllianceBoostManager::Boosts()) ids.push_back(item.m_Boost);
+    return ids;
+}
 static AllianceBoostBase::List InFights() {
     AllianceBoostBase::List boosts;
-    if (eGameMode mode = MapPosition::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
-        for (const AllianceBoostItem& item : AllianceBoostManager::Boosts())
-            if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(item.m_Boost))
-                boosts.push_back(boost);
+    for (eAllianceBoostID id : Working())
+        if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(id))
+            boosts.push_back(boost);
     return boosts;
 }
 static const bool toldOfBoosts = (AllianceBoostBase::InFights = &InFights, true);
@@ -208,6 +213,7 @@ void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
     std::size_t count = Active().size() + Waiting().size() + Boosts().size();
     if (std::exchange(known_, count) != count) OnMultiplierChanged();
+    if (auto boosts = Working(); std::exchange(inRobots_, boosts) != boosts) PlayerInventory::RecomputeRobots();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)
         HandOver(*earned.front());

@@ -36,11 +36,12 @@ public:
     static Currency PriceOf(const AllianceBoostBase& boost);
     static void BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done);
 
-    void Update();  // often: hands over what the player has earned, and notices what has ended
+    void Update();  // often: hands over what the player has earned, and notices which boosts work now
 
 private:
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;  // to hand over, when it has failed
-    std::size_t known_ = 0;     // how many there were at the last look
+    std::int64_t nextTry_ = 0;                // to hand over, when it has failed
+    std::size_t known_ = 0;                   // how many there were at the last look
+    std::vector<eAllianceBoostID> inRobots_;  // the boosts that his robots' strength contains
 };
