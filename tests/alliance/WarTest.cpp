@@ -6,6 +6,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/war/AllianceSquadData.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/inbox/Inbox.h"
@@ -17,6 +18,7 @@
 #include "localservice/Clans.h"
 #include "online/Asked.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -184,6 +186,20 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
         return map && map->find(S::userName) != map->npos;
     };
     EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
+TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    int early = War().RivalPoints();
+    WarPersistentData counted;
+    counted.History.push_back({.LeagueID = War().CurrentEventData()->LeagueID()});
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{SharedWar::PersistantDataKey, engine::PrintJson(counted)}})));
+    ASSERT_TRUE(RunUntil(IsCounted, 20));
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    EXPECT_TRUE(RunUntil([=] { return War().RivalPoints() > early; }, 20));
 }
 
 TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {

@@ -66,7 +66,7 @@ void AllianceWarManager::Update(std::int64_t now) {
 void AllianceWarManager::Clear() {
     status_ = NONE;
     isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = isWinUncounted_ = hasSentGuards_ = false;
-    rival_.reset();
+    rival_.reset(), isRivalFinal_ = false;
     m_ActiveMemberInfoList.clear();
     data_ = {};
     MapData.Clear(), DefenseMap.Clear();
@@ -158,7 +158,8 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     }
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
-    bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !IsCounted(_eventData->LeagueID()));
+    bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted it
+    bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !isSettled);
     if (!uncounted_.empty()) {  // before this one is counted, which ends what older ones have left
         nextRival_ = now + 5;
         return AskForRival(clan, uncounted_);
@@ -182,7 +183,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (rival.isOver) Count(rival, rival.timestamp);
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
     bool isNew = !std::exchange(rival_, rival);
-    hasNoRival_ = false;
+    hasNoRival_ = false, isRivalFinal_ = rival.isOver;
     DefenseMap.MergePlaces(rival_->Places);
     if (!rival_->m_ActiveMemberInfoList.empty()) MapData.PlaceDefenders(rival_->m_ActiveMemberInfoList);
     if (isNew) RefreshStatus(GameClock::Seconds()), OnRivalFound();

@@ -126,6 +126,7 @@ private:
     bool isRead_ = false;  // what the members share has been heard of
     bool isEnlisted_ = false, hasNoRival_ = false;
     std::optional<RivalInfo> rival_;
+    bool isRivalFinal_ = false;  // as the war has left him
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
     WarPersistentData data_;
     Done enlistDone_;
