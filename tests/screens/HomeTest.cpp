@@ -12,6 +12,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/FileWriter.h"
@@ -329,4 +330,23 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     EXPECT_NE(prize(), usual);
     GameClock::SetTest(GameClock::Seconds() + 700);
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
+}
+
+TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;  // some are locked
+    for (auto tab : {HOME, VERSUS, EVENTS, ALLIANCE, LOOT}) {
+        SCOPED_TRACE(int(tab));
+        UIManager::OnMenuUITransitionEvent(tab);
+        for (bool isBack : {false, true}) {
+            engine::RunFrames(90);
+            ASSERT_EQ(UIManager::StateMenu(), tab);
+            EXPECT_TRUE(ui.CanPress("PanelMenuPlayer", "OnButton_Settings")) << isBack;
+            if (isBack) break;
+            UIManager::OnMenuUITransitionEvent(OBJECTIVES);
+            engine::RunFrames(90);
+            UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+        }
+    }
 }

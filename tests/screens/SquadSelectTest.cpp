@@ -30,7 +30,20 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-class SquadSelect : public InMenu {};
+class SquadSelect : public InMenu {
+protected:
+    bool LookElsewhere() {  // at the goals and the messages, and back
+        using State = UIManager::MenuState;
+        for (State page : {State::OBJECTIVES, State::SOCIAL}) {
+            UIManager::OnMenuUITransitionEvent(page);
+            engine::RunFrames(90);
+            if (ui.Find("PanelMenuSquadSelect")) return false;
+            UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+            if (!ComesIn("PanelMenuSquadSelect")) return false;
+        }
+        return true;
+    }
+};
 class SquadComparison : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
@@ -50,14 +63,15 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 10)) << "the back key leads out of it";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    for (int robot : {0, 1}) {
+    for (int robot : {1, 0}) {
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
         PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
     }
+    ASSERT_TRUE(LookElsewhere());
     ASSERT_TRUE(EnterFight());
     auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
-    EXPECT_EQ(fighters[0], team[1]);
+    EXPECT_EQ(fighters[0], team[0]);
 }
 
 TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
@@ -147,7 +161,7 @@ TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     EXPECT_TRUE(EnterFight());
 }
 
-TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepair) {
+TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     auto& story = *StoryModeProgressionData::Current();
@@ -160,6 +174,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepair) {
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(2);
     PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(LookElsewhere());
     ASSERT_TRUE(EnterFight());
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }

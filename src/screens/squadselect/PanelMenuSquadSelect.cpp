@@ -78,6 +78,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
     selectMode = mode, selectEpisode = data, selectDifficulty = diff;
     selectNode = &nodeData, selectFightIndex = fightIndex;
     selectDetails = team;
+    chosen.clear();
     _callback = std::move(callback);
 }
 
@@ -94,7 +95,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     loadedPlayer = loadedOpponent = false;
     stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
-    selectIndex = -1;
+    if (chosen.empty()) selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     const EpisodeDifficulty& map = selectEpisode->GetDifficulty(Number(selectDifficulty));
     bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;  // where ways part they are of different lengths
@@ -191,6 +192,11 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::RobotAt(int index) const {
     return index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
 }
 
+int PanelMenuSquadSelect::PlaceOf(const Ptr<CharacterDetails>& robot) const {
+    auto found = std::ranges::find(selectDetails, robot);
+    return found == selectDetails.end() ? -1 : int(found - selectDetails.begin());
+}
+
 void PanelMenuSquadSelect::LoadTeam() {
     const NodeFight& fight = ThisFight();
     if (auto lent = fight.MakeLentRobot()) selectDetails = {lent};
@@ -239,12 +245,14 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
+    chosen = {robot};
 }
 
 // ---- one against one ----
 
-// Who was picked before stays picked.
+// Who was picked before stays picked, or else who has taken that place in the team.
 void PanelMenuSquadSelect::LoadSingle() {
+    if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : match->DefaultSelection_1v1(selectDetails);
     ShowOpponent();
     if (pick >= 0) return SelectSquad(pick, true);
@@ -388,7 +396,9 @@ void PanelMenuSquadSelect::OnButton_Upgrade() {
 }
 
 void PanelMenuSquadSelect::OnButton_Swap() {
-    if (_callback && selectIndex >= 0) ShowTeam(selectIndex);
+    if (!_callback || selectIndex < 0) return;
+    chosen = {PickedRobot()};
+    ShowTeam(selectIndex);
 }
 
 void PanelMenuSquadSelect::ShowTeam(int slot) {

@@ -84,7 +84,8 @@ private:
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);  // the team's builder
     void ShowMap();
-    Ptr<CharacterDetails> RobotAt(int index) const;  // of the team; null: nobody
+    Ptr<CharacterDetails> RobotAt(int index) const;         // of the team; null: nobody
+    int PlaceOf(const Ptr<CharacterDetails>& robot) const;  // in the team; -1: none
     Ptr<CharacterDetails> PickedRobot() const { return RobotAt(selectIndex); }
 
     void LoadTag();
@@ -135,6 +136,7 @@ private:
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
+    Robots chosen;  // by the player for this fight, in the order of their places; it outlasts a look elsewhere
     Ptr<CharacterDetails> stageLeader;                    // of a team
     int selectIndex = -1;                                 // the card that is picked
     bool loadedPlayer = false, loadedOpponent = false;    // the stage has shown them

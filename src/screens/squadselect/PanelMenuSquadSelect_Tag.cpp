@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "characters/SquadInfo.h"
 #include "characters/Team.h"
@@ -17,8 +19,10 @@
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
-    if (stageLeader && PlacedRobots().size() == places.size())
-        for (std::size_t i = 0; i < places.size(); ++i) places[i] = versusTagObjs[i]->indexTeam;
+    Robots before = chosen.empty() && stageLeader ? PlacedRobots() : chosen;
+    bool areThere = std::ranges::all_of(before, [this](auto& robot) { return PlaceOf(robot) >= 0; });
+    if (areThere && before.size() == places.size())
+        for (std::size_t i = 0; i < places.size(); ++i) places[i] = PlaceOf(before[i]);
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
@@ -117,6 +121,7 @@ void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
         }
     place.indexTeam = index;
     RefreshTag();
+    chosen = PlacedRobots();
 }
 
 void PanelMenuSquadSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {

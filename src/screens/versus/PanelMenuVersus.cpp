@@ -66,9 +66,12 @@ void PanelMenuVersus::InitializePanel() {
 }
 
 void PanelMenuVersus::AddPages() {
-    AddPage(int(eVersusState::LOCKED),
-            {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::VERSUS, false); },
-             .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
+    AddPage(int(eVersusState::LOCKED), {.open =
+                                            [] {
+                                                UIManager::OnMenuSubstateChangeEvent(0);
+                                                PanelMenuLockedEvents::OnShowLockedEvent(Navigation::VERSUS, false);
+                                            },
+                                        .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
     AddPage(int(eVersusState::MODES), {.open =
                                            [this] {
                                                MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
