@@ -259,6 +259,23 @@ TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
 }
 
+TEST_F(VersusScreen, WhoChoosesHisTeamSeesTheCashForItAndWhatHelpsTheBroken) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
+    auto purse = [this] { return ui.Text("PanelMenuPlayer", "labelCurrencySoft"); };
+    std::string cash = purse();
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Respect, 7);
+    engine::RunFrames(90);
+    EXPECT_NE(purse(), cash);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    EXPECT_EQ(purse(), cash);
+    EXPECT_FALSE(RunUntil([&] { return purse() != cash; }, 9));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    EXPECT_TRUE(ShownWithin("PanelPopupRepair", 5));
+}
+
 TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Open("Rusty"));

@@ -144,6 +144,12 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
+// Where a team is chosen a price is named, also in front of the versus page.
+static bool NamesPrice() {
+    const UIManager* ui = UIManager::Instance.Get();
+    return ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
+}
+
 // Each purse is seen on the pages where it is filled or emptied. Elsewhere he looks for his cash, and need not wait for
 // it.
 bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
@@ -153,7 +159,7 @@ bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
         case eToggleDisplay::DEFAULT:
             return true;
         case eToggleDisplay::VERSUS:
-            return page == Page::VERSUS && DisplayInPlay(display);
+            return page == Page::VERSUS && !NamesPrice() && DisplayInPlay(display);
         case eToggleDisplay::SPECIAL:
         case eToggleDisplay::SPECIAL2:
             return (page == Page::EVENTS || page == Page::STORE) && DisplayInPlay(display);
@@ -166,8 +172,9 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     ToggleDisplay(eToggleDisplay::DEFAULT, 0);
     auto next = eToggleDisplay::DEFAULT;
     float timer = TIME_TOGGLE_UPDATE;
-    for (auto page = UIManager::StateMenu();; co_await NextFrame()) {
-        bool isElsewhere = std::exchange(page, UIManager::StateMenu()) != UIManager::StateMenu();
+    auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
+    for (auto page = here();; co_await NextFrame()) {
+        bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
         if (togglePaused) {                                          // goes on after what the moving number has chosen
             timer = std::max(timer, TIME_TOGGLE_UPDATE);

@@ -30,6 +30,7 @@
 #include "save/PlayerData.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
@@ -223,8 +224,11 @@ void PanelMenuVersus::FindMatch(bool again) {
     if (int(squad.size()) < least)
         return PanelNotificationTextEvents::AttemptShowText(
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
-    if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
+    auto isBroken = [](auto& robot) { return robot->CurrentHealth() <= 0; };
+    if (int(squad.size()) - std::ranges::count_if(squad, isBroken) < least) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
+        return UIManager::Instance->ShowItems(*std::ranges::find_if(squad, isBroken), eItemsState::HEAL_REVIVE);
+    }
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     // Those who were found for another team don't fit this one.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
