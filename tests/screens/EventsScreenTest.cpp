@@ -7,6 +7,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
@@ -306,6 +307,29 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuEvents", 1));
     EXPECT_FALSE(ui.Find("PanelMenuNodeSelect"));
     EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
+}
+
+TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
+    auto robot = PlayerData::Instance->AllCharacters().at(0);
+    team.SetCharacterForSlot(robot, 0);
+    auto hurt = [&] {
+        robot->SetCurrentHealth(robot->m_Health / 2);
+        team.KeepHealth(*robot);
+    };
+    hurt();
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 10));
+    EXPECT_TRUE(robot->IsHurt());
+    now += 30 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "though he doesn't look at the events";
+    hurt();
+    engine::RunFrames(60);
+    EXPECT_TRUE(robot->IsHurt()) << "that was something else";
 }
 
 TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {

@@ -39,7 +39,9 @@ void EventManager::MarkInitialized() {
 
 void EventManager::LateUpdate() {
     if (submission) submission->Update();
-    if (!bIsInitialized || !QV_SignedIn::IsInitialized() || LaunchEvents::State() != eGameState::MENU) return;
+    if (!bIsInitialized || LaunchEvents::State() != eGameState::MENU) return;
+    RepairAfterEvents();
+    if (!QV_SignedIn::IsInitialized()) return;
     AskForEndedLeague();
     TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });

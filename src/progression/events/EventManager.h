@@ -83,6 +83,7 @@ private:
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
     void AskForEndedLeague();
+    void RepairAfterEvents() const;  // the teams of those that are over, wherever the player is then
 
     void LoadExistingEventData(EventData& event);  // what the player has done there before
 

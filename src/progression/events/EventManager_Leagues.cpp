@@ -1,6 +1,7 @@
 // The service's leagues become events.
 #include <algorithm>
 
+#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -18,7 +19,9 @@
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
@@ -99,6 +102,19 @@ void EventManager::AskForEndedLeague() {
     std::string id = leagueInfo_.front();
     leagueInfo_.erase(leagueInfo_.begin());
     QV_AsyncRewards::Instance->AskForLeague(id);
+}
+
+void EventManager::RepairAfterEvents() const {
+    PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    for (auto [mode, last] : {std::pair(eGameMode::PVE_EVENT, &player->m_lastPvELeagueId),
+                              std::pair(eGameMode::ALLIANCE_EVENT, &player->m_lastAllianceLeagueId)}) {
+        Ptr<EventData> event = last->empty() ? Ptr<EventData>() : GetEventWRTLeagueID(*last);
+        if (!event || event->Status() != Status::Completed) continue;
+        last->clear();
+        player->m_teamSystem->GetTeam(mode)->ResetCharacters();
+        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS);
+    }
 }
 
 // ---- Who competes with the player ----

@@ -147,14 +147,13 @@ void PanelMenuEvents::Enter(int difficulty) {
     GoToMap();
 }
 
-// Wherever the player is with it: he is told, his robots are fit again, and he is back at the list.
+// Wherever the player is with it: he is told, and is back at the list.
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
     bool isTold = hasBegun || State() != eEventsState::EVENTS;  // not who has only looked at it some time ago
     OnEventRunOut(*eventData);
     if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
-    PlayerData::Instance->m_teamSystem->GetTeam(Mode())->ResetCharacters();
     Played() = {};
     Ptr<EventData> over = std::exchange(eventData, {});
     Go(eEventsState::EVENTS);
