@@ -176,8 +176,11 @@ void Team::ResetPvPCharacters(eGameMode mode, int count) {
                (mode != eGameMode::PVP_RIVAL && squads.m_pvpRivalTeam.Holds(key)) ||
                (mode != eGameMode::PVP_EVENT && squads.m_pvpEventTeam.Holds(key));
     };
-    for (int i = 0; i < Count(); ++i)
-        if (SlotAt(i)->Key().Valid() && (i >= count || isBusy(SlotAt(i)->Key()))) SlotAt(i)->SetCharacter(nullptr);
+    for (int i = 0; i < Count(); ++i) {
+        CharacterSlot& slot = *SlotAt(i);
+        bool stays = i < count && !isBusy(slot.Key());
+        slot.SetCharacter(stays ? slot.GetCharacter() : nullptr);  // as it is now: it may have been repaired elsewhere
+    }
 }
 
 bool Team::Holds(SquadInfo robot) const {

@@ -52,6 +52,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "ui/PopupManager.h"
@@ -354,6 +355,25 @@ TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
     broken->SetCurrentHealth(0);
     bout.FillTeam();
     EXPECT_NE(bout.Squad().at(0), broken);
+}
+
+TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto robots = PlayerData::Instance->GetOwnedCharacters();
+    for (auto& robot : robots) robot->m_character->SetCurrentHealth(0);
+    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Respect, 0);  // as after a fight that has brought some
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    auto& bar = dynamic_cast<PanelMenuPlayer&>(*ui.Find("PanelMenuPlayer"));
+    for (int i = 0; i < 10; ++i, engine::RunFrames(60)) EXPECT_EQ(bar.InSlot(), eCurrency::Cash) << "the price is cash";
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    auto broken = VersusBout::Current().Squad().at(0);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+    broken->SetCurrentHealth(broken->m_Health);  // in the squad, say
+    VersusBout::Current().FillTeam();
+    EXPECT_FALSE(VersusBout::Current().Squad().at(0)->IsHurt());
 }
 
 TEST_F(VersusTeam, ForAnEventIsOfOneGender) {

@@ -126,6 +126,7 @@ private:
     void StartTally(std::size_t purse);
     void ShowPurse(std::size_t purse);
     void HoldDisplay(std::size_t purse);
+    void OnPriceShown(eCurrency currency);
     UILabel& LabelOf(std::size_t purse) const;
     Routine DelayedTallyCurrency(std::size_t purse);
     Routine DelayedFlyer(std::size_t purse, std::int64_t amount);
@@ -165,7 +166,8 @@ private:
     // What the player last saw before he left for a fight: from there the amounts count on when he returns.
     static std::optional<std::array<std::int64_t, Purses>> lastSeen;
     eToggleDisplay toggleDisplay{}, toggleDisplayPrev{};
-    bool togglePaused = false;  // something on the bar moves: the slot stays as it is
+    eToggleDisplay priceDisplay = eToggleDisplay::MAX;  // keeps the slot while a price is shown that is paid with it
+    bool togglePaused = false;                          // something on the bar moves: the slot stays as it is
     bool displayTally = true, displayCurrencyFlyer = false;
     bool offerActive = false;
     static bool _offerTapped;

@@ -48,6 +48,7 @@ void PanelMenuPlayer::ListenToMoney() {
             if (item.Item == eItemCategory::BOOSTS) OnCurrencyBadge();
         });
     OnStoreOfferEvent.Add(this, &PanelMenuPlayer::OnStoreOffer);
+    OnPriceShownEvent.Add(this, &PanelMenuPlayer::OnPriceShown);
 }
 
 UILabel& PanelMenuPlayer::LabelOf(std::size_t purse) const {
@@ -94,9 +95,15 @@ void PanelMenuPlayer::CountToBalance() {
 // ---- changes ----
 
 void PanelMenuPlayer::HoldDisplay(std::size_t purse) {
-    if (purse == Hard) return;
+    if (purse == Hard || (priceDisplay != eToggleDisplay::MAX && purses[purse].display != priceDisplay)) return;
     if (toggleDisplay != purses[purse].display) ToggleDisplay(purses[purse].display, 0);
     togglePaused = true;
+}
+
+void PanelMenuPlayer::OnPriceShown(eCurrency currency) {
+    auto purse = std::ranges::find(purses, currency, &Purse::currency);
+    priceDisplay = purse == purses.end() ? eToggleDisplay::MAX : purse->display;
+    if (priceDisplay != eToggleDisplay::MAX && toggleDisplay != priceDisplay) ToggleDisplay(priceDisplay, 0);
 }
 
 void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {

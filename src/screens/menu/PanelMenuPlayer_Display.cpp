@@ -169,8 +169,8 @@ bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
 }
 
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
-    ToggleDisplay(eToggleDisplay::DEFAULT, 0);
-    auto next = eToggleDisplay::DEFAULT;
+    auto next = priceDisplay == eToggleDisplay::MAX ? eToggleDisplay::DEFAULT : priceDisplay;
+    ToggleDisplay(next, 0);
     float timer = TIME_TOGGLE_UPDATE;
     auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
@@ -185,6 +185,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         if (timer > 0) continue;
         do next = next >= eToggleDisplay::METTLE ? eToggleDisplay::DEFAULT : eToggleDisplay(Number(next) + 1);
         while (!IsWorthATurn(next));
+        if (priceDisplay != eToggleDisplay::MAX) next = priceDisplay;
         if (next != toggleDisplay) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;
     }

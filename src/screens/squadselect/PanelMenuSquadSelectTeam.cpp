@@ -25,6 +25,7 @@
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 // How many opponents of one class wait in the episode.
 class PanelMenuSquadSelectOpponentObject : public engine::UIView {
@@ -99,6 +100,7 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
     _listActive = false;
     tabs.Show();
+    PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
 }
 
 void PanelMenuSquadSelectTeam::RegisterListeners() {
@@ -152,6 +154,7 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     for (auto* icon : {&spriteCost, &spriteCostList})
         if (isPaid) (*icon)->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
     for (auto* amount : {&labelCost, &labelCostList}) (*amount)->SetNumber(int(request.cost.Amount));
+    PanelMenuPlayerEvents::OnPriceShownEvent(isPaid ? request.cost.Type : eCurrency::None);
 }
 
 // All who wait in the episode, by their classes, and how many places ask for certain robots.

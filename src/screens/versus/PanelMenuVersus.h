@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "progression/versus/VersusOpponents.h"
 #include "progression/versus/VersusSearch.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/hub/ModeHub.h"
@@ -49,6 +50,7 @@ private:
     Routine BeginChallenge();
     void ShowTeam();
     void FindMatch(bool again);
+    static void OfferRepair(const VersusOpponents::Robots& squad);
     Routine DelayedFindMatch(bool again);
     void Meet();
     void Accept();

@@ -224,15 +224,19 @@ void PanelMenuVersus::FindMatch(bool again) {
     if (int(squad.size()) < least)
         return PanelNotificationTextEvents::AttemptShowText(
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
-    auto isBroken = [](auto& robot) { return robot->CurrentHealth() <= 0; };
-    if (int(squad.size()) - std::ranges::count_if(squad, isBroken) < least) {
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
-        return UIManager::Instance->ShowItems(*std::ranges::find_if(squad, isBroken), eItemsState::HEAL_REVIVE);
-    }
+    if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
+        return OfferRepair(squad);
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     // Those who were found for another team don't fit this one.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
+}
+
+// What helps the first who can't stand.
+void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
+    auto broken = std::ranges::find_if(squad, [](auto& robot) { return robot->CurrentHealth() <= 0; });
+    UIManager::Instance->ShowItems(*broken, eItemsState::HEAL_REVIVE);
 }
 
 // It is paid when there is somebody to show.

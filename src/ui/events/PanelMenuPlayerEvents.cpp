@@ -7,6 +7,7 @@ Event<bool, bool> Bar::OnExperienceToggleEvent;
 Event<eEnergyMode> Bar::OnEnergyEffectEvent;
 Event<int, eEnergyMode> Bar::OnEnergyConsumeEvent;
 Event<eCurrency, int> Bar::OnCurrencyToggleEvent;
+Event<eCurrency> Bar::OnPriceShownEvent;
 Event<int, int> Bar::OnInboxRefreshEvent;
 Event<> Bar::OnObjectivesRefreshEvent;
 Event<bool> Bar::OnToggleTallyEvent, Bar::OnToggleCurrencyFlyerEvent;

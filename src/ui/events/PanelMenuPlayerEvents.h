@@ -14,6 +14,7 @@ struct PanelMenuPlayerEvents {
     static Event<eEnergyMode> OnEnergyEffectEvent;
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
     static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has arrived at the bar, which counts it up
+    static Event<eCurrency> OnPriceShownEvent;  // what the page in front is paid with; None: nothing any more
     static Event<int /*inbox*/, int /*invites*/> OnInboxRefreshEvent;
     static Event<> OnObjectivesRefreshEvent;
     static Event<bool /*tally*/> OnToggleTallyEvent;
