@@ -2,6 +2,7 @@
 #include <glm/glm.hpp>
 #include <set>
 
+#include "DrawnGuard.h"
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -187,9 +188,10 @@ TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
     EXPECT_GT(guarded, 3);
 }
 
-// Also of a robot whose arms have just hung down.
+// The player's counts at once, also when his robot's arms have just hung down.
 TEST_F(Touching, AGuardThatCountsIsSeen) {
-    Begin("k7r", "k41", 1.5f);
+    Begin("k41", "k7r", 1.5f);
+    std::swap(one, two);
     two->SetState(InfightTaunt, 0);
     two->blows.isOpen = true;
     Step(10);
@@ -200,6 +202,28 @@ TEST_F(Touching, AGuardThatCountsIsSeen) {
     ASSERT_TRUE(two->IsInBlockReaction());
     auto high = [&](int joint) { return two->Get<RobotBody>()->Joint(joint)->transform.Position().y; };
     EXPECT_GT(std::max(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand)), high(RobotSkeleton::Spine2) + 0.1f);
+}
+
+// However late he came to it.
+TEST_F(Touching, AnOpponentsArmsAreUpWhenTheyStopABlow) {
+    for (CharacterState before : {Stance, RightHookReaction, InfightTaunt, Backward})
+        for (int frames = 1; frames < 14; ++frames) {
+            SCOPED_TRACE(testing::Message() << "guards for " << frames << " frames after " << NameOf(before));
+            Begin("k7r", "k41", 1.5f);
+            DrawnGuard guard(*two->Get<RobotBody>());
+            two->SetState(UpperBlock, 0);
+            Step(20);
+            guard.IsUp();
+            two->SetState(before, 0.1f);
+            Step(10);
+            one->SetState(RightPunch, 0.1f);
+            while (one->SecondsUntilHit() > (float(frames) + 0.5f) / 60) Step(1);
+            two->SetState(UpperBlock, 0.1f);
+            float seen = 0;
+            while (!two->IsInReaction() && one->IsInOffense()) seen = guard.Share(), Step(1);
+            EXPECT_TRUE(two->IsInBlockReaction());
+            EXPECT_GT(seen, 0.7f);
+        }
 }
 
 // A second push would look like a second blow: long arms have not been stretched when they meet somebody near.

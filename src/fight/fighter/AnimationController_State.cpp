@@ -11,6 +11,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -37,6 +38,14 @@ void TellFault(const AnimationController& robot, const std::string& what) {
 bool IsTerminal(CharacterState s) {
     return States::IsTagging(s) ||
            States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
+}
+
+// A guard that comes in the last moment is seen before the blow meets it: that waits for some frames.
+void AwaitGuard(AnimationController& striker) {
+    float left = striker.SecondsUntilHit();
+    bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
+    if (isLate && CollisionController::CanGuardStop(striker.GetState()))
+        striker.mechanimanimState->speed *= left / Blows::GuardRises;
 }
 
 bool KeepsMoveSequence(CharacterState s) {
@@ -121,6 +130,7 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
 void AnimationController::EnterClip(float fadeLength) {
     const AnimationInfo& info = *Info(state);
+    if (IsInBlock() && !IsUserRobot() && opponentAnimController) AwaitGuard(*opponentAnimController);
     myMoveSet->PlayAnimation(info.animName, fadeLength, false);
     mechanimanimState = myMoveSet->GetAnimationData(info.animName);
     mechanimanimState->speed = mechanimanimState->baseSpeed;

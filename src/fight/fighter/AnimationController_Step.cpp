@@ -40,6 +40,7 @@ void AnimationController::FixedUpdate() {
 void AnimationController::BeginStep() {
     motion = myMoveSet->clips.Advance(Time::Delta());
     footing.Measure();
+    blows.StepGuard();
     abilities.UpdateAbilities();
     footing.FaceOpponent();
 }

@@ -50,6 +50,16 @@ bool Blows::IsStillCrossed() const {
            !me.IsDashing();
 }
 
+bool Blows::HasGuardUp() const {
+    if (me.IsInBlock() || me.IsInBlockReaction()) return true;  // the blow has waited for it
+    return IsStillCrossed() && (me.IsUserRobot() || guardSeen >= GuardRises);
+}
+
+void Blows::StepGuard() {
+    if (me.IsInBlock() || me.IsInBlockReaction()) guardSeen += Time::Delta();
+    else if (!IsStillCrossed()) guardSeen = 0;
+}
+
 bool Blows::IsPausing() {
     if (hitSuccessSince < delayAfterSuccessiveHits) {
         hitSuccessSince += Time::Delta();

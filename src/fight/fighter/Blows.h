@@ -18,9 +18,11 @@ public:
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
-    // It has just let go of its guard: that stops blows as long as it is seen.
-    static constexpr float GuardSinks = 0.04f;  // seconds
-    bool IsStillCrossed() const;
+    // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of his
+    // guard is still behind it.
+    static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
+    bool HasGuardUp() const;
+    void StepGuard();
     void StandOpen(float seconds);
     void SayOpen();      // when it is time to, and until when an answer may begin
     void AwaitAnswer();  // the other one has begun a blow
@@ -76,10 +78,12 @@ private:
     void FeelBlow(const AnimationController& attacker);
     void UpdateBGPNormal();
     void AnnounceFirstHit();
+    bool IsStillCrossed() const;
 
     CharacterState strikingState{};  // the attack whose blow is being dealt
     bool isOpenUntold = false;
     double answerableTill = 0;
+    float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

@@ -10,7 +10,7 @@ void CollisionController::Created() { myAnimController = Get<AnimationController
 bool CollisionController::CollisionDetection() {
     CharacterState blow = opponentAnimController->blows.BlowState();
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
-    if (States::IsAttackReaction(reaction) && myAnimController->blows.IsStillCrossed())
+    if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);
     return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.12f);
 }
