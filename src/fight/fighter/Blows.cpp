@@ -268,7 +268,8 @@ void Blows::SayOpen() {
     if (seconds > OpenIsRead && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUntold = false;
     answerableTill = Time::Now() + seconds;
-    Notice::OnOpenEvent(me.IsUserRobot() ? 1 : 2, seconds);
+    // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
+    me.IsUserRobot() ? Notice::OnOpenEvent(1, me.SecondsUntilReady()) : Notice::OnOpenEvent(2, seconds);
 }
 
 // Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening.
