@@ -45,7 +45,7 @@ void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
     if (isLate && CollisionController::CanGuardStop(striker.GetState()))
-        striker.mechanimanimState->speed *= left / Blows::GuardRises;
+        striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;  // it always gets there
 }
 
 bool KeepsMoveSequence(CharacterState s) {
