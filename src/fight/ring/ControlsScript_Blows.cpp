@@ -23,7 +23,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1;
+constexpr float ReelSeconds = 0.18f, LeastParried = 0.3f, ThrownSeconds = 1;
 constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
 }  // namespace

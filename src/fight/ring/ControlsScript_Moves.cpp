@@ -46,10 +46,10 @@ bool ControlsScript::FlowsOn() const {
     return IsCard(wanted_) && !isBlind_;
 }
 
-// Whom the player has hit does nothing before he can, nor while a card follows.
+// Whoever is hit does nothing before the other one can, nor while a card of the player's follows.
 bool ControlsScript::HasUpperHand() const {
     bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
-    return IsPlayer() && ((role_ == eRingRole::Striking && hasLanded_) || isComing);
+    return (role_ == eRingRole::Striking && hasLanded_) || isComing;
 }
 
 void ControlsScript::Begin(eButton button) {
@@ -154,7 +154,10 @@ Routine ControlsScript::Strike(Card card) {
         frames += IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI;
         Show(eRingRole::Open, CharacterState::Stun);
     }
-    if (frames > 0) co_await Seconds(Frames(frames));
+    // Who has health left sees what is wound up for him, and catches himself.
+    double until = Time::Now() + double(Frames(frames));
+    auto recovers = [this, until] { return Time::Now() >= until || (other_->IsWindingUp() && !IsBeaten()); };
+    if (frames > 0) co_await Until(recovers);
     Rest();
 }
 
@@ -201,9 +204,11 @@ Routine ControlsScript::Grip(eButton button) {
     co_await Approach(reach);
     if (isCharge || (card.IsDecider() && !followsBlow_)) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
-        isWindingUp_ = true, landsIn_ = RingTuning::Now().windUp + GripLands;
+        float windsUp = RingTuning::Now().windUp;
+        if (!isCharge && !other_->IsBeaten()) windsUp += RingTuning::Now().lifts;
+        isWindingUp_ = true, landsIn_ = windsUp + GripLands;
         float length = robot_->myMoveSet->clips.Current()->length;
-        robot_->myMoveSet->clips.SetSpeed(length / RingTuning::Now().windUp);
+        robot_->myMoveSet->clips.SetSpeed(length / windsUp);
         co_await ClipAt(robot_.Get(), length);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);

@@ -75,7 +75,7 @@ TEST(BrakkaRandomAI, ThoughtPays) {
         thinking += WinsOf(match, 25, 10, [](SceneObject& robot, unsigned seed) {
             robot.Add<RingHands>(RingHands::OfSkill(0.9f), seed);
         });
-        row += WinsOf(match, 25, 10, blind({eButton::CHARGE, eButton::BLOCK, eButton::BLOCK, eButton::BLOCK}));
+        row += WinsOf(match, 25, 10, blind({eButton::TAP, eButton::TAP, eButton::MOVE_2}));
         random += WinsOf(match, 25, 10, blind({}));
     }
     EXPECT_GE(thinking, row + 10);

@@ -261,6 +261,40 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
                     }
 }
 
+// Else four blows in a slow rhythm would reach anybody.
+TEST(Ring, ALateSecondBlowCanBeGuarded) {
+    TwoInTheRing ring;
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
+    int blows = ring.My().Blows();
+    for (int frame = 0; frame < 40 && !ring.Their().HasJustGuarded(); ++frame) {
+        if (frame == 12) ring.My().Press(eButton::TAP);
+        ring.Their().Press(eButton::BLOCK);
+        ring.fight.Step();
+    }
+    EXPECT_EQ(ring.My().Blows(), blows + 1);
+    EXPECT_TRUE(ring.Their().HasJustGuarded());
+}
+
+// Whose blow was guarded stands open, but he isn't thrown out for that while he has health left.
+TEST(Ring, WhoHasHealthLeftIsHardToThrowOut) {
+    for (float health : {1.0f, 0.005f}) {
+        TwoInTheRing ring(eMatchType::MELEE);
+        ring.SetHealth(ring.Their(), health);
+        ring.My().Press(eButton::BLOCK);
+        ring.Their().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 2));
+        ring.My().Release(eButton::BLOCK);
+        ring.My().Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_2);
+        ring.Until([&] {
+            ring.Their().Press(eButton::BLOCK);
+            return ring.Their().Role() == eRingRole::Held || ring.Their().HasJustGuarded();
+        });
+        EXPECT_EQ(ring.Their().HasJustGuarded(), health == 1) << health;
+    }
+}
+
 TEST(Ring, BroadRobotsStrikeAtOnceToo) {
     TwoInTheRing ring;
     for (ControlsScript* robot : {&ring.My(), &ring.Their()}) {
