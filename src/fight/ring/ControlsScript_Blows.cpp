@@ -50,6 +50,8 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX;  // that was pressed before the blow
     if (LandsToo()) {
+        ClipRecord& clip = *robot_->myMoveSet->clips.Current();
+        clip.secondsPlayed = std::max(clip.secondsPlayed, robot_->HitFrameTime());  // and is seen to
         Land();
         if (isGrip) return eRingOutcome::Parried;
     }
