@@ -321,12 +321,14 @@ Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     const CharacterDetails& own = *performer.CharacterDetailsRef();
+    bool mayBeCritical = true;  // not for who has braced himself in time
     if (move.bHasDamageBarQTE) {
         float better = own.m_CharRatingClassBonus - victim.CharacterDetailsRef()->m_CharRatingClassBonus;
         bool isHeld = held_->IsPlayer();
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
         co_await Ended();
         factor *= bar.DamageFactor();
+        mayBeCritical = !isHeld || !bar.IsHit();
         co_await Seconds(RingNumbers().POST_PIN_DELAY);  // the bar says what the tap was worth until the blow lands
     }
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
@@ -334,7 +336,7 @@ Routine RingExchange::Throw(float factor) {
     game_.reset();
     performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
-    victim.m_HealthManager->DamageMe(damage, false, true, false);
+    victim.m_HealthManager->DamageMe(damage, false, mayBeCritical, false);
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
     victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);
