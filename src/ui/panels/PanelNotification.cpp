@@ -228,7 +228,7 @@ glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
     if (!isAboutPlayer) return posContentOn;
     labelMessageDefault->SetFit(Fit::Shrink);
     labelMessageDefault->SetSize({Low.x - 30, Low.y});
-    return posContentOn + glm::vec3((Low.x - Usual.x) / 2 + 38, -88, 0);
+    return posContentOn + glm::vec3((Low.x - Usual.x) / 2 + 44, -126, 0);
 }
 
 void PanelNotification::CutShort(const std::string& tag) {
