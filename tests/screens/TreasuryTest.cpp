@@ -13,6 +13,7 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -111,6 +112,20 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
     ASSERT_NE(own, donors.end());
     EXPECT_EQ(own->m_Credit.Cash, given);
+}
+
+TEST_F(Treasury, ItsPageFollowsWhatOthersGiveWhileItIsOpen) {
+    Join();
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    auto balance = [this] { return ui.Text("TreasuryCurrencyObject", "labelBalance"); };
+    auto given = [this] { return ui.Text("TreasuryCurrencyObject", "labelWeek"); };
+    std::string before = balance(), givenBefore = given();
+    now += 20 * 3600;
+    EXPECT_TRUE(RunUntil([&] { return balance() != before && given() != givenBefore; }, 5));
+    now = MemberDonationStats::WeekEndTimeStamp() + 1;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    std::string nothing = Localize("k_TREASURY_GIVEN", "0");
+    EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
 // The program ends while the money is on its way: before it was sent, and after the service had it.

@@ -1,5 +1,6 @@
 #include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
 
+#include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/MemberDonationStats.h"
@@ -53,14 +54,23 @@ void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, 
 }
 
 void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) {
-    AskService(GetClanWallet{QV_SignedIn::ClanId()});
-    AskService(GetClanSavedData::Own());
-    Refresh();
+    RestartRoutine("DelayedFollow", DelayedFollow());
 }
 void PanelMenuAllianceTreasury::RegisterListeners() {
     AllianceBoostManager::OnMultiplierChanged.Add(this, &PanelMenuAllianceTreasury::ShowMultiplier);
 }
 void PanelMenuAllianceTreasury::UnRegisterListeners() { AllianceBoostManager::OnMultiplierChanged.RemoveAll(this); }
+
+// Others give and spend while he looks on, boosts run out, and the week ends.
+Routine PanelMenuAllianceTreasury::DelayedFollow() {
+    constexpr int Pause = 4;
+    for (int seconds = 0;; ++seconds, co_await Seconds(1)) {
+        Refresh();
+        if (seconds % Pause || !AllianceManager::IsInAlliance()) continue;
+        AskService(GetClanWallet{QV_SignedIn::ClanId()});
+        AskService(GetClanSavedData::Own());
+    }
+}
 
 void PanelMenuAllianceTreasury::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

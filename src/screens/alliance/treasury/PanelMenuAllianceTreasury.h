@@ -56,6 +56,7 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
+    Routine DelayedFollow();
     void ShowMultiplier();
     std::vector<Ref<TreasuryDetailDonorItem>> donorMemberObjects;
 };
