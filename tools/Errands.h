@@ -311,9 +311,10 @@ const std::vector<Errand> Errands{
          Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
-         for (int i = 0; i < event->m_TagPlayerCount && i < std::ssize(weakest); ++i)
+         bool isWhole = std::ssize(weakest) >= event->m_TagPlayerCount;
+         for (int i = 0; isWhole && i < event->m_TagPlayerCount; ++i)
              team.SetCharacterForSlot(weakest[weakest.size() - 1 - std::size_t(i)], i);
-         if (!VersusBout::Current().Weight().IsTooLight())
+         if (!isWhole || !VersusBout::Current().Weight().IsTooLight())
              return to.Press("PanelMenuPlayer", "OnButton_Back"), to.Needs(false);
          return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
      }},

@@ -1,6 +1,7 @@
 #include "screens/home/PanelPopupLevelUp.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "config/Localization.h"
 #include "economy/ItemLists.h"
@@ -16,6 +17,8 @@
 LAYOUT_CLASS(PanelPopupLevelUp);
 
 namespace {
+constexpr std::size_t MostInRow = 6, MostAtOnce = 2 * MostInRow;  // further ones are below
+
 XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 }  // namespace
 
@@ -38,7 +41,7 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     Filled();
 }
 
-// Several levels at once give more than one: then all of it stands there, smaller.
+// Several levels at once give more than one: then all of it stands there, smaller, but never too small to be read.
 void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     std::vector<ItemInfo> items = ItemLists::Merge({rewards.begin(), rewards.end()});
     ItemLists::Sort(items);
@@ -50,13 +53,14 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.TellName();
         itemObjects.push_back(&tile);
     }
-    constexpr std::size_t mostSideBySide = 6;
-    constexpr float fitting = 4.2f, halfHeight = 0.78f;
-    bool isHigh = items.size() > mostSideBySide;
-    gridRewards->maxPerLine = isHigh ? int(items.size() + 1) / 2 : 0;
-    float tiles = float(isHigh ? gridRewards->maxPerLine : std::max(int(items.size()), 1));
-    gridRewards->transform().SetLocalScale(glm::vec3(std::min(isHigh ? halfHeight : 1, fitting / tiles)));
+    constexpr float fitting = 4.2f, halfHeight = 0.76f;  // tiles of their whole size; a row's size beside another
+    bool isHigh = items.size() > MostInRow;
+    gridRewards->maxPerLine = int(isHigh ? std::min((items.size() + 1) / 2, MostInRow) : items.size());
+    float columns = float(std::max(gridRewards->maxPerLine, 1));
+    gridRewards->transform().SetLocalScale(glm::vec3(std::min(isHigh ? halfHeight : 1, fitting / columns)));
+    scrollRewards->contentPivot = items.size() > MostAtOnce ? Pivot::Top : Pivot::Center;
     gridRewards->Reposition();
+    scrollRewards->InvalidateBounds();
 }
 
 // ---- the replay ----
@@ -98,7 +102,7 @@ Routine PanelPopupLevelUp::DelayedRewards() {
     if (itemObjects.empty()) co_return;
     co_await RealSeconds(1);
     ShowRewards();
-    for (auto& tile : itemObjects) {
+    for (auto& tile : itemObjects | std::views::take(MostAtOnce)) {
         if (tile) vfxRewards->PlayParticle(tile->transform().Position());
         co_await NextFrame();
     }
@@ -127,6 +131,7 @@ void PanelPopupLevelUp::ShowExperience(int level, double xp) {
 void PanelPopupLevelUp::ShowRewards() {
     objExperience->SetActive(false);
     objRewards->SetActive(true);
+    scrollRewards->ResetPosition();
     for (auto& tile : itemObjects)
         if (tile) tile->ToggleInput(true);
 }

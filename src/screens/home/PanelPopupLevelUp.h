@@ -29,6 +29,7 @@ private:
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UILabel, labelExperience);
     WIDGET(SceneObject, objRewards);
+    WIDGET(UIScrollView, scrollRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(ParticleSpawnner, vfxRewards);
     WIDGET(SceneObject, labelClose);
