@@ -184,12 +184,15 @@ public:
         return Sees("PanelMenuSquadSelectTeam");
     }
     bool Alliance(const char* tab) {
-        if (!Press("PanelMenuNavigation", "Nav_5")) return false;
-        auto isThere = [=] { return !TabOf(Localize(tab)).empty(); };
-        for (int left = 4; left > 0 && !Until(isThere, 2); --left)  // he was deeper inside
+        std::string title = Localize(tab);
+        return Press("PanelMenuNavigation", "Nav_5") && BackToTab(title) && Tab(title) && BackToTab(title);
+    }
+    bool BackToTab(const std::string& title) {  // he was deeper inside, or the tab has led him there
+        auto isThere = [=] { return !TabOf(title).empty(); };
+        for (int left = 4; left > 0 && !Until(isThere, 2); --left)
             if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
             else if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
-        return Tab(Localize(tab));
+        return true;
     }
     bool ToSiege() {
         auto event = Waits(eGameMode::ALLIANCE_EVENT, [](auto& one) { return one.IsAllianceEventSet(); });
