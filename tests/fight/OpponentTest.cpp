@@ -180,7 +180,7 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
             });
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 80; ++seed) {
+    for (unsigned seed = 1; seed <= 120; ++seed) {
         Random::Game.Seed(seed);
         FightSetup setup;
         setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;

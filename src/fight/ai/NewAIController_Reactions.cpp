@@ -15,7 +15,7 @@
 #include "fight/match/GameStateMachine.h"
 
 namespace {
-constexpr int GuardsUntilHint = 2;  // one after the other
+constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr double HintAgain = 8;        // seconds
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
@@ -96,7 +96,8 @@ void NewAIController::Riposte() {
 // Once he can do it. The guard stays up until then, and for the blow.
 void NewAIController::TellHowToBreakGuard() {
     const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
-    bool isOwed = ownGuards >= GuardsUntilHint && !isPlayer && !TutorialEvents::Active() && !IsSpecialTold();
+    int guards = trustsGuardTill < 0 ? 1 : GuardsUntilHint;
+    bool isOwed = ownGuards >= guards && !isPlayer && !TutorialEvents::Active() && !IsSpecialTold();
     isOwed &= Time::Now() - trustsGuardTill >= HintAgain;
     bool isUp = own.IsInBlock() && guardedFor < GuardIsFresh && !attemptingExpoiltControl;
     if (!isOwed || !isUp || !opponent.MayBegin() || !opponent.footing.IsOpponentInRange(CharacterState::PowerfulTurbo))

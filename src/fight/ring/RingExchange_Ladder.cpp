@@ -140,6 +140,7 @@ void RingExchange::LeaveLadder() {
     FightEffectEvents::OnSetBigScreenTextEvent("", 0);
     StandBefore();
     StandApart(false);
+    holder_->Tell("k_RING_LAST_SLIP", 2);
     match_->ResetLadder();
     holder_ = nullptr, held_ = nullptr;
 }

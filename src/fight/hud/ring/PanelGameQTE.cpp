@@ -227,6 +227,13 @@ static std::string WhatToDo(const QTECircle& circle) {
     return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
+// All rings of a climb win the belt.
+static std::string CountOf(const QTECircle& circle) {
+    if (!circle.Hits()) return "";
+    bool isClimbing = circle.type == Type::LADDER_OFFENSE;
+    return isClimbing ? fmt::format("{}/{}", circle.Hits(), circle.Most()) : fmt::format("x{}", circle.Hits());
+}
+
 bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
@@ -238,7 +245,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     objKey->SetActive(!isLast);
     labelTap->SetText(isLast ? "" : WhatToDo(*circle));
     const char* fault = FaultOf(*circle);
-    labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
+    labelCombo->SetText(fault ? Localize(fault) : CountOf(*circle));
     labelCombo->SetColor(fault ? Wrong : Color::White);
     meshTarget->SetSize(sizeOf((circle->Target() + QTECircle::Threshold()) * (1 - HalfLine)));
     float radius = isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius();

@@ -71,6 +71,7 @@ const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
     return lesson.asked == eButton::MOVE_2 ? "I" : "U";
 }
 
+std::string NameOfRules() { return "rules_" + std::string(NameOf(Fight::Current().setup.matchType)); }
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }
 void Remember(const std::string& name) { Settings::SetBool("told_" + name, true); }
 
@@ -83,7 +84,9 @@ void PanelGameRingLesson::Update() {
     if (!std::exchange(isOpen_, true)) return Open(*match);
     double told = Time::Unscaled() - since_;
     if (lesson_ != None) {
-        if (told > LongestTime || IsDone(*match)) End();
+        bool isDone = IsDone(*match);
+        if (isDone && lesson_ == Rules) Remember(NameOfRules());  // who wasn't there reads them another time
+        if (isDone || told > LongestTime) End();
         return;
     }
     for (const Lesson& lesson : lessons)
@@ -104,7 +107,8 @@ void PanelGameRingLesson::Teach(int index, RingMatch& match) {
         match.Opponent().Release(eButton::BLOCK);
         match.Opponent().Stun(Dazed);
     }
-    Begin(lesson.text, Localize(lesson.text), KeyOf(lesson, match));
+    Remember(lesson.text);
+    Begin(Localize(lesson.text), KeyOf(lesson, match));
     match.Ask(lesson.asked);
 }
 
@@ -113,11 +117,10 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     int fights = Settings::GetInt("RingFights");
     match.SetAmongFirst(fights < RingTuning::Now().firstFights);
     Settings::SetInt("RingFights", fights + 1);
-    const FightSetup& fight = Fight::Current().setup;
-    std::string name = "rules_" + std::string(NameOf(fight.matchType));
-    if (IsKnown(name)) return;
+    if (IsKnown(NameOfRules())) return;
     lesson_ = Rules;
-    Begin(name, GameVariables::GetMatchTypeInfo(fight.matchType, fight.arena), "SPACE");
+    const FightSetup& fight = Fight::Current().setup;
+    Begin(GameVariables::GetMatchTypeInfo(fight.matchType, fight.arena), "SPACE");
     match.Ask(eButton::MAX);
 }
 
@@ -129,8 +132,7 @@ bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
     return (isMeant || Input::WasAnyPressed()) && Time::Unscaled() - since_ > (isMeant ? Glance : ReadingTime);
 }
 
-void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {
-    Remember(name);
+void PanelGameRingLesson::Begin(const std::string& text, const char* key) {
     PanelGameNotificationEvents::OnUpdateResetEvent();  // what stands there would stay as long as the lesson
     since_ = Time::Unscaled();
     labelLesson->SetText(text);

@@ -19,7 +19,7 @@ private:
 
     void Open(RingMatch& match);
     void Teach(int index, RingMatch& match);
-    void Begin(const std::string& name, const std::string& text, const char* key);
+    void Begin(const std::string& text, const char* key);
     void End();
     bool IsDone(const RingMatch& match) const;
 

@@ -23,13 +23,6 @@ constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial
 constexpr float Dimmed = 0.42f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
-// There, presses are for the ladder's own game.
-bool IsAtLadder(const RingMatch& match) {
-    const QTEGame* game = match.Exchange().Game();
-    return game &&
-           (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
-}
-
 // Where holds decide the match, a magnet is on those that hold.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
@@ -142,7 +135,8 @@ void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
 void PanelGameSpecial::Update() {
     RingMatch* match = RingMatch::Current();
     eRingRole role = match ? match->Player().Role() : eRingRole::Away;  // so is who is thrown out
-    bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided() && !IsAtLadder(*match);
+    bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided();
+    isOn = isOn && !match->Exchange().Game();  // presses are for that one, and it needs the place
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     objAnswer->SetActive(false);
@@ -155,7 +149,7 @@ void PanelGameSpecial::Update() {
     robot_ = &robot;
     ShowWhoLies(robot.Role() == eRingRole::Down || robot.Other().Role() == eRingRole::Down);
     if (!match->Exchange().IsOn()) ShowGoal(*match);
-    else if (!match->Exchange().Game()) ShowAnswer(robot);
+    else ShowAnswer(robot);
 }
 
 // What ends the fight at this moment, or would end it soon.

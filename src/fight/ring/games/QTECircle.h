@@ -14,6 +14,7 @@ public:
     float Target() const { return target_; }
     float Speed() const;  // of the radius
     int Hits() const { return hits_; }
+    int Most() const { return most_; }
     int Taps() const { return taps_; }
     float TappedAt() const { return tappedAt_; }    // the radius of the last one
     bool IsDone() const { return hits_ >= most_; }  // all of them were met
