@@ -201,6 +201,8 @@ void MainButton::RestAfterFight() {
     else if (now < until && (Input::IsHeld(Key::Space) || Input::IsHeld(Key::PadSouth))) until = now + TapsEnd;
 }
 
+void MainButton::Rest(double seconds) { Chosen().restsUntil = Time::Unscaled() + seconds; }
+
 bool MainButton::GoOnPressed() {
     bool isPressed =
         Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);

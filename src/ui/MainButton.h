@@ -18,6 +18,7 @@ public:
     static bool IsReachable(engine::SceneObject& thing);  // by a finger: it is shown, and nothing lies over it
     // In this frame, one of the three keys. Not in the first second after a fight, nor while its taps go on.
     static bool GoOnPressed();
+    static void Rest(double seconds);  // what has just come is seen before a key that went on answers it
     static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
     static void ReadKeys();     // once a frame
 

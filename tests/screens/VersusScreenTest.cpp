@@ -208,21 +208,27 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     auto& challenges = QV_Friends::Own().challenges;
+    const SquadInfo zada(eCharacterNames::Zada, eRarity::STAR_3), tavro(eCharacterNames::Tavro, eRarity::STAR_4),
+        metByZoe(eCharacterNames::Hopsy, eRarity::STAR_4), metByPlayer(eCharacterNames::Krillo, eRarity::STAR_2);
     auto zoeSets = [&](int points) {
         Elsewhere<SendChallenge> call;
         call.user = zoe, call.other = {own}, call.score = points;
+        call.robots = engine::ToJson(std::vector{zada, metByZoe}).Print();
         return Asked(call) && Asked(GetChallenges{own});
     };
     for (int points : {1621, 1622}) {
         ASSERT_TRUE(zoeSets(points));
         Elsewhere<ReplyChallenge> answer;
         answer.user = own, answer.other = {zoe}, answer.score = 1333;
+        answer.robots = engine::ToJson(std::vector{tavro, metByPlayer}).Print();
         answer.sess_id = QV_Friends::Own().OpenWith("Zoe")->id;
         ASSERT_TRUE(Asked(answer));
         Later(60);
     }
     ASSERT_TRUE(Asked(GetChallenges{own}));
     ASSERT_EQ(challenges.size(), 2u);
+    EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user, challenges[0].Get()), std::pair(tavro, zada))
+        << "those that set the points, not whom they met";
     PanelPopupChallenge::Open(FriendCard::Of(challenges[0]->user));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest first";

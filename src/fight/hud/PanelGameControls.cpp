@@ -105,6 +105,8 @@ void PanelGameControls::OnControlEnable(bool enable) {
 }
 
 void PanelGameControls::OnSPEnable(bool enable, int level) {
+    // Its key takes away a lesson's text first.
+    if (TutorialEvents::TutorialControlState() == eTutorialControlState::COMBO_ATTACK_INFO) enable = false, level = -1;
     SetSpButtonSprite(level + 1);
     ActionButton& special = *buttons[3];
     if (special.ControlIsEnabled() == enable) return;

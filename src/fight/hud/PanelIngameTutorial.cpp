@@ -253,9 +253,10 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
             EnableButtons(true, true);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             special(false, -1);
-            if (AnimationController* robot = ActiveRobot(true))  // what the lesson's blows have charged counts
-                robot->battleGauge->EnableSPButtonAndHUDAnimations();
-            return;
+            return CallLater("ChargedByLesson", 0.05f, [] {  // not for the key that has taken away the text
+                if (AnimationController* robot = ActiveRobot(true))
+                    robot->battleGauge->EnableSPButtonAndHUDAnimations();
+            });
         case Step::COMBO_ATTACK_PLAY_1:
         case Step::COMBO_ATTACK_PLAY_2:
             EnableButtons(false, true);

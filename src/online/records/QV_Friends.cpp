@@ -60,7 +60,7 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
     userName = user->userName, isMine = told["creator"].Bool();
     own = told["score"]["you"].Int(), theirs = told["score"]["oppn"].Int();
     won = told["won"].Int(), lost = told["lost"].Int();
-    robots = told["robots"].Text();
+    robots = told["robots"].Text(), theirRobots = told["oppn_robots"].Text();
 }
 
 // ---- The list ----

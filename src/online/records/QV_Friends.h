@@ -61,7 +61,8 @@ public:
     Ptr<QV_User> user;        // the other one
     bool isMine = false;      // the player began it
     int own = 0, theirs = 0;  // points, once they are there
-    std::string robots;       // that stood in the player's ring, as his game has sent them
+    std::string robots;       // that stood in the player's ring, his own first, as his game has sent them
+    std::string theirRobots;  // that stood in the other one's, once it is decided
     int won = 0, lost = 0;    // by the player, against him, with this one
     std::string result;       // "win", "loss" or "tie", for the player; none yet: it goes on
     std::int64_t endsAt = 0;  // seconds since 1970

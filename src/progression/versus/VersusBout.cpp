@@ -260,7 +260,9 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
 }
 
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, const QV_Challenge* fought) {
-    auto met = engine::FromJson<std::vector<SquadInfo>>(fought ? fought->robots : "").Or({});
+    auto read = [](const std::string& robots) { return engine::FromJson<std::vector<SquadInfo>>(robots).Or({}); };
+    auto met = read(fought ? fought->robots : ""), theirs = read(fought ? fought->theirRobots : "");
+    if (met.size() == 2 && !theirs.empty()) met[1] = theirs[0];
     if (met.size() == 2 && met[0].Valid() && met[1].Valid()) return {met[0], met[1]};
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;

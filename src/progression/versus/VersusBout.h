@@ -58,8 +58,8 @@ struct VersusBout {
     void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
     Ptr<QV_Challenge> Answered() const;  // that the other one has begun, if only while the player goes to the ring
     std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
-    // Who stood in the player's ring for that challenge, or would now: the robot that he sends, and of the other one's
-    // the nearest to it.
+    // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
+    // whom it met, or would meet, of the other one's.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
     static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome() const;              // of a challenge, in words

@@ -15,6 +15,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/MainButton.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -125,6 +126,7 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
     restrictBackbutton = false;
+    MainButton::Rest(1);
 }
 
 void PanelPopupUpgradeOffer::OnButton_Skip() {
