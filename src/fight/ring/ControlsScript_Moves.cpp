@@ -38,10 +38,10 @@ float ReachOf(const AnimationController& robot, CharacterState blow) {
 
 }  // namespace
 
-// A blow that hits opens the way for a card, and for the next blow of a chain.
+// A blow that hits opens the way for a card, and for the next blow of a chain. A heavy one ends it.
 bool ControlsScript::FlowsOn() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
-    if (wanted_ == eButton::TAP) return !isBroken_ && chain_ < int(cards_.CountOf(eButton::TAP));
+    if (wanted_ == eButton::TAP) return !isBroken_ && !isEnder_;
     if (wanted_ == eButton::RIGHT_SWIPE) return !isBroken_ && playing_.m_type == eMoveType::TAP;
     return IsCard(wanted_) && !isBlind_;
 }

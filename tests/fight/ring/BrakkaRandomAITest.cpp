@@ -101,8 +101,9 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
     EXPECT_LE(longest, 140);
 }
 
-// He neither waits for a blow until it is too late nor forgets what he sees over what he foresees.
-TEST(BrakkaRandomAI, SlowRowsLose) {
+// He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
+// a guard that is raised each time, nor strike on against who presses all the time.
+TEST(BrakkaRandomAI, BlindRowsLose) {
     using enum eButton;
     struct {
         eMatchType match;
@@ -112,12 +113,16 @@ TEST(BrakkaRandomAI, SlowRowsLose) {
                  {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
                  {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
+                 {eMatchType::MELEE, {RIGHT_SWIPE, TAP, DASH_BACK, BLOCK}, 36},
+                 {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},
+                 {eMatchType::MELEE, {TAP, TAP, BLOCK, CHARGE}, 12, 25},
+                 {eMatchType::MELEE, {TAP, MOVE_1, TAP, BLOCK}, 12, 50},
                  {eMatchType::MELEE, {TAP}, 125}};  // just when who does nothing would be walked up to
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(c.row, c.pace, seed); }),
                   4)
-            << NameOf(c.match);
+            << NameOf(c.match) << " " << NameOf(c.row[0]) << " " << NameOf(c.row[1 % c.row.size()]);
 }
 
 // Also an easy opponent learns, and a hold in between doesn't make him forget.

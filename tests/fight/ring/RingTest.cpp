@@ -242,7 +242,8 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
             for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
                 for (eButton theirs : {eButton::TAP, eButton::BLOCK})
                     for (int after : {1, 6, 15}) {
-                        if (!IsCard(next) && after > 6) continue;  // he has time for a guard that is seen
+                        bool hasTime = after > 6 || blow == eButton::RIGHT_SWIPE;  // for a guard that is seen
+                        if (!IsCard(next) && hasTime) continue;
                         SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
                                                  NameOf(blow), NameOf(next), after, NameOf(theirs)));
                         TwoInTheRing ring(match);
@@ -488,6 +489,19 @@ TEST(Ring, NoBlowComesLongAfterItsPress) {
                 }
                 EXPECT_TRUE(blows > 0 || isFloored);
             }
+}
+
+// After a light blow the next one is sure. A heavy one ends the chain, and he can guard what follows.
+TEST(Ring, AHeavyBlowEndsAChain) {
+    for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE}) {
+        TwoInTheRing ring;
+        ring.My().Press(blow);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
+        ring.Their().Press(eButton::BLOCK);
+        ring.My().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Blows() == 2 && ring.My().LandsIn() < 0; }, 2));
+        EXPECT_EQ(ring.Their().HasJustGuarded(), blow == eButton::RIGHT_SWIPE);
+    }
 }
 
 TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {

@@ -46,6 +46,7 @@ private:
     // --- to what happens
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
+    void LearnFromBrokenCharge();
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     float Late() const;                                            // seconds until it has seen something
@@ -110,7 +111,7 @@ private:
     double awake_ = 0;                             // seconds of the fight so far in which it could stand and act
     bool wasForeseen_ = false;                     // what it has seen last
     bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
-    int brokenCharges_ = 0;                        // so often it does something else, since a blow has stopped one
+    int brokenCharges_ = 0;                        // so often it does something else, since one was stopped
     int seenBlow_ = 0;
     bool comesWhileHelpless_ = false;  // that blow
     double changedAt_ = 0;             // when the other one began what he does

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double LetAlone = 1.2;                          // seconds
 constexpr float ComesForward = 0.35f;                     // of the time between two decisions
-constexpr float WaitsForHim = 0.7f;                       // how often, at most, for one who only presses on
+constexpr float WaitsForHim = 0.9f;                       // how often, at most, for one who only presses on
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {

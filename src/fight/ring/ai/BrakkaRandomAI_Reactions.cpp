@@ -37,13 +37,14 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (RingMatch::Current()->Lesson().IsOn()) return;
     if (blow.striker == own_.Get()) return OnOwnBlow(blow);
     if (blow.outcome == eRingOutcome::Landed) {
-        if (std::exchange(isCharging_, false)) brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken);
+        if (std::exchange(isCharging_, false)) LearnFromBrokenCharge();
         combo_ = eButton::MAX;
         if (chance_.Chance(GuardsAfterHit * Mastery())) return Plan(eMoveType::BLOCK, Late());
         AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Late());
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
+        if (own_->Role() == eRingRole::Striking) return;  // a blow has stopped his grip: he doesn't stand open
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
@@ -52,8 +53,12 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     }
 }
 
+// By a blow, or by a guard in its last moment.
+void BrakkaRandomAI::LearnFromBrokenCharge() { brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken); }
+
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
-    if (blow.isGrip) isCharging_ = false;
+    bool wasCharge = blow.isGrip && std::exchange(isCharging_, false);
+    if (wasCharge && blow.outcome == eRingOutcome::Parried) LearnFromBrokenCharge();
     if (blow.outcome == eRingOutcome::Guarded) {
         offBalanceUntil_ = Time::Now() + OffBalance;
         if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // which no guard stops
@@ -64,6 +69,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (wouldBeGuarded) return;
+    else if (chance_.Chance(Haste())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
@@ -117,7 +123,7 @@ void BrakkaRandomAI::WatchMoves() {
     } else if (HasLeaptBack(before, other.role)) {
         Expect(eMoveType::DASH_BACKWARD);
         bool isOpen = other.role == eRingRole::Dodging && foreseen_ == eMoveType::MAX;
-        if (isOpen && chance_.Chance(Attention())) Plan(eMoveType::TAP, 0);  // after him
+        if (isOpen && chance_.Chance(Attention()) && IsWorth(eMoveType::TAP)) Plan(eMoveType::TAP, 0);  // after him
     }
 }
 
@@ -141,6 +147,8 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
     awaitsFrom_ = awake_ + double(next.after - GetsReady);
+    if (!isSure && own_->Role() == eRingRole::Guarding && chance_.Chance(Haste()))
+        SetBlock(false);  // anything may come
 }
 
 // He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
