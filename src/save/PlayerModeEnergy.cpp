@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "online/service/QV_SignedIn.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
@@ -54,9 +55,12 @@ void ModeSpecificEnergy::Refill() {
         refillStart_ = 0, m_waitSec = 0;
         return;
     }
+    // An alliance fights by the service's clock alone: that of the machine may be ahead.
+    if (m_eModeType != eEnergyMode::DEFAULT && !QV_SignedIn::IsTimerInitialized) return;
     std::int64_t now = GameClock::Seconds(), each = EnergyFillingSecs();
-    if (refillStart_ == 0 || refillStart_ > now)
-        refillStart_ = now;  // a clock set back costs nothing and gives nothing
+    if (refillStart_ == 0) refillStart_ = now;
+    behind_ = refillStart_ > now ? std::max(behind_, refillStart_ - now) : 0;
+    now += behind_;
     std::int64_t points = (now - refillStart_) / each;
     refillStart_ += points * each;
     if (points > 0) SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));

@@ -34,6 +34,9 @@ public:
 
 private:
     std::int64_t refillStart_ = 0;  // the moment from which the next point counts; 0 when full
+    // How far the clock is behind that moment: it was set back, or the service hasn't told the time yet. That costs
+    // nothing, and gives nothing when the clock is put right.
+    std::int64_t behind_ = 0;
     bool started_ = false;
 };
 

@@ -166,9 +166,17 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     GameClock::SetTest(1000000 + energy.EnergyFillingSecs());
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
-    GameClock::SetTest(1000000 - 3600);
+    GameClock::SetTest(1000000 - 360000);  // as at the next start, before the service tells the time
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
+    GameClock::SetTest(1000000 + energy.EnergyFillingSecs() + 5);
+    energy.Refill();
+    EXPECT_EQ(energy.EnergyLevel(), full - 2) << "the clock was put right";
+    GameClock::SetTest(1000000 - 360000);
+    energy.Refill();
+    GameClock::SetTest(1000000 - 360000 + energy.EnergyFillingSecs());
+    energy.Refill();
+    EXPECT_EQ(energy.EnergyLevel(), full - 1) << "or it stays behind";
     GameClock::SetTest(1000000 + 1000000);
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full);
