@@ -188,6 +188,20 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
+TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    std::string fighter = War().CurrentEventData()->LeagueID() + ":_Fighter-0";
+    ASSERT_TRUE(S::Instance->Clan()->savedData.contains(fighter));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return S::IsInitialized() && War().CurrentEventData() && War().IsKnown(); }, 30));
+    EXPECT_TRUE(RunUntil([&] { return !S::Instance->Clan()->savedData.contains(fighter); }, 10));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    EXPECT_FALSE(S::Instance->Clan()->savedData.contains(fighter)) << "the others see it, too";
+}
+
 TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();

@@ -30,8 +30,9 @@ AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
 
 void AllianceWarManager::Listen() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
-        isRead_ = true;
+        bool isFirst = !std::exchange(isRead_, true);
         LoadShared(clan);
+        if (isFirst) LeaveLastFight(clan);
     });
     EconomyEvents::OnKitUsed.Add(this, [this](auto&, auto&, int, int used) {
         if (CanAttack() && MapPosition::Mode() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;

@@ -108,6 +108,7 @@ private:
     void OnNoRival(Text leagueId);
     void SavePlaces();
     void RememberFight();
+    void LeaveLastFight(const QV_Clan& clan);
     void SendGuards();
     void SendKitsUsed();
     std::string FightKey(int node) const;    // of the lock

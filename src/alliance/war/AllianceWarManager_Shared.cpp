@@ -258,6 +258,20 @@ void AllianceWarManager::ReleaseFightLock() {
     QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
+// The program may have ended in the middle of it: to the others he would still be there.
+void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
+    if (clan.id != clanId_ || !_eventData) return;
+    for (int node = 0; node < int(MapData.Places.size()); ++node) {
+        std::string key = FighterKey(node);
+        WarFighter fighter = ReadShared<WarFighter>(clan, key);
+        if (node == fightAccessNodeIndex || !S::IsMatched(fighter.UserName, S::userName)) continue;
+        QV_AsyncClanData::Instance->Change({.lock = FightKey(node),
+                                            .keys = {key},
+                                            .change = [key](const QV_Clan&, TextMap& data) { data[key] = ""; },
+                                            .yields = true});
+    }
+}
+
 void AllianceWarManager::SaveFight(bool isWon) {
     isWinUncounted_ |= isWon;
     SavePlaces();
