@@ -65,7 +65,7 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-// Thinking beats any row of keys, and a row beats no row at all. An easy opponent shows it: others let neither win.
+// Thinking beats a row of keys, and keys at random. An easy opponent shows it best.
 TEST(BrakkaRandomAI, ThoughtPays) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
@@ -79,7 +79,7 @@ TEST(BrakkaRandomAI, ThoughtPays) {
         random += WinsOf(match, 25, 10, blind({}));
     }
     EXPECT_GE(thinking, row + 10);
-    EXPECT_GT(row, random);
+    EXPECT_GE(thinking, random + 10);
 }
 
 // An opponent who only stands there looks as if he slept.

@@ -44,7 +44,8 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        if (own_->Role() == eRingRole::Striking) return;  // a blow has stopped his grip: he doesn't stand open
+        // Whose grip a blow has stopped isn't open for long, and presses on.
+        if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
@@ -147,8 +148,8 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
     awaitsFrom_ = awake_ + double(next.after - GetsReady);
-    if (!isSure && own_->Role() == eRingRole::Guarding && chance_.Chance(Haste()))
-        SetBlock(false);  // anything may come
+    bool isWary = !isSure && chance_.Chance(Haste());
+    if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
 
 // He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
@@ -191,7 +192,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
-    float sees = std::max({SeesBehindGuard, learnt, habits_.Share(eMoveType::CHARGE) * Attention()});
+    float sees = std::max({SeesBehindGuard, learnt, habits_.Share(eMoveType::CHARGE) * Attention(), Haste()});
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
     if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
