@@ -27,6 +27,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
 
@@ -200,6 +201,21 @@ TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     EXPECT_TRUE(RunUntil([&] { return !S::Instance->Clan()->savedData.contains(fighter); }, 10));
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     EXPECT_FALSE(S::Instance->Clan()->savedData.contains(fighter)) << "the others see it, too";
+}
+
+// Until the service has told the time, the game goes by the machine's clock, which is another one here.
+TEST_F(Wars, AStartDoesNotFillTheEnergy) {
+    ASSERT_TRUE(Enter());
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
+    };
+    int left = energy()->EnergyLevel() - 3;
+    ASSERT_TRUE(energy()->AttemptConsumeEnergy(3));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return S::IsInitialized(); }, 30));
+    Settle();
+    EXPECT_EQ(energy()->EnergyLevel(), left);
+    EXPECT_GT(energy()->m_waitSec, 0);
 }
 
 TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
