@@ -151,8 +151,8 @@ TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
 
 TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Start());
-    Give(GachaType::CASH, 3);
-    Give(GachaType::ITEMS, 4);
+    Give(GachaType::CASH, 1);
+    Give(GachaType::ITEMS, 6);
     auto cases = [] {
         int sum = 0;
         for (auto& [type, entry] : Items().m_OwnedGachaInventory) sum += entry->Quantity();
@@ -160,8 +160,8 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     };
     int held = cases();  // earlier ones may have brought others
     std::int64_t cash = Player().m_wallet->Cash();
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
-    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    UIManager::Instance->ShowLootClaim(GachaType::CASH);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
     engine::RunFrames(30);
     if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // second tries, left from before, can't be used here
@@ -169,6 +169,7 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "a show is as long as what was drawn";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_EQ(held - cases(), 5) << "as many as the button says";
+    EXPECT_EQ(Cases(GachaType::CASH), 0) << "the one on the table first";
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 

@@ -1,6 +1,7 @@
 #include "screens/loot/PanelMenuLoot.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
@@ -238,7 +239,9 @@ void PanelMenuLoot::OnButton_GachaClaimAll() {
     auto first = CaseOf(lootList.front().Type);
     if (first && first->m_UsesOnlySharedKeys)
         return OpenLoot(std::vector(std::size_t(lootList.front().Count), lootList.front().Type), true);
-    auto cases = Items().GetOwnedGacha(GameSwitches::Now().m_LootOpenAllCount, Tab(), gachaClaimAll);
+    auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
+    std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });  // that on the table
+    cases.resize(std::min(cases.size(), std::size_t(GameSwitches::Now().m_LootOpenAllCount)));
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);
