@@ -8,6 +8,13 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 
+// Ears, crowns or feelers that the picture would cut off.
+static bool ReachesTop(const Picture& picture) {
+    for (int x = 0; x < picture.Width(); ++x)
+        if (picture.Get(x, 0).a > 0.1f) return true;
+    return false;
+}
+
 Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int height, std::string_view clip,
                             float seconds, float turn) {
     SceneObject* robot = SceneObject::New(look);
@@ -24,12 +31,17 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     SceneObject* eye = SceneObject::New("Eye");
     auto* camera = eye->Add<engine::Camera>();
     camera->fieldOfView = 24;
-    eye->transform.SetPosition({0, middle + high * 0.08f, -high / 2 / std::tan(glm::radians(12.0f))});
-    eye->transform.LookAt({0, middle, 0});
-    engine::DrawList list;
-    list.eye = eye->transform.Position();
-    for (auto* piece : robot->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
-    Picture picture = Renderer::Portrait(list, *camera, width, height);
+    auto take = [&] {
+        eye->transform.SetPosition({0, middle + high * 0.08f, -high / 2 / std::tan(glm::radians(12.0f))});
+        eye->transform.LookAt({0, middle, 0});
+        engine::DrawList list;
+        list.eye = eye->transform.Position();
+        for (auto* piece : robot->GetAllInChildren<RobotPiece>()) piece->AddTo(list);
+        return Renderer::Portrait(list, *camera, width, height);
+    };
+    Picture picture = take();
+    for (float more = high * 0.05f; frame == Frame::Bust && ReachesTop(picture) && high < tall; picture = take())
+        high += more, middle += more / 2;  // the lower edge stays
     Destroy(robot), Destroy(eye);
     return picture;
 }

@@ -588,7 +588,10 @@ static std::string TextOfDefeat(const AnimationController* winner) {
     const FightSetup& setup = Fight::Current().setup;
     if (WasTooWeak(setup)) {
         auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
-        return Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay());
+        const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
+        bool canGrow = !own || !own->CharacterDetailsRef()->IsMaxedOut();
+        return Localize(canGrow ? "k_RESULT_DEFEAT_TOO_WEAK" : "k_RESULT_DEFEAT_OUTGROWN",
+                        opponents.at(0)->GetNameDisplay());
     }
     std::string advice = winner ? Advice(*winner->CharacterDetailsRef()) : "";
     return advice.empty() ? MeaningOfDefeat(setup.mode) : advice;
