@@ -46,12 +46,15 @@ public:
 
 private:
     WIDGET(UILabel, labelDesc);
+    WIDGET(UISprite, spriteBack);
+    WIDGET(SceneObject, objRow);
     WIDGETS(UISprite, spriteTarget);
     WIDGET(KeyCap, keyCap);  // of the next arrow
     WIDGET(UIProgressBar, barTimer);
     VALUE(float, MATCH_WIDTH, 190);
 
     void Follow(const QTEMatch& match);
+    void MakeRoom(float arrows);
 
     int gone_ = 0, missed_ = 0;  // arrows; turns that failed
     bool hasFailed_ = false;     // the last of them
@@ -175,6 +178,7 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     bool isNewRow = lag_ > 0 && match->Next() == 0;
     barTimer->Foreground()->SetColor(!isNewRow ? Color::White : hasFailed_ ? Wrong : Done);
     const std::vector<ANALOG_STATE>& row = match->Row();
+    MakeRoom(float(row.size()));
     float shake = match->IsBlocked() ? Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)) : 0;
     for (std::size_t i = 0; i < spriteTarget.size(); ++i) {  // the first one is that which leaves
         UISprite& arrow = *spriteTarget[i];
@@ -190,6 +194,14 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
         arrow.SetAlpha(isLeaving ? lag_ : 1);
     }
     return true;
+}
+
+// The row stands in the middle, with the key before it.
+void PanelGameQTEMatch::MakeRoom(float arrows) {
+    constexpr float leastArrows = 4;  // the bar above is as long
+    float step = MATCH_WIDTH * objRow->transform.LocalScale().x;
+    objRow->transform.SetLocalPosition({(2 - arrows) / 2 * step, 0, 0});
+    spriteBack->SetSize({(std::max(arrows, leastArrows) + 1.3f) * step, spriteBack->Size().y});
 }
 
 static std::string KeyOf(ANALOG_STATE way) {
