@@ -55,11 +55,12 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
     UpdateLabelDanger(health);
 }
 
+// In real time: where a lesson slows the fight down, it would look like health for seconds.
 Routine PanelGamePlayerObject::DelayedDamagePlayer(float health) {
     float rate = (health - healthCurrent) * 2;
-    co_await Seconds(0.5);
-    for (float left = 0.5f; left > 0; left -= Time::Delta()) {
-        healthCurrent += rate * Time::Delta();
+    co_await RealSeconds(0.5);
+    for (float left = 0.5f; left > 0; left -= Time::UnscaledDelta()) {
+        healthCurrent += rate * Time::UnscaledDelta();
         barHealthDamage->SetValue(healthCurrent);
         co_await NextFrame();
     }

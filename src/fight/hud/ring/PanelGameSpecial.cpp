@@ -74,7 +74,8 @@ const char* WordOfHeld(const RingExchange& exchange) {
 }
 const char* WordOfHolder(const RingExchange& exchange) {
     if (exchange.CanCallPartner()) return "k_RING_CALL_PARTNER";
-    return !exchange.IsTooLate() && HasAnswer(exchange) ? "k_RING_MAY_ANSWER" : "k_RING_HOLDING";
+    bool letsItHappen = RingMatch::Current()->Lesson().IsOn();
+    return !exchange.IsTooLate() && !letsItHappen && HasAnswer(exchange) ? "k_RING_MAY_ANSWER" : "k_RING_HOLDING";
 }
 
 }  // namespace
