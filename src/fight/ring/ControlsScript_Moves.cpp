@@ -281,7 +281,7 @@ Routine ControlsScript::Lie(float seconds) {
 }
 
 Routine ControlsScript::Reel(CharacterState reaction, float seconds) {
-    Show(eRingRole::Reeling, reaction, {}, 0.02f);
+    Show(eRingRole::Reeling, reaction);
     co_await ClipAt(robot_.Get(), seconds);
     co_await Until([this] { return !other_->HasUpperHand(); });
     Rest();

@@ -337,7 +337,7 @@ Routine RingExchange::Throw(float factor) {
     performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, mayBeCritical, false);
-    held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
+    held_->Show(eRingRole::Performing, States::ReactionTo(move.state));
     victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);
     ReportSuccess();
