@@ -111,12 +111,28 @@ void ModifierController::BeginAt(SceneObject& torn) {
     if (auto* clips = Object().GetInChildren<PartClips>(true)) clips->height = place.y;
 }
 
+// However it was bent when it was torn off, it comes to lie flat: along the part's own height, bent to its front.
+static glm::quat LyingFlat(SceneObject& part, bool right) {
+    auto joint = [&](const char* name) {
+        SceneObject* found = part.FindChild(std::string(right ? "Robot R Ro " : "Robot L Ro ") + name);
+        return found ? found->transform.LocalPosition() : glm::vec3(0);
+    };
+    glm::vec3 upper = joint("UpperArm"), hand = joint("Hand") - upper, elbow = joint("Forearm") - upper;
+    glm::vec3 aside = glm::cross(elbow, hand);
+    if (glm::length(aside) < 1e-4f) aside = glm::cross(glm::vec3(1, 0, 0.01f), hand);
+    if (glm::length(aside) < 1e-6f) return {1, 0, 0, 0};
+    glm::vec3 along = glm::normalize(hand), up = glm::normalize(aside);
+    return glm::inverse(glm::quat_cast(glm::mat3(up, along, glm::cross(up, along))));
+}
+
 void ModifierController::SetMesh(AnimationController* controller) {
     auto* model = ModelOf(controller);
     if (!model) return;
     const char* side = ArmOf(Object());
-    if (SceneObject* arm = side ? model->GetNodeForWeapon(side) : nullptr)
+    if (SceneObject* arm = side ? model->GetNodeForWeapon(side) : nullptr) {
         BeginAt(*arm), TornPart::CopyArm(*arm, Object(), side[6] == 'R');
+        if (auto* clips = Object().GetInChildren<PartClips>(true)) clips->lying = LyingFlat(Object(), side[6] == 'R');
+    }
     if (SceneObject* neck = Object().FindChild("Robot Ro Neck") ? model->GetNodeForWeapon("Robot Neck") : nullptr)
         BeginAt(*neck), TornPart::CopyHead(*neck, Object());
     DisableMesh(controller);

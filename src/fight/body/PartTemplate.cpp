@@ -34,6 +34,8 @@ void PartClips::Sample(std::string_view name, float seconds) {
     float part = to.time > from.time ? (seconds - from.time) / (to.time - from.time) : 0;
     transform().SetLocalPosition(glm::mix(from.at, to.at, part) * glm::vec3(1, height, 1));
     transform().SetLocalAngles(glm::mix(from.turn, to.turn, part));
+    float fallen = std::clamp(2 * seconds / clip->length, 0.0f, 1.0f);
+    transform().SetLocalRotation(transform().LocalRotation() * glm::slerp(glm::quat(1, 0, 0, 0), lying, fallen));
 }
 
 void PartClips::Update() {

@@ -19,7 +19,8 @@ public:
         std::vector<Key> keys;
     };
     std::vector<Clip> clips;
-    float height = 1;  // metres for each of a clip's steps upwards
+    float height = 1;             // metres for each of a clip's steps upwards
+    glm::quat lying{1, 0, 0, 0};  // what it has turned by, besides, when it comes to the ground
 
     const Clip* Find(std::string_view name) const;
     bool Play(std::string_view name);  // false for a clip that it has not
