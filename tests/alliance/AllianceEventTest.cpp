@@ -256,7 +256,7 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     EXPECT_EQ(Map().GetNodeData(3)->userContribution.size(), 0u) << "the next one is fresh";
 
     Arrive("ben");
-    Map().EnterDifficulty(0);
+    Map().FollowOthers();
     EXPECT_EQ(Map().GetCompletions(0), 1) << "he stood before him, and may pass";
     goToTitan();
     EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole);

@@ -269,6 +269,38 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     EXPECT_GT(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0);
 }
 
+TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesTheEndOfTheMap) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    PvEProgressionData& map = *event->m_PvEMode;
+    map.EnterDifficulty(0);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    for (int i = 0; i < 3; ++i) map.FinishNode();
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(Press("03_Node", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    std::string titan = EventSets::TargetKey(event->LeagueID(), 0, 3, 0);
+    QV_AsyncClanData::Instance->Change({.lock = titan, .change = [titan](const QV_Clan&, TextMap& data) {
+                                            data[titan] = R"({"capturedBy": "mara"})";
+                                        }});
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    for (int i = 0; i < 4; ++i) {
+        AllianceEventProgressionData::OnEventSetsChanged(*event);
+        engine::RunFrames(15);
+        EXPECT_FALSE(ui.Find("PanelPopupOk")) << "he knows it";
+    }
+    EXPECT_EQ(map.GetCompletions(0), 1);
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
+    auto isBack = [this] {
+        PopupManager::Instance->AttemptClosePopup();
+        return ui.Find("PanelMenuDifficultyObject");
+    };
+    EXPECT_TRUE(RunUntil(isBack, 30));
+    EXPECT_FALSE(map.IsUnderWay());
+}
+
 // Who has won nothing for it isn't paid for what others reach.
 TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
     Enter();

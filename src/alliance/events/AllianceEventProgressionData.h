@@ -65,6 +65,7 @@ public:
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;  // the group's map goes on where its members are
+    void FollowOthers() override;                   // past whom they have beaten
     bool FinishNode() override;
     void ResetWinStreak() override;
     void ResetProgression() override;

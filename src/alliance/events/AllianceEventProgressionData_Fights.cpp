@@ -75,9 +75,7 @@ void AllianceEventProgressionData::BeginMap() {
 void AllianceEventProgressionData::EnterDifficulty(int difficulty) {
     if (!HasSets()) {
         PvEProgressionData::EnterDifficulty(difficulty);
-        FollowTargets();
-        PassBeatenTargets();
-        return;
+        return FollowTargets();
     }
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group || group->m_mapIndex != difficulty) return;
@@ -227,6 +225,12 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         if (m_currentNodeIndex == node) break;
     }
     return true;
+}
+
+void AllianceEventProgressionData::FollowOthers() {
+    if (HasSets() || !IsUnderWay()) return;
+    FollowTargets();
+    PassBeatenTargets();
 }
 
 // ---- After a fight ----

@@ -68,7 +68,8 @@ protected:
     void GoOn();              // where the player was, or back from a fight
     void DisplayEvents(const List<EventData>& events);
     void ShowBoss(const List<EventData>& events);
-    void GoToMap();  // or back, when it is finished
+    void GoToMap();      // or back, when it is finished
+    void FollowGroup();  // the others have gone on
     void ShowNodes(bool progress);
     bool IsRunning();
     void Enter(int difficulty);
@@ -100,6 +101,7 @@ private:
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
     bool HasWon() const;  // the fight that was entered from here
+    bool EndsWithOthers();
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();
     Routine WatchEvent();
@@ -108,7 +110,6 @@ private:
     void InitializeGroup();
     void ShowGroup();
     void OnGroupChanged(EventData& event);
-    void FollowGroup();
     Routine DelayedFollowGroup();
 
     EventsSubNavigationInfo _navButtonList;

@@ -97,10 +97,24 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 void PanelMenuEvents::GoToMap() {
     Played() = eventData;  // he may have looked at another one meanwhile
     if (eventData->IsCoopBased() && !eventData->coopTargets->IsKnown()) eventData->coopTargets->Refresh();
-    eventData->m_PvEMode->FollowOthers();
+    if (EndsWithOthers()) return;
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
     else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);
     else LeaveMap();
+}
+
+// The player goes on to where the others have got. When that ends the map he sees its end as after a fight of his own.
+bool PanelMenuEvents::EndsWithOthers() {
+    PvEProgressionData& map = *eventData->m_PvEMode;
+    if (!map.IsUnderWay()) return false;
+    Fight before{eventData, CurrentPlace()};
+    map.FollowOthers();
+    if (map.IsUnderWay()) return false;
+    Fought() = before;
+    BeginTelling();
+    Go(eEventsState::SELECT_NODE);
+    OnEventsProgress();
+    return true;
 }
 
 void PanelMenuEvents::OnNodeSelect(int, int fight) {

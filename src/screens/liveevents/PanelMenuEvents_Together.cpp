@@ -57,7 +57,7 @@ void PanelMenuEvents::OnGroupChanged(EventData& event) {
 void PanelMenuEvents::FollowGroup() {
     if (State() != eEventsState::SELECT_NODE) return;
     auto before = CurrentPlace();
-    eventData->m_PvEMode->FollowOthers();
+    if (EndsWithOthers()) return;
     if (before != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay()) return GoToMap();
     panelNodes->RefreshNodes();
     ShowGroup();

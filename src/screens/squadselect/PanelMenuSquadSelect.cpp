@@ -141,7 +141,8 @@ void PanelMenuSquadSelect::LeaveIfBeaten() {
                       {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT")},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           OnBack();
+                           _callback = {};  // he is on his way, and has been told
+                           UIManager::Instance->HideSquadSelect();
                        }});
 }
 
@@ -158,6 +159,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
 
 // The first time that the button for fights without him can be used, the player is told.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
+    LeaveIfBeaten();  // he may have been at his team's page meanwhile
     if (TutorialEvents::Active()) return;
     OfferRevival();
     TellWhoIsMissing();

@@ -202,9 +202,8 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
     WhenFree({this, [this] {
                   if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
-                  if (State() != eEventsState::SELECT_NODE) return;
-                  panelNodes->RefreshNodes();
-                  ShowPlaces();
+                  FollowGroup();
+                  if (State() == eEventsState::SELECT_NODE) ShowPlaces();
               }});
 }
 
