@@ -352,26 +352,22 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-void KeepDuel(State& state, Clan& clan, const PastWar& duel) {
+// All that have ended since the last one it knows of, however long nobody was there.
+void TellOfDuels(State& state, Clan& clan) {
     constexpr std::size_t KeptDuels = 10;
+    constexpr std::int64_t Longest = 60 * Day;
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
     auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
-    past.insert(past.begin(), duel);
-    past.resize(std::min(past.size(), KeptDuels));
-    clan.Share(PastDuelsKey, engine::PrintJson(past));
-}
-
-void TellOfDuel(State& state, Clan& clan) {
-    const std::string told = "dueltold/" + clan.id, teller = TellerOf(state, clan);
-    for (const Turn& turn : TurnsBetween(state, state.now() - 2 * Day, state.now())) {
-        if (!IsDuel(turn)) continue;
+    std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
+    const std::string machine = TellerOf(state, clan), teller = machine.empty() ? clan.Owner() : machine;
+    for (const Turn& turn :
+         TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
-        if (turn.end > state.now() || state.store.Get(told).Text() == turn.Id()) continue;
-        if (sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
+        if (turn.end > state.now() || sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
-        state.store.Put(told, turn.Id());
-        KeepDuel(state, clan, duel);
-        if (teller.empty()) continue;
+        past.insert(past.begin(), duel);
+        past.resize(std::min(past.size(), KeptDuels));
+        clan.Share(PastDuelsKey, engine::PrintJson(past));
         clan.moment = turn.end;
         clan.Tell(teller, {eAllianceActivityCustomMessageState::DUEL_OVER,
                            turn.Id(),
@@ -413,7 +409,7 @@ void TellPhases(State& state, Clan& clan) {
 void PlayEvents(State& state, const std::string& clanId) {
     Clan clan = Clan::Find(state, clanId);
     TellPhases(state, clan);
-    TellOfDuel(state, clan);
+    TellOfDuels(state, clan);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];

@@ -121,3 +121,19 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
         EXPECT_GT(stored, 0) << one.name << " has an empty store room";
     }
 }
+
+TEST_F(AllianceMonth, ADuelThatEndedWhileNobodyWasThereIsRemembered) {
+    Alliance one = Enter("Nachtschicht");
+    auto past = [&] {
+        auto shared = Asked(GetClanSavedData{one.id, one.member, {PastDuelsKey}});
+        return shared && !shared->empty() ? engine::FromJson<std::vector<PastWar>>(shared->front().value).Or({})
+                                          : std::vector<PastWar>();
+    };
+    for (int day = 0; day < 28 && past().empty(); ++day) now += Day;
+    ASSERT_EQ(past().size(), 1u);
+    const std::int64_t first = past()[0].Time;
+    while (now < first + 9 * Day / 2) now += Day / 4, past();  // into the next one, which gets its rival
+    now += 12 * Day;
+    ASSERT_GE(past().size(), 2u);
+    EXPECT_LT(past()[0].Time, now - 2 * Day);
+}
