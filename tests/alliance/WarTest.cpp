@@ -189,6 +189,21 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
+TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    WarMapData& map = War().MapData;
+    map.m_currentNodeIndex = 0;
+    now = times.war_end_ts + 60;
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
+    map.FinishNode(), map.SaveProgress();
+    EXPECT_FALSE(map.Places[0].CapturedBy == S::userName);
+    EXPECT_TRUE(map.TakeLateWin());
+    EXPECT_FALSE(map.TakeLateWin()) << "once";
+}
+
 TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();

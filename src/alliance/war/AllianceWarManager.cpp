@@ -115,6 +115,7 @@ bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && sta
 bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
 bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE; }
 bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }
+bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seconds() > times_.EndOf(BATTLE); }
 
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     Ptr<QV_Clan> clan = OwnClan();

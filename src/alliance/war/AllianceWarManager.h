@@ -61,6 +61,7 @@ public:
     bool CanPerformDefence() const;  // set up robots
     bool CanAttack() const;
     bool IsBattleOver() const;
+    bool HasEnded() const;  // by now: also while he fights, when nothing follows the phases
 
     // --- enlisting: every member may do it for the whole alliance
     void AttemptEnlist(bool enlists, Done done);
@@ -134,12 +135,12 @@ private:
     int fightAccessNodeIndex = -1;
     bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet
     bool hasSentGuards_ = false;
-    std::string clanId_;      // whose war it is
-    std::string uncounted_;   // an older war that nobody was there to end
-    std::string refused_;     // the newest of them that the service knows nothing of
-    double lookedAt_ = 0;     // running time
+    std::string clanId_;           // whose war it is
+    std::string uncounted_;        // an older war that nobody was there to end
+    std::string refused_;          // the newest of them that the service knows nothing of
+    double lookedAt_ = 0;          // running time
     bool isUnsaved_ = false;       // the others don't know yet what was taken
     bool isWinUncounted_ = false;  // a win counts once they do: who was removed while he fought has won nothing there
-    int kitsUsed_ = 0;        // nor of these
+    int kitsUsed_ = 0;             // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
 };

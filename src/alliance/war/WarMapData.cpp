@@ -43,7 +43,7 @@ void WarMapData::Clear() {
     m_episodeProgressionData = {};
     Places.clear(), house_.clear(), guards_.clear();
     m_currentNodeIndex = 0;
-    isFought_ = false;
+    isFought_ = hasWonTooLate_ = false;
 }
 
 std::string WarMapData::Title() const { return title_; }
@@ -145,11 +145,14 @@ void WarMapData::ResetWinStreak() {
     isFought_ = true;
 }
 
-// Somebody else may have been faster: then there is nothing left to win.
+// Somebody else may have been faster: then there is nothing left to win. Who wins after the end is paid for his fight,
+// but the place stays as the war has left it.
 bool WarMapData::FinishNode() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     if (place.IsTaken()) return !IsAllTaken();
     HandleNodeReward();
+    hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
+    if (hasWonTooLate_) return true;
     ++place.Attempts;
     place.CapturedBy = QV_SignedIn::userName;
     isFought_ = true;

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "alliance/war/WarRecords.h"
@@ -45,6 +46,8 @@ public:
     bool FinishNode() override;          // the place is taken, by the player
     void ResetProgression() override {}  // a war map is never left and begun anew
     void SaveProgress() override;        // tells the other members
+    // He has won after the war's end. Once: he has to hear why it didn't count.
+    bool TakeLateWin() { return std::exchange(hasWonTooLate_, false); }
 
 private:
     void OpenPlaces();
@@ -53,4 +56,5 @@ private:
     std::vector<Ptr<OpponentData>> house_;  // its own robots, by node
     std::vector<std::string> guards_;       // who stands there now, as text
     bool isFought_ = false;                 // the other members don't know of it yet
+    bool hasWonTooLate_ = false;            // after the war's end
 };

@@ -112,6 +112,7 @@ Routine PanelMenuAllianceWars::DelayedEventsProgress() {
     }
     FoughtNode() = -1;
     EndTelling();
+    if (War().MapData.TakeLateWin()) Say("k_EVENT_ENDED", "k_WAR_WON_TOO_LATE");
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     Go(StateNow());
 }

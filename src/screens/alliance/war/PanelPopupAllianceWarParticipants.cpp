@@ -57,6 +57,7 @@ void PanelPopupAllianceWarParticipants::Open() {
 
 void PanelPopupAllianceWarParticipants::ShowPopup() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
+    labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
     auto members = war.MemberScores();
     ShowTiles(participantObjects, *gridInfo, members.size(), [&](auto& row, std::size_t i) {
         auto& member = members[i];

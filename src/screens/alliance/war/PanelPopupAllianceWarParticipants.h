@@ -26,6 +26,7 @@ public:
     static void Open();
 
 private:
+    WIDGET(UILabel, labelTitle);
     WIDGET(UIScrollView, panelInfo);
     WIDGET(UIGrid, gridInfo);
     WIDGET(UILabel, labelEmpty);
