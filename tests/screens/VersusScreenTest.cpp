@@ -585,7 +585,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto robot : {eCharacterNames::Bulwark, eCharacterNames::Krillo, eCharacterNames::Cudgel})
-        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_2)), 1);
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_4)), 1);
     Ptr<EventData> trio;
     auto isThere = [&] {
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
@@ -600,6 +600,9 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
+    int promised = VersusResult::PointsOfWin(VersusBout::Current());
+    RememberOthers(VersusBout::Current());
+    EXPECT_EQ(VersusResult::PointsOfWin(VersusBout::Current()), promised);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
     records.Of(*trio).m_Winsteak = 3;
     ASSERT_TRUE(Fight(false));

@@ -102,9 +102,8 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
     inEvent->m_Winsteak = inEvent->m_IsDeathSquad = 0;
 }
 
-// As in the ring, where only the opponent gains or loses by his class. What an earlier fight has left doesn't count.
+// As in the ring, where only the opponent gains or loses by his class.
 void Face(const VersusOpponents::Robots& squad, const VersusOpponents::Robots& opponents) {
-    for (const auto& robot : squad) robot->ResetClassBonus();
     if (!squad.empty() && !opponents.empty())
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents[0], squad[0]);
 }
@@ -113,6 +112,7 @@ int Points(const VersusBout& bout, float boost) {
     auto squad = bout.Squad();
     if (bout.mode == eVersusMode::RIVALS)
         return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
+    for (const auto& robot : squad) robot->ResetClassBonus();  // that an earlier fight has left
     if (!bout.event) {
         auto opponents = bout.opponent->GetTeamDetails();
         Face(squad, opponents);

@@ -39,6 +39,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreakBestTitle->SetText(Localize(isRival ? "k_CURRENCY_RESPECT" : "k_VS_STAT_WINBEST"));
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
+    labelWinRateTitle->SetText(Localize(who.isInDuel ? "k_VS_DUELS" : "k_VS_RECORD"));
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
@@ -85,7 +86,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     const PvPOpponentUserData& opponent = *bout.opponent;
     const PvPProgressionData& own = *PlayerProgressionData::Instance->m_PvPProgressionData;
     VersusRecord ownRecord = VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, record = opponent.record;
-    if (bout.isChallenge) {  // only those between the two count
+    if (bout.isChallenge) {
         auto [won, lost] = QV_Friends::Own().DuelsWith(bout.wanted);
         ownRecord.won = record.lost = won, ownRecord.lost = record.won = lost;
     }
@@ -94,13 +95,15 @@ void PanelMenuVersusMatch::EnableMatch() {
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
-                     .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler))},
+                     .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler)),
+                     .isInDuel = bout.isChallenge},
                     ownRecord, bout.Squad());
     objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,
-                       .respect = shown(opponent.respect)},
+                       .respect = shown(opponent.respect),
+                       .isInDuel = bout.isChallenge},
                       record, opponent.GetTeamDetails());
     ShowOnStage(bout.Squad(), true);
     ShowOnStage(opponent.GetTeamDetails(), false);

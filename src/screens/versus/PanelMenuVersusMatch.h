@@ -15,6 +15,7 @@ public:
         int level = 1;
         bool hasSeasonPass = false;
         std::int64_t respect = -1;  // of rivals
+        bool isInDuel = false;      // then only their duels against each other count
     };
     void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
     HANDLER(OnButton_SeasonPass);
@@ -26,6 +27,7 @@ private:
     WIDGET(UILabel, labelWinStreakBest);
     WIDGET(UILabel, labelWinStreakBestTitle);
     WIDGET(UILabel, labelWinStreak);
+    WIDGET(UILabel, labelWinRateTitle);
     WIDGET(UILabel, labelWinRate);
     WIDGET(UILabel, labelRating);
     WIDGET(UIGrid, gridSquad);
