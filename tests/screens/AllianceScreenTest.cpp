@@ -16,6 +16,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
@@ -142,6 +143,17 @@ TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
     EXPECT_EQ(ui.Text("PanelPopupAllianceClanInfo", "labelType"), "By invitation");
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+}
+
+TEST_F(AllianceScreen, TheListFollowsWhatAnAlliancesPageHasLearnt) {
+    Enter();
+    Ptr<QV_Clan> clan =
+        Asked(SearchClans::Where({{"name", "=" + ui.Text("PanelMenuAllianceClanObject", "labelName")}}))->clans.at(0);
+    clan->privacy = ::ClanPrivacy::invite;
+    ui.Find("PanelMenuAllianceClanObject")->Object().Get<PanelMenuAllianceClanObject>()->EnableClan(clan);
+    ASSERT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelType"), "By invitation");
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+    EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelType") == "Open"; }, 10));
 }
 
 TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {

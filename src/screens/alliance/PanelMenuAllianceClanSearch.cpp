@@ -36,6 +36,12 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelType->SetText(AllianceTexts::Admission(clan->privacy));
 }
 
+void PanelMenuAllianceClanObject::Bound() {
+    PanelPopupAllianceClanInfo::OnLearnt.Add(this, [this](const QV_Clan& clan) {
+        if (&clan == _clan.Get() && Object().IsActive()) EnableClan(_clan);
+    });
+}
+
 void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, ""); }
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);

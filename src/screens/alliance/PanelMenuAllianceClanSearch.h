@@ -24,6 +24,7 @@ private:
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
 
+    void Bound() override;
     Ptr<QV_Clan> _clan;
 };
 

@@ -58,7 +58,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 
 void PanelPopupAllianceClanInfo::Ask() {
     AskService(GetClanInfo{_clan->id}, {this, [this](auto& now) {
-                                            if (now) return _clan->CopyFrom(**now), LoadInfo();
+                                            if (now) return _clan->CopyFrom(**now), LoadInfo(), OnLearnt(*_clan);
                                             if (now.IsRefused()) TellMissing();
                                         }});
     AskService(GetClanMembers{_clan->id}, {this, [this](auto& members) {
