@@ -63,7 +63,13 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     EXPECT_EQ(ui.Text("PanelMenuAllianceChatObject", "labelChat"), "Hello");
     now += 10;
     ASSERT_TRUE(Soon([&] { return messages.size() == 2; }));
-    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Profile"));
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Message"));
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Ban"));
+    EXPECT_TRUE(Soon([&] { return ui.Text("PanelPopupAlliancePrivateChat", "labelBan") == "Unmute"; }));
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close")) << "and there is no second one";
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Close"));
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);

@@ -19,6 +19,10 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
+    for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {  // he may come from its profile
+        auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
+        if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);
+    }
     auto& popup = PopupManager::Open<PanelPopupAlliancePrivateChat>();
     popup.ShowPopup(userName, displayName.empty() ? userName : displayName);
 }
@@ -38,6 +42,10 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
         RefreshChat();
     });
     RefreshChat();
+    Filled();
+}
+
+void PanelPopupAlliancePrivateChat::Appear() {
     inputChat->Select(true);
     RestartRoutine("PollChatStatus", PollChatStatus());
 }

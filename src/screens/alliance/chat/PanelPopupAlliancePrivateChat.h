@@ -5,7 +5,8 @@
 // What the player and one other have written to each other.
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    static void Open(const std::string& userName, const std::string& displayName);  // after the popup that is shown
+    // After the popup that is shown. Of each talk there is one.
+    static void Open(const std::string& userName, const std::string& displayName);
 
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
@@ -23,6 +24,7 @@ private:
     WIDGET(SceneObject, objNoChats);
 
     void ShowPopup(const std::string& userName, const std::string& displayName);
+    void Appear() override;
     void RefreshChat();
     Routine PollChatStatus();
 
