@@ -197,8 +197,8 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);
-    bool isStopped = isGuarding && !isCharge && !isBlow && !seen.isUnblockable;
-    if (isStopped && chance_.Chance(sure)) return SetBlock(false);  // his guard is right
+    bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
+    if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);  // his guard is right
     eMoveType answer = eMoveType::IDLE;                             // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
