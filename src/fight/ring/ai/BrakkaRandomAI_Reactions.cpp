@@ -90,7 +90,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
         return Plan(StrikesBack(), Rhythm);
     }
     if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
-    if (chance_.Chance(Mastery())) return Plan(StrikesBack(), Late());
+    if (chance_.Chance(Mastery() * (1 - Haste()))) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
                                                 : Situation::BlockSuccess,
