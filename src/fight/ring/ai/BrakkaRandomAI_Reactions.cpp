@@ -59,7 +59,8 @@ void BrakkaRandomAI::LearnFromBrokenCharge() { brokenCharges_ = std::min(brokenC
 
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wasCharge = blow.isGrip && std::exchange(isCharging_, false);
-    if (wasCharge && blow.outcome == eRingOutcome::Parried) LearnFromBrokenCharge();
+    bool wasParried = wasCharge && blow.outcome == eRingOutcome::Parried;
+    if (wasParried && chance_.Chance(habits_.Attacks())) LearnFromBrokenCharge();  // else nothing would ever happen
     if (blow.outcome == eRingOutcome::Guarded) {
         offBalanceUntil_ = Time::Now() + OffBalance;
         if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // which no guard stops
