@@ -86,6 +86,7 @@ SeenPage SeenPage::Now() {
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
         else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();
+        if (item.object->name == "labelSelected") now.names.insert(label->Text());  // each tab has a page of its own
         now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
     }
     for (auto& [button, text] : buttons) now.texts.insert(button->Object().name + " with" + text);
