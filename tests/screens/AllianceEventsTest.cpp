@@ -278,8 +278,14 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     for (int i = 0; i < 3; ++i) map.FinishNode();
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_EVENT)
+            ->EnergyLevel();
+    };
+    const auto before = energy();
     ASSERT_TRUE(Press("03_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    ASSERT_LT(energy(), before);
     std::string titan = EventSets::TargetKey(event->LeagueID(), 0, 3, 0);
     QV_AsyncClanData::Instance->Change({.lock = titan, .change = [titan](const QV_Clan&, TextMap& data) {
                                             data[titan] = R"({"capturedBy": "mara"})";
@@ -291,6 +297,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
         engine::RunFrames(15);
         EXPECT_FALSE(ui.Find("PanelPopupOk")) << "he knows it";
     }
+    EXPECT_EQ(energy(), before) << "he hasn't fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
     auto isBack = [this] {

@@ -142,6 +142,7 @@ void PanelMenuSquadSelect::LeaveIfBeaten() {
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
                            _callback = {};  // he is on his way, and has been told
+                           MapFight::GiveBackEntry();
                            UIManager::Instance->HideSquadSelect();
                        }});
 }
