@@ -37,6 +37,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/PopupManager.h"
@@ -309,11 +310,28 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
 }
 
+TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterANewStart) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    ASSERT_TRUE(Played().m_PvEMode->FinishNode());
+    PanelMenuEventsEvents::OnSelectEventEvent(MapPosition::Current().m_PvEEvent);
+    engine::RunFrames(60);
+    ASSERT_GT(MapFight().EnergyCost(), 0);
+    ASSERT_TRUE(MapFight().PayEntry());
+    ASSERT_EQ(MapFight().EnergyCost(), 0);
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "where he was";
+    EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
+    EXPECT_EQ(MapFight().EnergyCost(), 0);
+}
+
 TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
     auto robot = PlayerData::Instance->AllCharacters().at(0);
+    PlayerData::Instance->m_launchDate = std::to_string(now + 60 * 86400);  // no night mends it
     team.SetCharacterForSlot(robot, 0);
     auto hurt = [&] {
         robot->SetCurrentHealth(robot->m_Health / 2);

@@ -236,7 +236,10 @@ bool MapFight::PayEntry() {
     if (!IsTriedAgain()) firstTry = node_;
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
-    if (cost > 0) SaveChanges::Changed(SaveChanges::ALL);  // what he has paid, and for what
+    if (cost > 0) {
+        progress_->SaveProgress();  // for what
+        SaveChanges::Changed(SaveChanges::ALL);
+    }
     return true;
 }
 
