@@ -13,6 +13,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/NightlyRepair.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -61,26 +62,12 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
 }
 
-// Who comes back on another day finds his robots repaired, but for those that a run against a rival needs.
-static void RepairOvernight(PlayerData& player) {
-    constexpr std::int64_t day = 24 * 3600;
-    if (ParseLong(player.m_prevLaunchDate) / day == ParseLong(player.m_launchDate) / day) return;
-    for (const auto& robot : player.AllCharacters()) {
-        if (player.m_teamSystem->m_pvpRivalTeam.Holds(robot->Info())) continue;
-        robot->SetCurrentHealth(robot->m_Health);
-        for (eGameMode mode :
-             {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
-            player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
-    }
-    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
-}
-
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
     if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
+    NightlyRepair::Update();
     m_playerData->m_launchDate = now;
-    RepairOvernight(*m_playerData);
     m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
 }
 

@@ -155,8 +155,10 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
 }
 
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
-    for (std::size_t i = Nodes.size(); i-- > 0;)
-        if (Nodes[i]->m_nodeType == eNodeType::FIGHT_REWARD) return Nodes[i].Get();
+    for (std::size_t i = Nodes.size(); i-- > 0;) {
+        eNodeType type = Nodes[i]->m_nodeType;
+        if (type == eNodeType::FIGHT_REWARD || type == eNodeType::ALLIANCE_COOP_NODE) return Nodes[i].Get();
+    }
     return nullptr;
 }
 

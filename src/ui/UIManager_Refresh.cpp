@@ -18,6 +18,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/service/KeptCalls.h"
 #include "progression/MapPosition.h"
+#include "progression/NightlyRepair.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -42,6 +43,7 @@ Routine UIManager::DelayedUpdateEnergy() {
         PlayerData& player = *PlayerData::Instance;
         player.m_PlayerModeEnergy->UpdateEnergyLevel();
         player.UpdatePvPCooldowns();
+        NightlyRepair::Update();
         player.m_PlayerTeamSystem->UpdateTeamSystemTimer();
         co_await Seconds(1);
     }

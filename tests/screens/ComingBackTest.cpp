@@ -1,7 +1,12 @@
 #include "OnService.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/NightlyRepair.h"
+#include "save/PlayerData.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -47,6 +52,24 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
 }
 
 // Each leads to another screen or opens a popup, and the home tab or the back key returns.
+TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
+    ASSERT_TRUE(OpenEvents());
+    PlayerData& player = *PlayerData::Instance;
+    auto robot = player.AllCharacters().at(0);
+    robot->SetCurrentHealth(0);
+    player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
+    auto pass = [this](std::int64_t hours) {
+        now += hours * 3600;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        engine::RunFrames(180);
+    };
+    std::int64_t night = NightlyRepair::TimeUntil(*robot) / 3600;
+    pass(night - 1);
+    EXPECT_TRUE(robot->IsHurt());
+    pass(2);
+    EXPECT_FALSE(robot->IsHurt());
+}
+
 TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();

@@ -20,6 +20,8 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/NightlyRepair.h"
 #include "progression/RepairPlan.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
@@ -154,6 +156,7 @@ void PanelPopupRepair::Refresh() {
     LoadItems();
     ShowItems();
     SetActive(labelEmpty, _items.empty());
+    ShowWait();
     auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) { return item.Equals(before); });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();
@@ -161,6 +164,14 @@ void PanelPopupRepair::Refresh() {
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
     labelEmpty->SetText(Localize(isAboutBoosts ? "k_REPAIR_NO_BOOSTS" : _robot->IsHurt() ? "k_UI_NO_KITS" : whole));
+}
+
+// Below a single row of kits there is room for it.
+void PanelPopupRepair::ShowWait() {
+    constexpr std::size_t Row = 8;
+    std::int64_t wait = IsAboutKits() && _robot->IsHurt() ? NightlyRepair::TimeUntil(*_robot) : 0;
+    SetActive(labelWait, wait > 0 && !_items.empty() && _items.size() <= Row);
+    labelWait->SetText(Localize("k_REPAIR_WAIT", QVAsyncTimer::FormattedTime(wait)));
 }
 
 // What is held comes first, then what can be bought.

@@ -68,6 +68,7 @@ private:
     WIDGET(UILabel, labelKit);
     WIDGET(UILabel, labelInfo);
     WIDGET(UIGrid, gridKits);
+    WIDGET(UILabel, labelWait);  // what happens without a kit
     WIDGET(UIGrid, gridBoosts);
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
@@ -89,6 +90,7 @@ private:
     void Appear() override { Refresh(); }
 
     void Refresh();
+    void ShowWait();
     bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
     std::vector<Ref<PanelPopupRepairObject>>& Tiles() { return IsAboutKits() ? kitObjects : boostObjects; }
     void LoadItems();

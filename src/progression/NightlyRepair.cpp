@@ -1,0 +1,38 @@
+#include "progression/NightlyRepair.h"
+
+#include "app/GameTypes.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "save/SaveChanges.h"
+
+namespace {
+
+constexpr std::int64_t Day = 86400;
+
+bool IsNeeded(const CharacterDetails& robot) {
+    return PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(robot.Info());
+}
+
+}  // namespace
+
+void NightlyRepair::Update() {
+    PlayerData& player = *PlayerData::Instance;
+    std::int64_t now = GameClock::Seconds();
+    if (player.m_launchDate.empty() || ParseLong(player.m_launchDate) / Day >= now / Day) return;
+    player.m_launchDate = std::to_string(now);
+    for (const auto& robot : player.AllCharacters()) {
+        if (IsNeeded(*robot)) continue;
+        robot->SetCurrentHealth(robot->m_Health);
+        for (eGameMode mode :
+             {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
+            player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
+    }
+    SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
+}
+
+std::int64_t NightlyRepair::TimeUntil(const CharacterDetails& robot) {
+    return IsNeeded(robot) ? 0 : Day - GameClock::Seconds() % Day;
+}
