@@ -32,7 +32,8 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    static MenuState StateMenuPrev() { return _stateMenuPrev; }
+    static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's, or home
+    static MenuState StateMenuFrom() { return _stateMenuFrom; }  // whatever was shown before
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
@@ -174,7 +175,7 @@ private:
     Routine DelayedUpdateInventory();
     Routine DelayedShowAnnouncement();
 
-    static MenuState _stateMenuPrev;
+    static MenuState _stateMenuPrev, _stateMenuFrom;
     static GameState _stateGame, _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad, _introLoad;
 

@@ -64,6 +64,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
         return;
     }
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
+    _stateMenuFrom = _stateMenu;
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;

@@ -78,6 +78,12 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
 
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 5)) << "where he came from";
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     ASSERT_TRUE(ShowSeason());

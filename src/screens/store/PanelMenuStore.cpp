@@ -364,7 +364,8 @@ void PanelMenuStore::OnStoreBack() {
         return;
     }
     using enum UIManager::MenuState;
-    UIManager::MenuState back = UIManager::StateMenuPrev();
+    UIManager::MenuState back = UIManager::StateMenuFrom();
+    if (back != OBJECTIVES) back = UIManager::StateMenuPrev();  // goals lead here, too, to the season's pass
     bool leadsNowhere = back == STORE || back == SETTINGS || back == SOCIAL || back == NULL_;
     UIManager::OnMenuUITransitionEvent(leadsNowhere ? HOME : back);
 }
