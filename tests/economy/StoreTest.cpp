@@ -330,6 +330,25 @@ TEST_F(Store, AnEmptyFieldOfTheSheetLiftsWhatTheCatalogueSays) {
     EXPECT_EQ(Product(limited, R"({"extras": {"Extra_1": "-1"}})")->m_PurchaseLimitCount, 5) << "not spoken of";
 }
 
+// However many the player has bought of the smaller ones.
+TEST_F(Store, MoreRepairNeverCostsLess) {
+    constexpr int kinds = 4;  // of each size
+    for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
+        for (int size = 1; size < kinds; ++size) {
+            auto price = [&](int type, int bought) {
+                Ptr<StoreDataItem> kit;
+                store.ForEachItem([&](const auto& item) {
+                    ItemInfo sold(*item);
+                    if (sold.Item == eItemCategory::HEAL_REVIVE_KIT && sold.Subtype1 == type) kit = item;
+                });
+                StoreDataManager::BindPrices(*kit);
+                return Warehouse::Instance().m_IncrementalPricing->GetIncrementalCost(
+                    kit->m_incrementalPriceGroup, bought, 1, kit->GetItemCost(true).Amount);
+            };
+            EXPECT_LT(price(first + size - 1, 9), price(first + size, 0)) << NameOf(eHealKitType(first + size));
+        }
+}
+
 TEST(Pricing, EachFurtherUnitCostsMore) {
     IncrementalPricing pricing;
     pricing.m_PriceTierLst = {{"a", false, {120, 150, 200}}, {"b", true, {1.2f, 1.5f}}};
