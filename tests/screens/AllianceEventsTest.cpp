@@ -40,6 +40,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
@@ -260,6 +261,7 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     map.EnterDifficulty(0);
     map.GetDifficultyData()->m_status = eStatus::ACTIVE;
     for (int i = 0; i < 3; ++i) map.FinishNode();
+    EXPECT_EQ(event->m_episodeData->GetDifficulty(0).GetLastFight(), map.GetCurrentNode()) << "he stands by the map";
     int titan = map.m_currentNodeIndex, health = map.GetOpponentHealth(titan, 0, 0);
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     int shards = items.GetGachaShards(GachaType::ALLIANCE_SHARDS);
