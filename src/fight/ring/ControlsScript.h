@@ -108,6 +108,7 @@ private:
     Routine Approach(float reach);
     Routine Lie(float seconds);
     Routine Step(CharacterState way);
+    void ShowHit(eRingRole role, CharacterState reaction);
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;

@@ -76,7 +76,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
     Push(isThrown ? -1.2f : -0.3f, 0.15f);
     if (isThrown) {
-        Show(eRingRole::Down, reaction);
+        ShowHit(eRingRole::Down, reaction);
         StandUp(ThrownSeconds);
     } else {
         RestartRoutine("Move", Reel(reaction, ReelSeconds));

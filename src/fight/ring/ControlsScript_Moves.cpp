@@ -280,8 +280,13 @@ Routine ControlsScript::Lie(float seconds) {
     sinceStood_ = 0;
 }
 
+// Whose charge is stopped lets his arms drop at once: they would seem to have reached the other one.
+void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
+    Show(role, reaction, {}, role_ == eRingRole::Gripping ? 0.02f : 0.1f);
+}
+
 Routine ControlsScript::Reel(CharacterState reaction, float seconds) {
-    Show(eRingRole::Reeling, reaction);
+    ShowHit(eRingRole::Reeling, reaction);
     co_await ClipAt(robot_.Get(), seconds);
     co_await Until([this] { return !other_->HasUpperHand(); });
     Rest();
