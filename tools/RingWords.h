@@ -12,6 +12,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/ControlText.h"
 #include "fight/hud/ring/PanelGameInput.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
@@ -30,7 +31,7 @@ struct RingWord {
     const char* text;  // its key
     Obeys how;
 };
-inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Card},        {"k_RING_NOW_HOLD", Obeys::Card},
+inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Charge},      {"k_RING_NOW_HOLD", Obeys::Charge},
                                          {"k_RING_NOW_OUT", Obeys::Throw},       {"k_RING_WEAK", Obeys::Card},
                                          {"k_RING_SOON", Obeys::Goal},           {"k_RING_ANSWER", Obeys::Answer},
                                          {"k_RING_LEARN_GRAB", Obeys::Card},     {"k_RING_LEARN_PIN", Obeys::Card},
@@ -98,7 +99,7 @@ private:
     using Key = engine::Key;
 
     bool IsShown(int word) const {
-        std::string text = Localize(RingWords[word].text);
+        std::string text = ControlText(RingWords[word].text);
         text = text.substr(0, text.find('{'));
         return std::ranges::any_of(panel_->Object().GetAllInChildren<UILabel>(), [&](const UILabel* label) {
             return label->Object().IsActiveInScene() && label->Text().starts_with(text);
@@ -169,10 +170,9 @@ private:
             case Obeys::Blow:
                 return player.tally.stops > before_.stops;
             case Obeys::Answer:
-            case Obeys::Charge:
                 return isHolder;
             default:
-                if (text == "k_RING_LEARN_GRAB") return isHolder;
+                if (text == "k_RING_LEARN_GRAB" || text == "k_RING_LEARN_CHARGE") return isHolder;
                 return player.tally.pins > before_.pins;
         }
     }

@@ -191,6 +191,33 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
     EXPECT_GT(read, 20);
 }
 
+// However late a slow blow was begun in it; a quick one that comes later is like any other.
+TEST_F(Fighter, AnOpeningPaysAsLongAsItIsRead) {
+    enum When { First, Last, TooLate, Stunned };
+    for (When when : {First, Last, TooLate, Stunned}) {
+        SCOPED_TRACE(when);
+        Begin();
+        int read = 0;  // frames
+        PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
+                                                     [&](int, float seconds) { read = int(seconds * 60); });
+        if (when == Stunned) {
+            two->SetStunStateStunAnim(2);
+        } else {
+            controls.block = true;
+            Step(3);
+            ASSERT_TRUE(two->SetState(LeftUppercut, 0));
+            ASSERT_TRUE(Until([&] { return read > 0; }, 2));
+            controls = {};
+            Step(when == First ? 0 : when == Last ? read - 1 : read + 1);
+        }
+        Place(1.5f);
+        CharacterState blow = when == TooLate ? LeftPunch : LeftUppercut;
+        ASSERT_TRUE(one->SetState(blow, 0));
+        ASSERT_TRUE(Until([&] { return Lost(two) > 0; }, 1));
+        EXPECT_NEAR(Lost(two), one->Info(blow)->damageVal * 100 * (when == TooLate ? 1 : 2), 1);
+    }
+}
+
 // Who is clearly earlier stops the other's blow; who is ahead by a few frames, which nobody can see, trades blows with
 // him. No side has an advantage.
 TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {

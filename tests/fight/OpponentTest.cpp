@@ -293,7 +293,7 @@ TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
         fight.onStep = [&] { eyes.frame += fight.IsFighting(); };
         fight.Run(60);
     }
-    EXPECT_GE(eyes.first, 30);
+    EXPECT_GE(eyes.first, 52) << "the word for it still covers him";
     EXPECT_GT(eyes.falls, 20);
     EXPECT_EQ(eyes.onFallen, 0);
 }

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr float LikedMore = 4;
-constexpr double FirstBlowAfter = 0.5;  // seconds, at a round's start and after a stun
+constexpr double FirstBlowAfter = 0.9, StrikesAgainAfter = 0.5;  // seconds, at a round's start and after a stun
 }  // namespace
 
 bool NewAIController::bPracticeModeFight = false;
@@ -30,12 +30,16 @@ NewAIController::NewAIController() : m_objSpstate(CharacterState::None) {
 NewAIController::~NewAIController() = default;
 
 void NewAIController::Enabled() {
-    strikesFrom = Time::Now() + FirstBlowAfter;
+    strikesFrom = Time::Now() + StrikesAgainAfter;
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {
+    toldSpecial = -Never;  // whoever is stunned plays none
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
+
+// The word for it covers both robots for most of that time.
+void NewAIController::LetPlayerBegin() { strikesFrom = Time::Now() + FirstBlowAfter; }
 
 void NewAIController::SetDiffculty(int index) {
     settingsIndex = index;

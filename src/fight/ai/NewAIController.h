@@ -59,6 +59,7 @@ public:
     void CheckHitStatus(CharacterState newState) override;
     void ResetDecisions() override { MajorChoices.clear(); }
 
+    void LetPlayerBegin();  // at a round's start
     void Enabled() override;
     void Disabled() override;
     void Update() override;
@@ -118,6 +119,7 @@ private:
     void PerformSpecialMove(CharacterState specialState);
     bool HasToldSpecial();
     bool IsSpecialTold() const;
+    bool IsGuardedAnyway() const;
     void TakeBackSpecial();
     bool IsSpecialDue();
     bool SpecialMoveConditions();

@@ -269,7 +269,9 @@ bool NewAIController::BreaksGuard() {
 
 MajorChoice NewAIController::Allowed(MajorChoice choice) const {
     if (!IsBlow(choice)) return choice;
-    if (HoldsBack() || (IsSpecialTold() && choice != MajorChoice::SPECIAL)) return MajorChoice::IDLE;
+    bool isTold = IsSpecialTold();
+    if (HoldsBack() || (isTold && choice != MajorChoice::SPECIAL)) return MajorChoice::IDLE;
+    if (isTold) return choice;
     return IsBlowDue(BlowTakes) ? MajorChoice::BLOCK : choice;
 }
 
@@ -452,6 +454,7 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
 bool NewAIController::HasToldSpecial() {
     double since = Time::Now() - toldSpecial;
     waitsToTell = since >= SpecialCounts && !oppAnimController->MayBeginSoon();
+    if (since >= SpecialCounts && (IsGuardedAnyway() || TrustsGuard())) return false;
     if (since < SpecialGuardedIn || waitsToTell) return false;
     toldSpecial = since < SpecialCounts ? -Never : Time::Now();
     if (since < SpecialCounts) return true;
@@ -462,20 +465,22 @@ bool NewAIController::HasToldSpecial() {
 }
 // Then no other blow comes.
 bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial < SpecialCounts; }
-// Nobody is to wait for one that doesn't come, because he guards or has struck.
+// Nobody is to wait for one that doesn't come.
 void NewAIController::TakeBackSpecial() {
-    bool mayCome = IsSpecialTold() && !myAnimController->IsInOffense() && !myAnimController->IsDown();
+    const AnimationController& own = *myAnimController;
+    bool mayCome = IsSpecialTold() && !own.IsInOffense() && !own.IsDown() &&
+                   own.battleGauge->IsInSpecial();
     if (toldSpecial == -Never || mayCome) return;
     toldSpecial = -Never;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
                                              false);
 }
-// It comes though it will be guarded, but not at somebody who does nothing else.
+// It comes though it will be guarded, but it isn't told to somebody who does nothing else.
+bool NewAIController::IsGuardedAnyway() const { return seesGuard && hiding > Hides; }
 bool NewAIController::IsSpecialDue() {
     double since = Time::Now() - toldSpecial;
-    bool isInVain = seesGuard && hiding > Hides;
     bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : since >= SpecialGuardedIn && since < SpecialCounts;
-    bool isDue = isTime && !isInVain && SpecialMoveConditions();
+    bool isDue = isTime && SpecialMoveConditions();
     return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
 }
 

@@ -212,7 +212,7 @@ bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController
 // --- The answer to a repeated attack: wait for it, block it, strike back
 
 void NewAIController::CountSpam() {
-    if (!oppAnimController->IsInOffense() || IsExploitInterrupted() || keepsBeat) return;
+    if (!oppAnimController->IsInOffense() || IsExploitInterrupted() || keepsBeat || IsSpecialTold()) return;
     CharacterState attack = oppAnimController->state;
     bool isRepeated = attack == cachedPrev || (isAttentive && moveRepitationFactor >= OftenRepeated);
     attackReactionCount = std::max(0, attackReactionCount + (isRepeated ? 1 : -1));

@@ -209,6 +209,7 @@ private:
     // dodges and stuns
     void ReportDodges() const;
     void OneSecTickFun();  // a dodge is regained, one in four seconds
+    void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 
     Ptr<const RobotCategoryCollection> categories;
@@ -219,6 +220,7 @@ private:
     float bufferedFor = 0;  // seconds
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
     bool m_isInPhysicalStun = false;
+    double stunnedTill = 0;
     int currentDodgeAvailable = maxDodgeAvailable;
     float DodgeRegenTime = 4, DodgeRegenCounter = 4, dodgeTick = 0;
 };

@@ -71,11 +71,12 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
-    blows.wasUnguarded = blows.IsOpen() || IsInHPAttack();
+    blows.wasUnguarded = blows.IsUnguarded();
     if (States::IsOffensive(value)) blows.guardsTill = 0;  // who has begun a blow doesn't take it back
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
-    if (blows.isOpen && IsInReaction()) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
+    bool wasOpen = blows.isOpen || old == CharacterState::Stun;
+    if (wasOpen && IsInReaction()) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
@@ -180,12 +181,19 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInPhysicalStun = m_isInStunAnim = true;
-    SetState(CharacterState::Stun, 0);
-    if (state == CharacterState::Stun) PanelGameNotificationEvents::OnOpenEvent(IsUserRobot() ? 1 : 2, stunTime);
+    stunnedTill = Time::Now() + stunTime;
+    GoOnStunned(0);
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
     PlayCommentry(eCommentryTriggerConditions::Stun);
+}
+
+// Also when a blow has hit it meanwhile.
+void AnimationController::GoOnStunned(float fadeLength) {
+    SetState(CharacterState::Stun, fadeLength);
+    if (state == CharacterState::Stun)
+        PanelGameNotificationEvents::OnOpenEvent(IsUserRobot() ? 1 : 2, float(stunnedTill - Time::Now()));
 }
 
 void AnimationController::ResetStunAnim() {

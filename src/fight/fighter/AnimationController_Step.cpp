@@ -131,7 +131,8 @@ void AnimationController::StateTransition() {
     if (IsInSpecialMoveSuccess()) return specials.EndSpecialMove();
     if (IsInSpecialMoveReaction()) return specials.EndSpecialReaction();
     if (info->nextState == CharacterState::Win) return ending.WinAfterClip();
-    SetState(m_isInStunAnim ? CharacterState::Stun : info->nextState, 0.1f);
+    if (m_isInStunAnim) return GoOnStunned(0.1f);
+    SetState(info->nextState, 0.1f);
 }
 
 // --- Dodges

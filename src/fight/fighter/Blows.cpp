@@ -45,6 +45,12 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 
+// As long as the screen says so; and in the middle of a heavy blow.
+bool Blows::IsUnguarded() const {
+    if (me.state == CharacterState::Stun) return true;
+    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack();
+}
+
 bool Blows::IsStillCrossed() const {
     return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction() && !me.IsInSpecialMoveFail() &&
            !me.IsDashing();
@@ -258,6 +264,7 @@ void Blows::StandOpen() {
 void Blows::StandOpen(float seconds) {
     isOpen = true;
     me.mechanimanimState->speed *= std::min(1.0f, std::max(me.SecondsUntilReady(), 0.05f) / seconds);
+    paysTill = Time::Now() + me.SecondsUntilReady();
     isOpenUntold = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
 }
 
@@ -269,7 +276,9 @@ void Blows::SayOpen() {
     isOpenUntold = false;
     answerableTill = Time::Now() + seconds;
     // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
-    me.IsUserRobot() ? Notice::OnOpenEvent(1, me.SecondsUntilReady()) : Notice::OnOpenEvent(2, seconds);
+    if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady());
+    paysTill = answerableTill;
+    Notice::OnOpenEvent(2, seconds);
 }
 
 // Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening.
@@ -280,6 +289,9 @@ void Blows::AwaitAnswer() {
     if (!isInTime) return;
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
     if (needed > left) me.mechanimanimState->speed *= left / needed;
+    float lasts = std::max(left, needed);
+    paysTill = Time::Now() + lasts;
+    if (!me.IsUserRobot()) Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);  // until it lands
 }
 
 // Slow blows are felt as much longer as they take.

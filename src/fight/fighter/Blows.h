@@ -18,6 +18,7 @@ public:
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
+    bool IsUnguarded() const;  // a hit costs it more
     // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of his
     // guard is still behind it.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
@@ -54,7 +55,7 @@ public:
     float hitStop = 0;          // seconds for which it stands still in a blow that has just landed
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
-    bool wasUnguarded = false;  // until this state: open, or in a heavy blow
+    bool wasUnguarded = false;  // until this state
     double guardsTill = 0;
     int hitsInARow = 0;  // taken since it could act last
     int NoOfSucessfullHit = 0;
@@ -82,7 +83,7 @@ private:
 
     CharacterState strikingState{};  // the attack whose blow is being dealt
     bool isOpenUntold = false;
-    double answerableTill = 0;
+    double answerableTill = 0, paysTill = 0;  // a blow that begins, and one that lands
     float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;

@@ -18,6 +18,7 @@
 
 Event<const std::string&, eQTEType, eGestureEventTypes> QTEventManager::OnQTEStarted;
 Event<const std::string&> QTEventManager::OnQTEStopped, QTEventManager::OnFirstInputReceived;
+Event<> QTEventManager::OnInputOver;
 Ref<QTEventManager> QTEventManager::instance;
 
 QTEventManager& QTEventManager::Instance() {
@@ -162,6 +163,7 @@ void QTEventManager::ExitQTE() {
     m_isActive = m_shouldUpdate = false;
     CancelCall("Begin");
     m_result = m_inputPercentage >= 1;
+    OnInputOver();
     if (m_result) {
         ReportResult(true);
         CancelCall("Hide");

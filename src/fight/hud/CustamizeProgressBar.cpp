@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/scene/Time.h"
@@ -5,7 +7,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/QTEventManager.h"
 
-// How much of a quick-time event the player has done: the bar follows him.
+// What the player has gained by a quick-time event so far.
 class CustamizeProgressBar : public engine::UIView {
 public:
     void Created() override {
@@ -26,7 +28,7 @@ private:
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
-    constexpr float Speed = 0.5f;  // a second
+    constexpr float Speed = 4;  // a second
     bool isAsked = !isOver_ && QTEventManager::IsActive();
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
@@ -37,5 +39,5 @@ void CustamizeProgressBar::Update() {
 void CustamizeProgressBar::UpdateProgressBar(float part) {
     fill_ = part;
     fillSprite->SetValue(part);
-    fillTxt->SetText(std::to_string(int(part * 100)) + "%");
+    fillTxt->SetText(fmt::format("+{}%", int(part * QTEventManager::m_fDamagePercent)));
 }

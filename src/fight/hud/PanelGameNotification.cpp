@@ -79,7 +79,7 @@ void PanelGameNotification::InitializePanel() {
     OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
-    QTEventManager::OnQTEStopped.Add(this, [this](const std::string&) { ShowSpecial(false); });  // it asks no more
+    QTEventManager::OnInputOver.Add(this, [this] { ShowSpecial(false); });
     auto showAbilities = [this](bool isShown) {  // a scene hides the icons that they stand below
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
     };
@@ -240,9 +240,13 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
 }
 
-// It is read just as long as it is true.
+// It is read just as long as it is true. What stands there already stays, for another time.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
-    OnWord(number, advice, false);
+    bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
+        if (word->Text() == advice) word->SetAlpha(1);
+        return word->Text() == advice;
+    });
+    if (!isThere) OnWord(number, advice, false);
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
 }
@@ -273,7 +277,8 @@ std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool ar
 void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     if (IsWord(label)) {
-        Rise(label, 0, scale > 1 ? 10 : -60, -70, scale);  // below the numbers
+        bool isDanger = scale > 1;  // two large lines, above the ribbon that counts the hits
+        Rise(label, 0, isDanger ? 20 : -60, isDanger ? 0 : -70, scale);
     } else {
         float from = MakeRoom(side);
         Rise(label, side.nextDamage % 2 ? 50 : -50, from + Risen, from, scale);

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -42,6 +44,7 @@ private:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble
     WIDGET(UISprite, m_transRipOffScaleBubble);  // the ring that grows as its time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
+    WIDGET(UILabel, labelPopped);  // how many, of all that come
     WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
@@ -66,6 +69,7 @@ private:
     void TurnCamera(AnimationController& robot);
     void Zoom(float share);
     void ShowNextBubbleAtRandomPosition();
+    void CountBubbles(int popped);
     void ChangeRipoffBubbleColor(const Color& color);
     void Fail();
     void GoBackToGameMode();
@@ -97,6 +101,7 @@ ZELTTagManager& Tags() { return Fight::Current().teams; }
 void PanelGameZeltQTE::InitializePanel() {
     HideQTE("");
     QTEventManager::OnQTEStarted.Add(this, &PanelGameZeltQTE::ShowQTE);
+    QTEventManager::OnInputOver.Add(this, &PanelGameZeltQTE::HidePrompts);
     QTEventManager::OnQTEStopped.Add(this, &PanelGameZeltQTE::HideQTE);
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
     PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
@@ -189,7 +194,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     if (auto* eye = FightEye::Current()) eye->ShowBeaten(&other->Object());
     QTERipOff->SetActive(true);
     SetActive(m_objRipOffButton, false);
-    m_iCurrentBubbleCounter = 0;
+    CountBubbles(0);
     phase = Phase::Reading, clock = 0;
 }
 
@@ -256,6 +261,11 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
+void PanelGameZeltQTE::CountBubbles(int popped) {
+    m_iCurrentBubbleCounter = popped;
+    labelPopped->SetText(fmt::format("{}/{}", popped, Bubbles));
+}
+
 void PanelGameZeltQTE::ChangeRipoffBubbleColor(const Color& color) {
     m_objRipOffButton->SetColor(color);
     m_transRipOffScaleBubble->SetColor(color);
@@ -266,7 +276,7 @@ void PanelGameZeltQTE::BubbleTapAction() {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
     ChangeRipoffBubbleColor(Tapped);
     m_transBubblePopVFX->PlayParticle(m_objRipOffButton->transform().Position());
-    ++m_iCurrentBubbleCounter;
+    CountBubbles(m_iCurrentBubbleCounter + 1);
     phase = Phase::Pause, clock = 0;
 }
 

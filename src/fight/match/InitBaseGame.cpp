@@ -270,6 +270,8 @@ void InitBaseGame::StartFreeFight() {
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
     if (Fight::Current().rounds.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
     EnableRobotAI(true);
+    for (AnimationController* fighter : {&Player(), &Opponent()})
+        if (fighter->m_objAIComponent) fighter->m_objAIComponent->LetPlayerBegin();
     Player().abilities.checkAbilityStart();
     Opponent().abilities.checkAbilityStart();
     Fight::Current().rules.Begin(Player(), Opponent());

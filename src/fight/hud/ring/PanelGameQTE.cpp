@@ -39,7 +39,7 @@ private:
     void ShowResult(const QTEMeter& meter);
 };
 
-// A row of arrows. The one that was met leaves to the left, and the others move up.
+// A row of arrows. The one that was met is seen for a moment; then the others move up, and the key comes with the next.
 class PanelGameQTEMatch : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -52,13 +52,16 @@ private:
     WIDGET(KeyCap, keyCap);  // of the next arrow
     WIDGET(UIProgressBar, barTimer);
     VALUE(float, MATCH_WIDTH, 190);
+    VALUE(float, KEY_AT, -172);
 
     void Follow(const QTEMatch& match);
     void MakeRoom(float arrows);
+    bool IsLeaving() const { return lag_ > 0.8f; }
+    float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }  // still to go, in places
 
     int gone_ = 0, missed_ = 0;  // arrows; turns that failed
     bool hasFailed_ = false;     // the last of them
-    ANALOG_STATE leader_{}, leaving_{};
+    ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
     float lag_ = 0;  // of the row behind its place: 1 when an arrow has just gone
 };
 
@@ -184,14 +187,13 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
         UISprite& arrow = *spriteTarget[i];
         std::size_t index = match->Next() + i - 1;
         bool isLeaving = i == 0, isLeader = i == 1;
-        arrow.Object().SetActive(isLeaving ? lag_ > 0 : index < row.size());
+        arrow.Object().SetActive(isLeaving ? IsLeaving() : index < row.size());
         if (!arrow.Object().IsActive()) continue;
         ANALOG_STATE way = isLeaving ? leaving_ : row[index];
-        arrow.transform().SetLocalPosition({(float(i) - 1 + lag_) * MATCH_WIDTH + (isLeader ? shake : 0), 0, 0});
+        arrow.transform().SetLocalPosition({(float(i) - 1 + Slide()) * MATCH_WIDTH + (isLeader ? shake : 0), 0, 0});
         arrow.transform().SetLocalAngles({0, 0, float(int(way) - int(ANALOG_STATE::RIGHT)) * 90});
-        arrow.transform().SetLocalScale(glm::vec3(isLeader ? std::lerp(1.3f, 0.8f, lag_) : isLeaving ? 1 : 0.8f));
+        arrow.transform().SetLocalScale(glm::vec3(isLeader ? std::lerp(1.3f, 0.8f, Slide()) : isLeaving ? 1.3f : 0.8f));
         arrow.SetColor(isLeaving ? (hasFailed_ ? Wrong : Done) : isLeader && match->IsBlocked() ? Wrong : Color::White);
-        arrow.SetAlpha(isLeaving ? lag_ : 1);
     }
     return true;
 }
@@ -216,10 +218,12 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
         hasFailed_ = std::exchange(missed_, match.MissedTurns()) != match.MissedTurns();
     }
     ANALOG_STATE next = match.Next() < match.Row().size() ? match.Row()[match.Next()] : leader_;
-    if (next != leader_) keyCap->Show(KeyOf(next));
-    keyCap->Get<UIWidget>()->SetAlpha(match.IsBlocked() ? 0.35f : 1);
     leader_ = next;
     lag_ = std::max(0.0f, lag_ - Time::Delta() / RingNumbers().MATCH_TIME_ANIM);
+    ANALOG_STATE told = IsLeaving() ? leaving_ : leader_;
+    if (std::exchange(shownKey_, told) != told) keyCap->Show(KeyOf(told));
+    keyCap->Get<UIWidget>()->SetAlpha(match.IsBlocked() ? 0.35f : 1);
+    keyCap->transform().SetLocalPosition({KEY_AT + (IsLeaving() ? 0 : Slide() * MATCH_WIDTH), 0, 0});
 }
 
 // Why this ring can't be met any more; null as long as it can.

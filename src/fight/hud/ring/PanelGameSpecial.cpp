@@ -7,9 +7,11 @@
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
+#include "fight/ControlText.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveMapBase.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 
@@ -20,7 +22,7 @@ namespace {
 
 constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest first
 constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial"};
-constexpr float Dimmed = 0.42f;
+constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.42f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
 // Where holds decide the match, a magnet is on those that hold.
@@ -56,12 +58,24 @@ Goal GoalOf(const RingMatch& match) {
     if (kind.clock && match.Clock() <= LastSeconds)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
+    if (kind.hasLadder && other.IsBeaten()) return {"k_RING_TO_LADDER"};
     bool isWeak = kind.hasPins && !isEnd && other.Health() <= other.PinHealth();
     if (isWeak && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }
 
+// Of the cheapest card that would do; 0 when none would.
+float PriceOfAnswer(const RingExchange& exchange) {
+    float least = 0;
+    for (eButton button : Cards) {
+        const Card* card = exchange.Held()->CardOf(button);
+        if (!card || !MoveRelation::Answers(*card, exchange.HeldWith())) continue;
+        float price = exchange.PriceOf(*card);
+        least = least > 0 ? std::min(least, price) : price;
+    }
+    return least;
+}
 bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchange.Held(), exchange.HeldWith()); }
 
 const char* WordOfHeld(const RingExchange& exchange) {
@@ -83,7 +97,7 @@ const char* WordOfHolder(const RingExchange& exchange) {
 // --- One card
 
 void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robot) {
-    map_ = map, isReady_ = true;
+    map_ = map, light_ = Lit;
     auto tier = std::size_t(std::ranges::find(Cards, map) - Cards);
     const Card* card = robot.CardOf(map);
     Object().SetActive(card);
@@ -93,7 +107,6 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
     for (auto* sprite : {&spriteButton, &spriteGlow, &spriteFill}) (*sprite)->SetColor(color);
     spriteIcon->SetSprite(IconOf(*card, tier));
     labelName->SetText(NameOfCard(*card, robot));
-    labelCost->SetText(std::to_string(int(std::ceil(card->m_cost))));
 }
 
 void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
@@ -108,12 +121,20 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
     objScale->transform.SetLocalScale(glm::vec3(isAsked ? 1.08f + 0.08f * float(std::sin(Time::Unscaled() * 9)) : 1));
-    float price = isHeld ? exchange.PriceOf(*card) : card->m_cost;
-    spriteFill->SetFill(price > 0 ? std::min(1.0f, robot.Energy().Value() / price) : 1);
+    ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
+              !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    if (std::exchange(isReady_, isReady) == isReady) return;
-    SetActive(spriteGlow, isReady);
-    for (auto* sprite : {&spriteButton, &spriteIcon}) (*sprite)->SetAlpha(isReady ? 1 : Dimmed);
+    // Who has health left has time to stop the throw that ends it all.
+    bool isSure = isHeld || !card->IsDecider() || robot.Other().IsBeaten();
+    float light = !isReady ? Dimmed : isSure ? Lit : Unsure;
+    if (std::exchange(light_, light) == light) return;
+    SetActive(spriteGlow, light == Lit);
+    for (auto* sprite : {&spriteButton, &spriteIcon}) (*sprite)->SetAlpha(light);
+}
+
+void PanelGameSpecialObject::ShowPrice(float price, float energy, bool isOfUse) {
+    labelCost->SetText(std::to_string(int(std::ceil(price))));
+    spriteFill->SetFill(!isOfUse ? 0 : price > 0 ? std::min(1.0f, energy / price) : 1);
 }
 
 void PanelGameSpecialObject::OnButton_Select() {
@@ -157,7 +178,7 @@ void PanelGameSpecial::Update() {
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
-    if (goal.text) labelAnswer->SetText(Localize(goal.text));
+    if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
     objAsked->SetActive(false), objPartner->SetActive(false), SetActive(labelNext, false);
     spriteTime->SetFill(0);
@@ -176,7 +197,8 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isOver = exchange.IsTooEarly() || exchange.IsTooLate();
     objAnswer->SetActive(true);
-    labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange)));
+    int needed = int(std::ceil(PriceOfAnswer(exchange)));
+    labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange), needed));
     labelAnswer->SetColor(!isHeld ? Color::White : exchange.Window() > 0 ? Calls : Warns);
     bool mayAnswer = !isOver && HasAnswer(exchange);
     objAsked->SetActive(isHeld && mayAnswer);  // he sees beforehand with what

@@ -24,8 +24,11 @@ private:
     VALUE(std::vector<Color>, cardColor);
     HANDLER(OnButton_Select);
 
+    void ShowPrice(float price, float energy, bool isOfUse);
+
     eButton map_ = eButton::MAX;
-    bool isReady_ = true, isStolen_ = false;
+    float light_ = 1;
+    bool isStolen_ = false;
 };
 
 // The three cards, and what the hold of this moment asks of the player.
