@@ -63,6 +63,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     EndEpisode(true);
     OpenNextEpisode();
     KeepDifficultyValid();
+    OpponentMultiplier();  // whoever becomes stronger from now on has it easier there
     episode->ResetUserChosenEnhancement();
     return 0;
 }

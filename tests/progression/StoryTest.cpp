@@ -454,11 +454,11 @@ TEST(StoryRewards, NobodyIsWeakerOnAHarderWay) {
     }
 }
 
-TEST(StoryRewards, TheFirstLookSettlesHowStrongOpponentsAreOnEachDifficulty) {
+// On each difficulty: a new robot makes the fights easier that the player sees before him.
+TEST(StoryRewards, AnEpisodeKeepsTheOpponentsThatItHadWhenItOpened) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
-    story.m_currentEpisodeIndex = 1;
-    story.OpponentMultiplier();
+    while (story.m_currentEpisodeIndex == 0) story.HandleStoryModeProgression();
     auto at = [&](int difficulty) { return story.OpponentMultiplierAt(0, 1, difficulty); };
     const std::array settled{at(0), at(1), at(2)};
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
