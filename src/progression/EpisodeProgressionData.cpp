@@ -389,7 +389,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     // What was seen and given on the other difficulties must not be lost; a run there begins anew.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
         if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
-            i != difficulty &&
+            i != difficulty && !other.m_nodes.empty() &&
             (other.WasFinished() || other.m_opponentMultiplier > 0 || !other.m_CurrentTraversingPath.empty()))
             difficulties += other.Pack(-1) + "1;";
     return text + TextRecord::JoinEnded("11;", difficulty, difficulties);
