@@ -1,6 +1,7 @@
 // One sheet with robots in all that a fight asks of them, as players see it: move_sheet OUT.png ROBOT[,ROBOT..]
 // [COLUMN [EVERY [OPPONENT]]] With a COLUMN, such as "heavy", that one is shown from its beginning on, a picture in
-// EVERY frames.
+// EVERY frames. Several, such as "stand,guard", are shown beside each other.
+#include <algorithm>
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -120,10 +121,12 @@ int main(int count, char** arguments) {
     if (!Window::Open(options)) return 1;
     std::vector<std::string> robots = Split(arguments[2], ",");
     if (count > 5) opponent = arguments[5];
-    const Column* one = nullptr;
+    std::vector<Column> shown;
+    std::vector<std::string> asked = Split(count > 3 ? arguments[3] : "", ",");
     for (const Column& column : Columns)
-        if (count > 3 && std::string_view(arguments[3]) == column.name) one = &column;
-    int columns = one ? Strip : int(std::size(Columns));
+        if (count <= 3 || std::ranges::count(asked, column.name) > 0) shown.push_back(column);
+    const Column* one = shown.size() == 1 ? shown.data() : nullptr;
+    int columns = one ? Strip : int(shown.size());
     int rows = one ? Strip / Row : 1;
     Picture sheet(one ? Wide * Row : Width * columns, Height * rows * int(robots.size()));
     for (int row = 0; row < int(robots.size()); ++row) {
@@ -136,9 +139,9 @@ int main(int count, char** arguments) {
             });
         } else {
             for (int i = 0; i < columns; ++i)
-                Play(robots[std::size_t(row)], Columns[i], [&](int frame) {
-                    if (frame == Columns[i].frames) sheet.Put(Shoot(Width), i * Width, row * Height);
-                    return frame < Columns[i].frames;
+                Play(robots[std::size_t(row)], shown[std::size_t(i)], [&](int frame) {
+                    if (frame == shown[std::size_t(i)].frames) sheet.Put(Shoot(Width), i * Width, row * Height);
+                    return frame < shown[std::size_t(i)].frames;
                 });
         }
     }

@@ -29,6 +29,14 @@ int TargetOf(CharacterState blow) {
     return blow == AggressiveRightPunch ? S::Spine2 : S::Head;
 }
 
+// The highest part below it that a small one's fist reaches on a giant.
+int WithinReach(int bone, const RobotLook& own, const RobotLook& other) {
+    float highest = own.HeightOf(S::LUpperArm) + 0.7f * own.skeleton.armLength;
+    for (int lower : {S::Spine2, S::Spine1, S::Pelvis})
+        if (lower < bone && other.HeightOf(bone) > highest) bone = lower;
+    return bone;
+}
+
 float Stretch(const Pose& pose, Pose::Slot hand) { return glm::length(pose.Get(hand)); }
 
 glm::vec3 AtMost(glm::vec3 move, float length) {
@@ -218,7 +226,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     // How near the blow's moment is: specials have many, each with a stretched arm.
     float since = seconds - LandsAt(fighter);
     float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
-    int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
+    int bone = isSpecial ? int(S::Spine2) : WithinReach(TargetOf(fighter.GetState()), look, other->Look());
     glm::vec3 target = Surface(*other, bone, way);
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
     if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter, since >= 0);
@@ -251,12 +259,14 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             // Whether it goes past him is known from the start: the fist comes quickly, and the body would jump after
             // it.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
-            if (!isSure)
-                share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
+            float near =
+                isSure ? 1 : 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
+            if (share > 0.5f)  // where the blow flashes: at the fist, also if that doesn't get all the way
+                contact_ = isSpecial ? target : target + AtMost(beside, most) * near - beside;
+            share *= near;
             move = AtMost(move, most) * share;
             // Once it has met him it is drawn back, also where a long arm had not been stretched yet.
             if (!isSpecial && since >= 0) move -= way * std::max(glm::dot(hand + move - goal, way), 0.0f);
-            if (share > 0.5f) contact_ = target;  // where the blow flashes
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
@@ -267,7 +277,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
         if (isSpecial) missing = glm::length(wanted) - 0.98f;
-        missing = std::min(missing * look.skeleton.armLength, isSure ? most : Leans) * share;
+        missing = std::min(missing * look.skeleton.armLength, isSpecial ? Leans : most) * share;
         PutHand(pose, slot, wanted, missing, isBoth ? 0.5f : 1, look.skeleton);
     }
 }

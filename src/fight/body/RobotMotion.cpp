@@ -92,7 +92,8 @@ void RobotMotion::FaceOut(Pose& pose) {
     TurnOut(pose, Pose::Chest, {36, 0.5f, 20, 14}, stands);
     TurnOut(pose, Pose::Head, {40, 0.45f, 25, 4}, std::max(looks, stands));
     glm::vec3 hand = pose.Get(Pose::RightHand);
-    float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand)), isUp = glm::smoothstep(-0.45f, 0.0f, hand.y);
+    float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand));
+    float isUp = glm::smoothstep(-0.45f, 0.0f, hand.y) * (1 - glm::smoothstep(0.25f, 0.36f, hand.y));  // not a guard
     pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
 }
 

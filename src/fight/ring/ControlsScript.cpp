@@ -26,6 +26,7 @@
 
 namespace {
 
+constexpr float LiesBehind = 1.2f;  // metres: whoever falls there has his head inside the ropes or the cage
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 constexpr float SpamSeconds = 0.9f;
 
@@ -219,7 +220,7 @@ void ControlsScript::Move(float seconds, float clipWay) {
         if (way > 0) way = std::clamp(apart - Nearest(), 0.0f, way);
         way = std::max(way, apart - Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
     }
-    float edge = RingHalfLength - robot_->footing.defaultCapsuleRadius;
+    float edge = RingHalfLength - std::max(robot_->footing.defaultCapsuleRadius, LiesBehind);
     place.x = std::clamp(place.x + Facing() * way, -edge, edge);
     robot_->transform().SetPosition(place);
     robot_->footing.dist_between = Distance();

@@ -115,6 +115,7 @@ private:
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;
     float PaceTo(float lands, float since);
+    double SeenSince(double began) const;
     eRingOutcome Land();
     bool LandsToo() const;
     bool IsStillThere() const;

@@ -23,8 +23,9 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float ReelSeconds = 0.18f, LeastParried = 0.3f, ThrownSeconds = 1;
-constexpr int SpamGuards = 1;  // more of them in a row parry nothing
+constexpr float ReelSeconds = 0.18f, ThrownSeconds = 1;
+constexpr float Parried = 0.85f;  // seconds, beside those of a guarded blow: time to see it, and for any answer
+constexpr int SpamGuards = 1;     // more of them in a row parry nothing
 
 }  // namespace
 
@@ -133,10 +134,11 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Tell(eGameplayAction::PARRY);
         other_->Say("k_RING_PARRIED");  // he stands open
         Raise(Trigger::PARRY_SUCCESS);
-        other_->Push(-0.7f, 0.2f);
+        other_->Push(-0.4f, 0.2f);
         const GAMEPLAY_VARIABLES& n = RingNumbers();
-        int frames = isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI;
-        other_->Stun(LeastParried + float(frames) / MoveInfo::fps);
+        int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)
+                                        : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
+        other_->Stun(Parried + float(frames) / MoveInfo::fps);
         return eRingOutcome::Parried;
     }
     Say("k_RING_GUARDED");

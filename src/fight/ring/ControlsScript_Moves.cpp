@@ -27,6 +27,7 @@ constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
+constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
 
 float Frames(int count) { return float(count) / MoveInfo::fps; }
@@ -101,6 +102,11 @@ float ControlsScript::PaceTo(float lands, float since) {
     return lands;
 }
 
+// Of the run before it only so much counts that the arm itself is seen for long enough, too.
+double ControlsScript::SeenSince(double began) const {
+    return std::max(began, Time::Now() - double(std::max(shown_ - ArmSeen, 0.0f)));
+}
+
 // What two do in the same moment counts for both; a blow stops a grip then, too.
 bool ControlsScript::LandsToo() const { return role_ == eRingRole::Striking && std::abs(landsIn_) <= SameMoment; }
 
@@ -139,6 +145,7 @@ Routine ControlsScript::Strike(Card card) {
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
     double since = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
+    since = SeenSince(since);
     ++chain_, ++blows_, ++tally.strikes;
     playing_ = card;
     Show(eRingRole::Striking, move.state, {}, 0.06f);
@@ -202,6 +209,7 @@ Routine ControlsScript::Grip(eButton button) {
     float reach = Room() + GripReach;
     double since = Time::Now();
     co_await Approach(reach);
+    since = SeenSince(since);
     if (isCharge || (card.IsDecider() && !followsBlow_)) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
         float windsUp = RingTuning::Now().windUp;

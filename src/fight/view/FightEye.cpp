@@ -295,6 +295,25 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
+// Who is held on his feet is seen above the arrows, and whoever holds him below what is written about his health.
+struct HeadsSeen {
+    static constexpr float Above = 0.5f, Below = 0.16f;  // of the middle, as shares of half the picture
+    float low = 0, high = 0;
+    bool isStanding = false;
+
+    explicit HeadsSeen(const GameCamera& game) {
+        auto *one = game.Robot1->Get<RobotBody>(), *two = game.Robot2->Get<RobotBody>();
+        if (!one || !two) return;
+        auto heightOf = [](const RobotBody& body) {
+            return body.Joint(RobotSkeleton::Head)->transform.Position().y + body.Look().height * 0.08f;
+        };
+        low = heightOf(*one), high = heightOf(*two);
+        isStanding = std::max(low / one->Look().height, high / two->Look().height) > 0.6f;
+        if (low > high) std::swap(low, high);
+    }
+    float Aim() const { return (low * Above + high * Below) / (Above + Below); }
+};
+
 // Where a shot has the lens at that moment of its clip: degrees around, height and distance.
 glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seconds) {
     float end = track.length;
@@ -307,7 +326,7 @@ glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seco
 
 // Back until heads, raised hands and what they hold are in the picture; or heads alone.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
-                        bool isForHeads) {
+                        bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
     bool isInRing = stagedState_ == int(eSpCameraState::Pin);  // who has thrown the other one out raises his fists
@@ -324,7 +343,9 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
                                                                                 : 0.24f);
-            float high = half * (part == RobotSkeleton::Head || isInRing ? betweenBars : 1);
+            float high = half * (isHold ? seen.y > 0 ? HeadsSeen::Above : HeadsSeen::Below
+                                 : part == RobotSkeleton::Head || isInRing ? betweenBars
+                                                                           : 1);
             back = std::max(
                 {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
         }
@@ -447,13 +468,16 @@ bool FightEye::Stage(SpecialCamera& camera) {
     transform().SetPosition(eye);
     AnimationController* owner = path->state == eSpCameraState::RipOff ? OwnerOf(camera, *game) : nullptr;
     float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
+    HeadsSeen heads(*game);
+    bool isHold = path->state == eSpCameraState::Pin && heads.isStanding;
+    if (isHold) look = heads.Aim();
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
     glm::vec3 aim = middle + glm::vec3(0, looksAt_, 0);
     transform().LookAt(aim);
     if (owner) StepBack({owner}, path->view, isCut);
     else
         StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
-                 isCut, true);
+                 isCut, true, isHold);
     StayBetweenRopes(aim);
     camera.transform().SetPosition(eye);  // effects show between it and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;

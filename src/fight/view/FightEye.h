@@ -47,7 +47,7 @@ private:
     void FlyThroughArena(const ArenaSpecialCamera& flight);
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
-                  bool isForHeads = false);
+                  bool isForHeads = false, bool isHold = false);
     void StayBetweenRopes(glm::vec3 aim);
     void KeepInView(const GameCamera& camera, float view);
     void Portray(const SceneObject& robot);

@@ -198,6 +198,38 @@ TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
     EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's key is his guard";
 }
 
+// The harder feat leaves more time for an answer.
+TEST(Ring, AParryOpensHimForLongerThanAGuard) {
+    auto openFor = [](bool isParry) {
+        TwoInTheRing ring;
+        ring.Run(1);
+        ring.Their().Press(eButton::TAP);
+        if (!isParry) ring.My().Press(eButton::BLOCK);
+        EXPECT_TRUE(
+            ring.Until([&] { return ring.Their().Role() == eRingRole::Striking && ring.Their().LandsIn() < 0.05f; }));
+        if (isParry) ring.My().Press(eButton::BLOCK);
+        EXPECT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 1));
+        EXPECT_EQ(ring.My().tally.parries, int(isParry));
+        int frames = 0;
+        ring.Until([&] { return ++frames, ring.Their().IsFree(); }, 3);
+        return frames;
+    };
+    EXPECT_GE(openFor(true), openFor(false) + 15);
+}
+
+// Out of a run, too, his arm is seen for long enough.
+TEST(Ring, ARunHidesNoBlow) {
+    TwoInTheRing ring;
+    ring.My().Press(eButton::DASH_BACK);
+    ring.Run(1);
+    ring.Their().ShowBlowsFor(0.4f);
+    ring.Their().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Blows() > 0; }));
+    int raised = 0;
+    ring.Until([&] { return ++raised, ring.Their().LandsIn() < 0; }, 2);
+    EXPECT_GE(raised, 15);
+}
+
 // Whoever strikes again and again sees whether his next blow will be stopped.
 TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
     int stopped = 0, landed = 0;
