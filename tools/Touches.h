@@ -43,6 +43,7 @@ public:
         bool IsWrong() const { return IsFalseTouch() || IsFalseCount(); }
     };
     static inline std::vector<Blow> all;
+    static inline std::vector<std::string> takenBack;  // blows that their robot has broken off
     static inline int openings = 0, hopeless = 0;  // and those in which no answer reaches
 
     Touches() {
@@ -98,6 +99,8 @@ public:
         list("counts without touch", [](auto& b) { return b.IsFalseCount(); });
         list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
         list("answers out of reach", [&](auto& b) { return b.isAnswer && b.fate == "out of reach"; });
+        fmt::print("blows taken back: {}\n", takenBack.size());
+        for (std::size_t i = 0; i < std::min<std::size_t>(takenBack.size(), 10); ++i) fmt::print("  {}\n", takenBack[i]);
         fmt::print("OPEN! said {} times, {} without time or reach for an answer\n", openings, hopeless);
         fmt::print("answers: {}\n", std::ranges::count_if(all, &Blow::isAnswer));
     }
@@ -171,6 +174,9 @@ private:
             if (States::IsBlockReaction(now)) his.blow.hands = -9;
         }
         Now& mine = running_[fighter];
+        bool isTakenBack = mine.isOn && !mine.isDue && mine.blow.fate == "stopped" && !States::IsReaction(now) &&
+                           !States::IsBeaten(now) && !States::IsStaged(now);
+        if (isTakenBack) takenBack.push_back(fmt::format("{} {} > {}", mine.blow.who, NameOf(mine.blow.move), NameOf(now)));
         End(mine);
         if (!States::IsOffensive(now)) return;
         mine.blow = {};

@@ -561,7 +561,7 @@ TEST_F(Fighter, NoPressIsLost) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(3);  // and a quick row of two, however slow the first of them is
+    Begin(5);  // and a quick row of two, however slow the first of them is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;
@@ -620,6 +620,44 @@ TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
     };
     ASSERT_TRUE(Until(guard, 1));
     EXPECT_EQ(two->state, RightPunchReaction);
+}
+
+// However long he looks before he presses, as long as the light blow still lasts.
+TEST_F(Fighter, ALightBlowThatLandsMakesASpecialMoveSure) {
+    for (int frames : {1, 6, 10, 14}) {
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(100);
+        controls.light = true;
+        ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
+        controls = {};
+        Step(frames);
+        controls.special = true;
+        Step(1);
+        controls = {};
+        auto guard = [&] {
+            if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
+            return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail();
+        };
+        ASSERT_TRUE(Until(guard, 1));
+        EXPECT_TRUE(one->IsInSpecialMoveSuccess()) << frames;
+    }
+}
+
+TEST_F(Fighter, APressForWhoLiesByNowIsForgotten) {
+    for (int frames : {14, 30}) {  // since he was hit
+        Begin(1.5f);
+        ASSERT_TRUE(one->SetState(PowerfulTurbo, 0));
+        ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 2));
+        Step(frames);
+        controls.light = true;
+        Step(1);
+        controls = {};
+        while (!two->bIsReadyToAct) {
+            bool isInVain = one->state == LeftPunch && two->IsDown() && two->GetState() != GetUp;
+            ASSERT_FALSE(isInVain) << frames;
+            Step(1);
+        }
+    }
 }
 
 // A person sees the word after 18 to 22 frames. He may hold his guard all the while.

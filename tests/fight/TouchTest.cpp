@@ -86,11 +86,40 @@ TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
     EXPECT_GT(std::min(counted, missed), 30);
 }
 
+// An arm that stays bent before somebody would look as if it had held back.
+TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
+    auto stretch = [&] {
+        const RobotBody& body = *one->Get<RobotBody>();
+        auto at = [&](int joint) { return body.Joint(joint)->transform.Position(); };
+        return std::max(glm::distance(at(RobotSkeleton::LHand), at(RobotSkeleton::LUpperArm)),
+                        glm::distance(at(RobotSkeleton::RHand), at(RobotSkeleton::RUpperArm)));
+    };
+    int missed = 0;
+    for (auto [first, second] : {std::pair("kolos90", "zada"), {"marshal410", "k41"}, {"k7r", "tavro"}})
+        for (CharacterState blow : {LeftPunch, RightPunch, RightHook}) {
+            float free = 0;
+            for (float distance = 4.5f; distance > 1.8f; distance -= distance > 4 ? 1.5f : 0.1f) {
+                Begin(first, second, distance);
+                one->SetState(blow, 0.1f);
+                while (one->SecondsUntilHit() > 0.01f) Step(1);
+                float least = 9, most = 0;
+                for (int frame = 0; frame < 4; ++frame)
+                    Step(1), least = std::min(least, Apart()), most = std::max(most, stretch());
+                if (two->IsInAttackReaction()) break;
+                ++missed;
+                if (free == 0) free = most;
+                EXPECT_GT(most, 0.8f * free) << first << ' ' << NameOf(blow) << " from " << distance;
+                EXPECT_GT(least, 0.1f) << first << ' ' << NameOf(blow) << " from " << distance;
+            }
+        }
+    EXPECT_GT(missed, 20);
+}
+
 // Where its reach just ends, a hand's breadth decides.
 TEST_F(Touching, NoBlowGoesThroughAGuardAndCountsForNothing) {
     int guarded = 0, missed = 0;
     for (auto [first, longer] : {std::pair("k7r", 0.0f), {"kolos90", 0.24f}})
-        for (auto [blow, from] : {std::pair(AggressiveRightPunch, 3.46f), {LeftPunch, 2.16f}})
+        for (auto [blow, from] : {std::pair(AggressiveRightPunch, 3.46f), {LeftPunch, 2.51f}})
             for (int step = 0; step < 7; ++step) {
                 float distance = from + longer + 0.02f * float(step);
                 Begin(first, "k7r", distance);

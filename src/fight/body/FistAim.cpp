@@ -20,6 +20,7 @@ using S = RobotSkeleton;
 constexpr float SureReach = 1.5f, Reach = 0.75f;
 constexpr float Leans = 0.45f;  // of them with the hips alone
 constexpr float Short = 0.2f;   // that a blow out of reach ends before him
+constexpr float HoldsBack = 0.55f;  // for that, with the hips
 constexpr float BesideReach = 0.15f;
 
 // What a blow is aimed at.
@@ -122,6 +123,14 @@ float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other,
                 }
     }
     return beyond;
+}
+
+// A blow that falls short does so with its arm stretched: he keeps his weight back.
+void KeepBack(Pose& pose, float beyond, float since, const RobotSkeleton& build) {
+    float share = glm::smoothstep(-0.15f, -0.02f, since) * (1 - glm::smoothstep(0.06f, 0.3f, since));
+    glm::vec3 hips = pose.Get(Pose::Hips);
+    hips.z -= std::min(beyond, HoldsBack) * share / build.legLength;
+    pose.Set(Pose::Hips, hips);
 }
 
 // The same joint on the other side of the body.
@@ -241,6 +250,12 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
     bool isSure = fighter.IsEnabled() && !isSpecial;
     float most = isSure ? SureReach : Reach;
+    if (!isInReach_ && !opponent->IsInDodge()) {
+        float ahead = AheadOfHand(own, isRight ? S::RHand : S::LHand, way);
+        float beyond = TooNear(at.ToWorld(reached.hands[isRight]), ahead, way, *other, opponent->IsInBlock());
+        KeepBack(pose, beyond, since, look.skeleton);
+        turned = look.skeleton.Solve(pose);
+    }
     for (bool right : {false, true}) {
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 hand = at.ToWorld(turned.hands[right]);

@@ -102,10 +102,19 @@ bool AnimationController::KeepsPresses() const {
     return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || IsInGetUp() || hasJustEnded));
 }
 
+// The blow was meant for somebody who stood there. By now he lies, and won't have risen when it lands.
+static bool IsInVain(const AnimationInfo* blow, const AnimationController& other) {
+    return blow && States::IsOffensive(blow->state) && other.IsDown() &&
+           (other.GetState() != CharacterState::GetUp || other.SecondsUntilReady() > blow->hitFrameTime);
+}
+
 void AnimationController::ProcessBufferState() {
     if (!HasBufferedState() || IsHeldUp()) return;
     bufferedFor -= Time::Delta();
-    if (MayBegin() || (States::IsOffensive(bufferedState) && blows.MayFlowOn()))
+    constexpr float JustPressed = 0.2f;  // seconds
+    bool isOld = bufferedFor < TIME_LIMIT_FOR_BUFFERED_STATE - JustPressed;
+    if (MayBegin() && isOld && IsInVain(Info(bufferedState), *opponentAnimController)) bufferedState = CharacterState::None;
+    else if (MayBegin() || (States::IsOffensive(bufferedState) && blows.MayFlowOn()))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }

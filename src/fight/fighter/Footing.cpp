@@ -18,10 +18,14 @@
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;               // the share of a clip in which a blow pushes back
-constexpr float LastBit = 0.25f, ToAnOpenOne = 1.5f;  // that an attack goes beyond its own way, so as not to fall short
+// That an attack goes beyond its own way, so as not to fall short; a jab's own way ends long before its arm does.
+constexpr float LastBit = 0.25f, OfJab = 0.6f, ToAnOpenOne = 1.5f;
 constexpr float Inside = 0.03f;                       // of its reach
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
+float LastBitOf(CharacterState attack) {
+    return States::IsOneOf(attack, CharacterState::LeftPunch, CharacterState::LeftLowercut) ? OfJab : LastBit;
+}
 bool IsGoingBack(CharacterState s) {
     return States::IsOneOf(s, CharacterState::Backward, CharacterState::DashBackward, CharacterState::BackwardBlock);
 }
@@ -36,7 +40,7 @@ Range::Is Footing::CurrentRange() const {
     return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
 }
 bool Footing::AttackWillHit() const {
-    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBit);
+    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBitOf(me.state));
 }
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
@@ -89,7 +93,7 @@ bool Footing::IsOpponentSufficientlyAligned() {
 void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
     dist_before_state_change = MeasureDistance();
-    stepsIn = Other() && Other()->blows.IsOpen() ? ToAnOpenOne : LastBit;
+    stepsIn = Other() && Other()->blows.IsOpen() ? ToAnOpenOne : LastBitOf(value);
     MAX_DISTANCE_BETWEEN_ROBOTS =
         value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
 }

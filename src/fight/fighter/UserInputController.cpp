@@ -48,6 +48,7 @@ void UserInputController::ProcessInput() {
     if (!robot.KeepsPresses()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
         CheckForBufferedState();
+        if (FlowsIntoSpecial()) return;
         KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
         if (isGuardUp && robot.blows.MayFlowOn()) robot.SetState(BlockState(), 0.05f);  // a light blow has landed
@@ -76,6 +77,15 @@ void UserInputController::KeepGuardPress() {
 bool UserInputController::IsSpecialPressed() const {
     return Input::WasReleased(Key::F1) || Input::WasReleased(Key::F2) || Input::WasReleased(Key::F3) ||
            IsPressed(special);
+}
+
+// Right after a light blow that has landed: later it would meet a guard.
+bool UserInputController::FlowsIntoSpecial() {
+    AnimationController& robot = *playerAnimController;
+    bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowOn() &&
+                 GameStateMachine::State == ZELTGameState::Fight_With_AI &&
+                 robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
+    return isDue && AskForSpecial();
 }
 
 // Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the

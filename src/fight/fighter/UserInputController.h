@@ -27,6 +27,7 @@ private:
     bool IsInputRefused() const;
     bool IsSpecialPressed() const;
     bool AskForSpecial();
+    bool FlowsIntoSpecial();
     CharacterState Movement() const;
     CharacterState BlockState() const;
     CharacterState Punch(InputControl action, CharacterState otherwise);
