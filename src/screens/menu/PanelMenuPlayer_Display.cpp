@@ -175,6 +175,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
+        if (isElsewhere) SetEnergy(toggleDisplay);  // that page may count another one
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
         if (togglePaused) {                                          // goes on after what the moving number has chosen
             timer = std::max(timer, TIME_TOGGLE_UPDATE);

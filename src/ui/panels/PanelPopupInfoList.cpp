@@ -58,3 +58,4 @@ void PanelPopupInfoList::OnButton_Next() {
     ChangeInfo(infoIndex + 1);
     if (infoIndex + 1 == int(infoKeys.size())) SetClosable(true);
 }
+void PanelPopupInfoList::OnButton_Later() { OnButton_Close(); }

@@ -11,6 +11,7 @@ public:
                    const std::vector<std::string>& textures, bool tutorial);
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
+    HANDLER(OnButton_Later);
     int Page() const { return infoIndex; }
 
 private:

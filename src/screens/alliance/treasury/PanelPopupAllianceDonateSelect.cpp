@@ -63,6 +63,7 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
+    enterSaysYes = !user;  // a wish costs nothing
     int left = AllianceGifts::LeftToday();
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(!user      ? Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO")
