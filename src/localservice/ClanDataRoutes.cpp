@@ -88,6 +88,14 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
+// In the alliance's news.
+void RenamePersons(Json& told, const std::string& from, const std::string& to) {
+    if (!told.IsObject()) return;
+    for (auto& [key, value] : told.ChangeMembers())
+        if ((key == "id" || key == "username") && value.Text() == from) value = to;
+        else RenamePersons(value, from, to);
+}
+
 // Some records have a key for each member.
 std::string RenamedKey(const std::string& key, const std::string& from, const std::string& to) {
     for (const char* sign : {":_MemInfo-", ":@"})
@@ -171,6 +179,11 @@ void FollowNewName(State& state, const std::string& number, const std::string& f
         if (now == before && newKey == key) continue;
         if (now != before) stored.Set("value", now.Print());
         state.store.Remove(key), state.store.Put(newKey, stored);
+    }
+    for (auto& [key, report] : state.store.Below("clanfeed/" + alliance + "/")) {
+        Json now = *report;
+        RenamePersons(now, from, to);
+        if (now != *report) state.store.Put(key, now);
     }
 }
 

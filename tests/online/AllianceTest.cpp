@@ -8,6 +8,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBNotificationMessage.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -17,6 +18,7 @@
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClansLeft.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -184,6 +186,27 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     EXPECT_FALSE(Own());
     Arrive("ben");
     EXPECT_FALSE(Own());
+}
+
+TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(SignUp("ben"));
+    Join(Find());
+    auto isHers = [](const std::string& name) {
+        using Manager = ClanActivityManager;
+        EXPECT_TRUE(Comes(Manager::OnClanActivitiesReceived, [] { Manager::Instance->FetchNextActivities(); }));
+        auto raised = Own()->activities->GetActivities(ActivityType::CLAN_MEMBER_PROMOTED);
+        return raised.size() == 1 && raised[0]->IsCreatedByMe() && raised[0]->by->IsMatched(name);
+    };
+    Arrive("ana");
+    ASSERT_TRUE(Asked(PromoteClanMember{ByAna("ben"), "co_leader"}));
+    ASSERT_TRUE(isHers("ana"));
+    ASSERT_TRUE(Asked(UpdateUserName("anna")));
+    EXPECT_TRUE(isHers("anna"));
+    accounts.insert("anna");
+    Arrive("anna");
+    EXPECT_TRUE(isHers("anna")) << "also as the service tells it later";
 }
 
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {

@@ -459,6 +459,23 @@ TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
     EXPECT_EQ(isNew("See you tomorrow"), 0);
 }
 
+TEST_F(Chat, WhatIsUnreadStaysSoUnderANewName) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    now += 20;
+    bela.client->SendMessage("<>>-7<:|:>Are you there?-<<>", room->name);
+    ASSERT_TRUE(Soon([&] { return room->NewMessagesCount() == 1; }));
+    now += 20;
+    ASSERT_TRUE(Asked(UpdateUserName("Anna")));
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    EXPECT_TRUE(Soon([&] {
+        room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+        return room && room->NewMessagesCount() == 1;
+    }));
+}
+
 TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);

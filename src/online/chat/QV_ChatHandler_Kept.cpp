@@ -21,7 +21,8 @@ constexpr std::string_view HistoryField = "::!!::";
 
 // ---- what the player has read: of a room by time; texts between two say it themselves ----
 
-static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + S::userName; }
+// By the account: he may change his name before he has read them.
+static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + S::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
 static std::string MarkOf(const QV_ChatMessage& text) {

@@ -96,8 +96,12 @@ void ClanMembership::NoteMembership() {
 void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear(); }
 
 void ClanMembership::Created() {
-    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {
+    QV_AsyncChat::OnNewNameEvent.Add(this, [](Text before, Text now) {
+        if (Ptr<QV_Clan> clan = S::Clan()) clan->activities->FollowNewName(before, now);
+    });
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](Text now, Text before, bool) {
         if (!S::Clan()) return;
+        S::Clan()->activities->FollowNewName(before, now);
         AskService(GetClanMembers{S::ClanId()});
         AskService(GetClanSavedData::Own());
     });

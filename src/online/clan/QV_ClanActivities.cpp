@@ -127,6 +127,11 @@ void QV_ClanActivities::RemoveGiftingActivities(const std::string& userName, std
     for (auto& activity : GetActivities(ActivityType::GIFT_REQUESTED, userName))
         if (activity->request->requestTimeStamp <= until) std::erase(activities_, activity);
 }
+void QV_ClanActivities::FollowNewName(const std::string& before, const std::string& now) {
+    for (auto& activity : activities_)
+        for (const Ptr<QV_User>& user : {activity->user, activity->about, activity->by})
+            if (user && user->IsMatched(before)) user->userName = user->name = now;
+}
 void QV_ClanActivities::Update() {
     for (auto& activity : activities_)
         if (activity->request) activity->request->Update();

@@ -32,6 +32,7 @@ public:
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;
     List<QV_ClanActivity> GetActivities(ActivityType type, const std::string& userName = "") const;
     List<QV_ClanActivity> GetUserMissedGiftingActivities(std::int64_t since) const;  // gifts to the player
+    void FollowNewName(const std::string& before, const std::string& now);  // of a member
     void Update();                                                                   // the countdowns of requests
     void Clear();
 
