@@ -585,6 +585,18 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
 }
 
+TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
+    Begin(1.5f);
+    one->battleGauge->SetBattleGaugePoints(100);
+    two->SetState(PowerfulTurboReaction, 0);
+    Step(20);
+    controls.special = true;
+    Step(1);
+    controls = {};
+    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f));
+    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "nor does it cost anything";
+}
+
 // Nobody could have seen it begin. It follows as soon as it can.
 TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
     for (bool isLate : {false, true}) {

@@ -100,6 +100,7 @@ bool UserInputController::AskForSpecial() {
         return false;
     }
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
+    if (robot.opponentAnimController->IsDown()) return false;  // nobody is lifted from the floor
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
     bool mayWait = !isPressed && specialAskedFor_ > 1.5f * Time::Delta();
