@@ -82,6 +82,7 @@ private:
     void StandOver(Pose& pose);
     void Blend(Pose& pose, const ClipPlayer& clips);
     float SecondsShown(const ClipPlayer& clips);
+    float Returns(AnimationController& fighter, const ClipRecord& clip) const;
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
     void ShowWear();

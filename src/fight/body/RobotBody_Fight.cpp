@@ -170,11 +170,26 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     float left = lands - clip.secondsPlayed, pace = clips.Speed() * clip.speed / clip.baseSpeed;
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool waits = left > 0 && pace > 0 && pace < 1 && track.keys.size() > 1;
-    if (!waits) return secondsShown_ = clip.secondsPlayed;
+    if (!waits) return secondsShown_ = fighter && !fighter->IsEnabled() ? Returns(*fighter, clip) : clip.secondsPlayed;
     bool isNew = clips.Starts() != starts_;
     float since = isNew ? 0 : float(Time::Now() - fadeStart_), drawn = track.keys[1].time * clip.length / track.length;
     float now = std::max(std::min(since * clip.baseSpeed, drawn), lands - left / pace);
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
+}
+
+// In a ring fight nobody stands in his guard before he may act: who looks ready is.
+float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
+    const AnimationInfo* info = fighter.Info(fighter.GetState());
+    const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
+    bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
+    if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
+        return clip.secondsPlayed;
+    constexpr float Back = 0.5f;  // of the way, when he is free: the rest is his next movement's
+    float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
+    float till = isBlow ? info->animOverFrameTime : clip.length;
+    if (clip.secondsPlayed <= from || till <= from) return clip.secondsPlayed;
+    float share = std::min((clip.secondsPlayed - from) / (till - from), 1.0f);
+    return from + (clip.length - from) * Back * share * share;
 }
 
 // Long legs walk in slower steps than short ones: no foot slips.

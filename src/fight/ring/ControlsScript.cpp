@@ -165,6 +165,7 @@ void ControlsScript::Step(float seconds) {
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds;
+    sinceOpen_ = wasStopped_ || role_ == eRingRole::Open ? 0 : sinceOpen_ + seconds;
     StepGuard(seconds);
     landsIn_ -= seconds;
     bool isForEnd = IsCard(wanted_) && other_->IsDazed();  // that waits for its moment as long as there is one

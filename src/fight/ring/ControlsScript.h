@@ -123,6 +123,7 @@ private:
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     bool HasGuardUp() const;
+    bool LooksOpen() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
     void BeStopped(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);
@@ -154,6 +155,7 @@ private:
     bool isBlind_ = false;                        // something was pressed before anybody could see that the blow hits
     bool followsBlow_ = false;                    // what it does, out of one that hit
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
+    float sinceOpen_ = 9;                                     // he is seen to rise from it for a moment
     float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
     float guardSeen_ = 0, sinceLowered_ = 9;                  // for a moment his arms are still up

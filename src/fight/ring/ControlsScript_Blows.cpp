@@ -44,12 +44,12 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
-    else if (!isGrip && (wasStopped_ || role_ == eRingRole::Open)) factor *= RingTuning::Now().open;
+    else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;
     if (role_ == eRingRole::Gripping) Say("k_RING_STOPPED");
     if (role_ == eRingRole::Gripping)
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
-    wanted_ = eButton::MAX;  // that was pressed before the blow
+    wanted_ = eButton::MAX, sinceOpen_ = 9;  // that was pressed before the blow
     if (LandsToo()) {
         ClipRecord& clip = *robot_->myMoveSet->clips.Current();
         clip.secondsPlayed = std::max(clip.secondsPlayed, robot_->HitFrameTime());  // and is seen to
@@ -102,8 +102,15 @@ void ControlsScript::Stagger() {
     other_->energy_.fillEnergy();
 }
 
-// Also while he only begins to leave it for something else.
+// Until he stands upright again.
+bool ControlsScript::LooksOpen() const {
+    constexpr float Rises = 0.07f;
+    return wasStopped_ || role_ == eRingRole::Open || sinceOpen_ < Rises;
+}
+
+// Also while he only begins to leave it for something else. The player's held key counts as soon as he is free.
 bool ControlsScript::HasGuardUp() const {
+    if (IsPlayer() && role_ == eRingRole::Free && isGuardHeld_) return true;
     bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && sinceLowered_ < GuardSinks);
     return isUp && (IsPlayer() || guardSeen_ >= GuardRises);
 }

@@ -155,8 +155,13 @@ Routine ControlsScript::Strike(Card card) {
     bool hasCounted = landsIn_ < -0.5f;  // with the grip that it has stopped
     eRingOutcome outcome = hasCounted ? eRingOutcome::Landed : Land();
     if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
-    co_await ClipAt(robot_.Get(), robot_->Info(move.state)->animOverFrameTime);
+    float over = robot_->Info(move.state)->animOverFrameTime;
     int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
+    if (outcome != eRingOutcome::Guarded) {  // and comes back slowly after the last blow of a chain
+        float left = over - robot_->myMoveSet->GetCurrentAnimationTime();
+        robot_->myMoveSet->clips.SetSpeed(left / (left + Frames(std::exchange(frames, 0))));
+    }
+    co_await ClipAt(robot_.Get(), over);
     if (outcome == eRingOutcome::Guarded) {
         frames += IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI;
         Show(eRingRole::Open, CharacterState::Stun);

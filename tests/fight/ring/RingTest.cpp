@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "../DrawnGuard.h"
 #include "Test.h"
@@ -196,6 +197,34 @@ TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
     ring.My().Press(eButton::BLOCK);
     ring.Run(0.1f);
     EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's key is his guard";
+}
+
+// A blow that comes while he rises from it finds him open, or his held guard: there is no moment between the two.
+TEST(Ring, AnOpeningEndsWithTheHeldGuard) {
+    std::set<eRingOutcome> seen;
+    for (int wait = 24; wait < 44; ++wait) {
+        TwoInTheRing ring;
+        ring.Their().Press(eButton::BLOCK);
+        ring.Run(0.5f);
+        ring.My().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().HasJustGuarded(); }, 2));
+        ring.Their().Release(eButton::BLOCK);
+        ring.My().Press(eButton::BLOCK);
+        ring.Run(float(wait) / 60 + 0.001f);
+        ring.Their().Press(eButton::TAP);
+        eRingOutcome outcome = eRingOutcome::Missed;
+        struct : engine::Tracked {
+        } listener;
+        ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { outcome = blow.outcome; });
+        float before = ring.My().Health();
+        ASSERT_TRUE(ring.Until([&] { return outcome != eRingOutcome::Missed; }, 2)) << wait;
+        float lost = before - ring.My().Health(),
+              usual = ring.Their().Playing().GetDamage(false, false, *ring.Their().Robot().CharacterDetailsRef()) /
+                      ring.My().Robot().m_HealthManager->FullHealth();
+        EXPECT_TRUE(outcome == eRingOutcome::Guarded || lost > 1.5f * usual) << wait;
+        seen.insert(outcome);
+    }
+    EXPECT_EQ(seen.size(), 2u) << "the moment between them was tried";
 }
 
 // The harder feat leaves more time for an answer.
@@ -884,6 +913,18 @@ TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
     EXPECT_TRUE(rings.IsResting() && !rings.IsOver());
     wait(0.7f, false);
     EXPECT_FALSE(rings.IsResting() || rings.IsOver());
+}
+
+// Who presses at what he sees is a frame late.
+TEST(Ring, RingsThatWereSeenToTouchHaveMet) {
+    for (int late : {1, 3}) {
+        QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
+        auto isMet = [&] { return rings.Radius() >= rings.Target() - QTECircle::Threshold(); };
+        while (rings.IsResting() || isMet()) rings.Step(1.0f / 60);
+        for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
+        rings.Tap();
+        EXPECT_EQ(rings.Hits(), late == 1) << late;
+    }
 }
 
 // In every kind of match, for who stands free and can pay his cards. While he holds the other one, he can't.

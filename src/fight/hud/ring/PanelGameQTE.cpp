@@ -229,7 +229,7 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
 // Why this ring can't be met any more; null as long as it can.
 static const char* FaultOf(const QTECircle& circle) {
     if (circle.IsDone() || circle.IsResting()) return nullptr;
-    if (circle.Radius() < circle.Target() - QTECircle::Threshold()) return "k_RING_LATE";
+    if (circle.IsPast()) return "k_RING_LATE";
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
