@@ -293,9 +293,8 @@ void SpecialMoves::TakeTaps(CharacterState reaction) {
     float strength = GetDamageMultiplierBaseOnSPReaction(reaction);
     if (int percent = int(factor * 100); percent >= 1) {
         int points = int(factor * strength * Other()->m_CharacterDetailsRef->m_DamageClassBonus);
-        std::string text =
-            me.IsUserRobot() ? Localize("sp_defence_percent_text", points) : Localize("sp_damage_percent_text");
-        Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + text, 3);
+        const char* text = me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text";
+        Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, points), 3);
     }
     if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended
     if (factor > 0) {
