@@ -64,6 +64,24 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
 }
 
+TEST_F(AutoFights, ALostOneIsToldOnce) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.m_XpLevels->m_CurrentXpLevel = 6;
+    player.m_XpLevels->CacheXpLevelUp();
+    player.UnlockAutoFight();
+    for (auto& robot : player.GetTopCharacters(9)) robot->m_Damage = 1;
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    engine::RunFrames(120);
+    EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Close"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+}
+
 // However weak the robots are.
 TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     ASSERT_TRUE(Start());

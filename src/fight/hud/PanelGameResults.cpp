@@ -60,7 +60,7 @@
 #include "ui/UISounds.h"
 
 // The end of a fight: won or lost, the rewards one by one, and the way on. After a simulated fight it comes up in the
-// menus, with a page of figures first.
+// menus, with a page of figures first; who lost has read it all there.
 class PanelGameResults : public PanelBase {
 public:
     static constexpr int INIT_REWARDS = 8;
@@ -100,7 +100,10 @@ private:
     WIDGET(SceneObject, objResultStats);
     WIDGET(SceneObject, objLabelVictoryStats);
     WIDGET(SceneObject, objLabelDefeatStats);
-    WIDGET(SceneObject, objButtonResultStats);
+    WIDGET(UIGrid, objButtonResultStats);
+    WIDGET(SceneObject, buttonUpgradeStats);
+    WIDGET(UILabel, labelUpgradeStats);
+    WIDGET(UILabel, labelDefeatStats);
     WIDGET(UILabel, labelRobotNamePlayer);  // whose robots won
     WIDGET(UILabel, labelRobotNameOpponent);
     WIDGET(UILabel, labelDamageTaken);
@@ -126,7 +129,7 @@ private:
     void LoadDefeat();
     void LoadTitles();
     void TellWhoWasFaster();
-    void OfferUpgrade();
+    void OfferUpgrade(SceneObject& button, UILabel& label);
     void LoadResultStats();
     void FillSquadInfo();
     void LoadBelt(eGameMode mode);
@@ -188,7 +191,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     UISounds::Play("Panel_Open");
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
-    bool stats = !InFight() && !Fight::Current().rounds.IsBestOfNRoundMatch();
+    bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
     if (!stats) return ShowVictoryOrDefeat();
@@ -198,7 +201,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
 }
 
 void PanelGameResults::CompleteEnablePanel() {
-    if (objResultStats->IsActive()) objButtonResultStats->SetActive(true);
+    if (objResultStats->IsActive()) SetActive(objButtonResultStats, true);
     else ShowDelayedObjects(InFight() ? 0 : 0.25f);
 }
 
@@ -309,7 +312,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(beltProgress ? 0 : 1);
     SetActive(objBelt, true);
-    MoveRewards(0, 0);
+    MoveRewards(10, 0);
 }
 
 void PanelGameResults::DisableBelt(bool instant) {
@@ -388,7 +391,7 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
 
 void PanelGameResults::FitTiles() {
     constexpr float fitting = 5;  // tiles side by side
-    constexpr float halfHeight = 0.68f;
+    constexpr float halfHeight = 0.64f;
     bool isHigh = rewardCount > 7;
     gridRewards->maxPerLine = isHigh ? (rewardCount + 1) / 2 : 0;
     float tiles = float(std::max(isHigh ? gridRewards->maxPerLine : rewardCount, 1));
@@ -533,14 +536,13 @@ static bool CanLevelUp(const CharacterDetails& robot) {
            std::ranges::any_of(PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial(), fits);
 }
 
-void PanelGameResults::OfferUpgrade() {
+void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
     for (int i = 0; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
         if (auto robot = team->GetPlayerDetails(i); robot && !upgradeable && CanLevelUp(*robot)) upgradeable = robot;
-    buttonUpgrade->SetActive(bool(upgradeable));
-    objButtonDefeat->Reposition();
-    if (upgradeable) labelUpgrade->SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));
+    button.SetActive(bool(upgradeable));
+    if (upgradeable) label.SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));
 }
 
 void PanelGameResults::OnButton_Upgrade() {
@@ -598,7 +600,8 @@ static std::string TextOfDefeat(const AnimationController* winner) {
 }
 
 void PanelGameResults::LoadDefeat() {
-    OfferUpgrade();
+    OfferUpgrade(*buttonUpgrade, *labelUpgrade);
+    objButtonDefeat->Reposition();
     objNPC->SetActive(false);
     AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
     FightEye* eye = LookAt(winner);
@@ -611,7 +614,7 @@ void PanelGameResults::LoadDefeat() {
 // ---- after a simulated fight ----
 
 void PanelGameResults::LoadResultStats() {
-    objButtonResultStats->SetActive(false);
+    SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
     labelRobotNamePlayer->SetText("PLAYER");
@@ -620,6 +623,13 @@ void PanelGameResults::LoadResultStats() {
     SetActive(labelRobotNameOpponent, !stateVictory);
     labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + FormatText(" {0}", int(Fight::Current().damageTaken)));
     FillSquadInfo();
+    SetActive(labelDefeatStats, !stateVictory);
+    buttonUpgradeStats->SetActive(false);
+    if (!stateVictory) {
+        labelDefeatStats->SetText(TextOfDefeat(nullptr));
+        OfferUpgrade(*buttonUpgradeStats, *labelUpgradeStats);
+    }
+    objButtonResultStats->Reposition();
 }
 
 void PanelGameResults::FillSquadInfo() {
@@ -643,7 +653,7 @@ void PanelGameResults::OnButton_Continue() {
         FightSoundEvents::OnUnloadAudio();
         return;
     }
-    if (objResultStats->IsActive()) {
+    if (objResultStats->IsActive() && stateVictory) {
         objResultStats->SetActive(false);
         ShowVictoryOrDefeat();
         return ShowDelayedObjects(0.25f);
