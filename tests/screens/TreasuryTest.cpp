@@ -21,6 +21,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
+#include "economy/store/ItemShop.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
@@ -191,9 +192,12 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
 TEST_F(Treasury, MembersSendEachOtherPresents) {
     Join();
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData)
-        for (const ItemRequest& request : group.ItemRequests)
-            EXPECT_TRUE(QV_GlobalInventory::CreateItem(AllianceGifts::NameOf(request.Item), 1))
-                << AllianceGifts::NameOf(request.Item) << " is missing in the service's catalogue";
+        for (const ItemRequest& request : group.ItemRequests) {
+            const std::string name = AllianceGifts::NameOf(request.Item);
+            EXPECT_TRUE(QV_GlobalInventory::CreateItem(name, 1)) << name << " is missing in the service's catalogue";
+            Currency price = ItemShop::Price(AllianceParcel::ItemOf(name));
+            EXPECT_TRUE(!price.Valid() || price.Amount == request.Price.Amount) << name << " costs more as a present";
+        }
     int left = AllianceGifts::LeftToday();
     std::int64_t purse = Purse().Cash();
     PanelPopupPlayerProfile::Open(Alliance()->owner->userName);
@@ -288,12 +292,16 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     Ptr<QV_ClanActivityItemRequested> request = asked(false);
     ASSERT_TRUE(request);
     now += 60;
+    const ItemRequest& gift = *AllianceGifts::OfferFor(*request);
+    ASSERT_TRUE(PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(AllianceGifts::NameOf(gift.Item))));
     std::int64_t purse = Purse().Cash(), received = request->itemsReceived;
+    int owned = AllianceGifts::Owned(gift);
     auto outcome = AllianceParcels::OnItsWay;
     AllianceGifts::Answer(*request, [&](AllianceParcels::Outcome told) { outcome = told; });
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     EXPECT_EQ(outcome, AllianceParcels::Arrived);
-    EXPECT_LT(Purse().Cash(), purse);
+    EXPECT_EQ(Purse().Cash(), purse);
+    EXPECT_EQ(AllianceGifts::Owned(gift), owned - 1) << "his own one goes first";
     EXPECT_TRUE(RunUntil([&] { return request->itemsReceived > received; }, 20));
 }
 

@@ -122,11 +122,21 @@ const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& a
     return nullptr;
 }
 
+int AllianceGifts::Owned(const ItemRequest& gift) {
+    return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
+}
+
 void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
-    if (const ItemRequest* offer = OfferFor(asked); offer && asked.CanDonate())
-        Buy({.userName = asked.user->userName,
-             .item = asked.itemId,
-             .loyalty = LoyaltyFor(*asked.user, *offer),
-             .request = asked.id},
-            *offer, std::move(done));
+    const ItemRequest* offer = OfferFor(asked);
+    if (!offer || !asked.CanDonate() || LeftToday() == 0) return;
+    AllianceParcel parcel{.userName = asked.user->userName,
+                          .item = asked.itemId,
+                          .xp = offer->DonorReward.XPEarned,
+                          .loyalty = LoyaltyFor(*asked.user, *offer),
+                          .request = asked.id};
+    std::string own = NameOf(offer->Item);
+    if (!PlayerData::Instance->m_PlayerInventory->Use(AllianceParcel::ItemOf(own)))
+        return Buy(std::move(parcel), *offer, std::move(done));
+    parcel.own = own;
+    Post().Send(std::move(parcel), std::move(done));
 }

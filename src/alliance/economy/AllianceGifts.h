@@ -31,5 +31,6 @@ struct AllianceGifts {
     // Members ask their alliance for things, and each gives one of them.
     static SendItemRequests RequestFor(const ItemRequest& wanted);
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);  // none for what nobody can give
+    static int Owned(const ItemRequest& gift);  // by the player: one of these goes, and costs him nothing
     static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done);
 };

@@ -111,7 +111,8 @@ void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
     for (const Currency& price : parcel.paid)
         PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));
     bool wasStored = !parcel.clanId.empty() && !parcel.item.empty();
-    if (wasStored) PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(parcel.item));
+    const std::string& own = wasStored ? parcel.item : parcel.own;
+    if (!own.empty()) PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(own));
 }
 
 void AllianceParcels::Reward(const AllianceParcel& parcel) {

@@ -20,7 +20,8 @@ struct AllianceParcel {
     std::int64_t xp = 0, loyalty = 0;  // that he gains by it
     std::string request;               // of a member, that it answers; then the item goes by its id
     TextMap founds;                    // what the new alliance is to be
-    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds)
+    std::string own;                   // what of his own things it is, by its name; he gets it back when it is refused
+    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
     static ItemInfo ItemOf(const std::string& name);  // one of it, by the service's name
 };
 

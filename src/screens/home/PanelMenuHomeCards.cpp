@@ -43,10 +43,12 @@ void PanelMenuHomeFriends::EnableFriends() {
     int waiting = FriendCard::Waiting(), here = int(std::ranges::count(friends, true, &FriendCard::isOnline));
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
-    labelFriends->SetText(waiting               ? Localize("k_HOME_FRIENDS_TURN")
-                          : here                ? Localize("k_HOME_FRIENDS_HERE", here)
-                          : friends.size() == 1 ? Localize("k_HOME_FRIENDS_ONE")
-                                                : Localize("k_HOME_FRIENDS_COUNT", int(friends.size())));
+    int all = int(std::ranges::count(friends, true, &FriendCard::isFriend));
+    labelFriends->SetText(waiting    ? Localize("k_HOME_FRIENDS_TURN")
+                          : here     ? Localize("k_HOME_FRIENDS_HERE", here)
+                          : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")
+                          : all == 1 ? Localize("k_HOME_FRIENDS_ONE")
+                                     : Localize("k_HOME_FRIENDS_COUNT", all));
     objBadge->SetActive(waiting > 0);
     labelBadge->SetNumber(waiting);
 }

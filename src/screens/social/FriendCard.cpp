@@ -45,7 +45,9 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
 
 FriendCard CardOf(const Ptr<QV_User>& anybody) {
     Ptr<QV_Friend> known = QV_Friends::Own().Find(anybody->userName);
-    return known && known->user ? CardOf(known->user, known->won, known->lost) : CardOf(anybody, 0, 0);
+    FriendCard card = known && known->user ? CardOf(known->user, known->won, known->lost) : CardOf(anybody, 0, 0);
+    card.isFriend = bool(known);
+    return card;
 }
 
 FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {

@@ -18,6 +18,7 @@ struct FriendCard {
     SquadInfo robot;                       // his best
     int level = 1, won = 0, lost = 0;      // by the player, against him
     bool isOnline = false, isMachine = false;
+    bool isFriend = false;  // others are there for as long as a challenge with them runs
     eFriendDue due = eFriendDue::NONE;
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // what he needs

@@ -163,7 +163,9 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     textureRobot->SetPicture(FriendCard::Face(card.robot));
 
     labelName->SetText(UILabel::Plain(card.name));
-    labelLevel->SetText(Localize("k_LEVEL_LABEL", card.level) + "  " + UILabel::Plain(card.alliance));
+    const std::string level = Localize("k_LEVEL_LABEL", card.level) + "  ";
+    bool isStranger = !card.isFriend && card.due != eFriendDue::REQUEST;
+    labelLevel->SetText(level + (isStranger ? Localize("k_FRIENDS_NOT_YET") : UILabel::Plain(card.alliance)));
     if (card.isMachine) labelMachine->SetText(MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE"));
     textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
     textureOther->SetPicture(FriendCard::Face(card.robot));
@@ -175,7 +177,8 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(LookOf(card.due).task));
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
-    ShowPrice(card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr);
+    const ItemRequest* gift = card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr;
+    ShowPrice(gift && AllianceGifts::Owned(*gift) < 1 ? gift : nullptr);
 }
 
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {

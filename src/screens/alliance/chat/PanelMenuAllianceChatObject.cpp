@@ -94,10 +94,21 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     spriteItem->SetSprite(ItemLook::GetIcon(item));
     labelRequest->SetText(Localize("k_GIFT_ASKS", MachineSign::Name(*asked.user), ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
-    buttonDonate->SetActive(offer && asked.CanDonate());
-    if (offer) labelPrice->SetNumber(int(offer->Price.Amount));
-    if (offer) spritePrice->SetSprite(ItemLook::GetCurrencyIcon(offer->Price.Type, true));
+    SetActive(buttonDonate, offer && asked.CanDonate());
+    if (offer) ShowPrice(*offer);
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
+}
+
+// His own one goes first; what he would have to buy doesn't look like a present to him.
+void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
+    int owned = AllianceGifts::Owned(gift);
+    buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");
+    SetActive(labelOwn, owned > 0);
+    SetActive(labelPrice, owned < 1);
+    SetActive(spritePrice, owned < 1);
+    labelOwn->SetText(Localize("k_GIFT_OWN", owned));
+    labelPrice->SetNumber(int(gift.Price.Amount));
+    spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {

@@ -4,6 +4,8 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 
+struct ItemRequest;
+
 // A line of a chat: the player's own on the right, the others' on the left, what has happened in the middle.
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
@@ -25,13 +27,15 @@ private:
     WIDGET(UISprite, spriteItem);
     WIDGET(UILabel, labelRequest);
     WIDGET(UILabel, labelReceived);
-    WIDGET(SceneObject, buttonDonate);
+    WIDGET(UISprite, buttonDonate);
+    WIDGET(UILabel, labelOwn);
     WIDGET(UILabel, labelPrice);
     WIDGET(UISprite, spritePrice);
     VALUE(float, margin, 24);
 
     void ShowMessage();
     void ShowRequest();
+    void ShowPrice(const ItemRequest& gift);
     Routine DelayedChatUpdate();
 
     UIChatMessage _line;
