@@ -1,8 +1,14 @@
 #include "OnService.h"
 #include "economy/PlayerWallet.h"
+#include "economy/store/StoreCustomer.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Files.h"
+#include "integrations/adverts/Adverts.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/films/FilmReward.h"
+#include "screens/store/StoreLook.h"
 #include "ui/UIManager.h"
 
 TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
@@ -22,6 +28,27 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFilm"); }, 40)) << "it ends by itself";
     engine::RunFrames(60);
     EXPECT_GT(energy.EnergyLevel(), 0);
+}
+
+TEST_F(InMenu, FilmsForGoldCountForTheWeekAndTheirTileWaitsForTomorrow) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> gold;
+    StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& item) {
+        if (item->m_AdOnlyItem) gold = item;
+    });
+    ASSERT_TRUE(gold);
+    for (int film = 1; film <= 2; ++film) {
+        EXPECT_EQ(StoreLook::Of(*gold).again, "");
+        bool isOver = false;
+        FilmReward::Earn(*gold, [&] { isOver = true; });
+        ASSERT_TRUE(RunUntil([&] { return isOver; }, 60));
+        EXPECT_EQ(Adverts::ThisWeek().seen, film);
+        engine::RunFrames(320);
+    }
+    EXPECT_NE(StoreLook::Of(*gold).again, "") << "two a day";
+    EXPECT_TRUE(gold->GetItemValid(false, StoreCustomer::Now())) << "it stays where he looks for it";
+    EXPECT_TRUE(Adverts::CountForWeek()) << "the third one is the last";
+    EXPECT_FALSE(Adverts::CountForWeek());
 }
 
 TEST_F(OnService, MoneyBuysOnlyWhereAStoreIsConnected) {

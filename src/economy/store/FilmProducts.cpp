@@ -24,3 +24,7 @@ bool IsThereForFilms(const StoreDataItem& item) {
     return GetItemAdAvailable(item) ||
            (GetItemAdPlacement(item) == Adverts::PLACEMENT_FREE_GOLD && Adverts::IsOfferwallEnabled());
 }
+
+std::int64_t SecondsUntilFilm(const StoreDataItem& item) {
+    return IsThereForFilms(item) ? 0 : Adverts::SecondsUntilMore(GetItemAdPlacement(item));
+}

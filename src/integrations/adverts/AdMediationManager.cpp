@@ -124,6 +124,12 @@ bool AdMediationManager::IsAdAvailable(AdType type, const std::string& placement
     return false;
 }
 
+bool AdMediationManager::HasSeenAllToday(const std::string& placement) {
+    if (!rules || placement.empty()) return false;
+    QVAdPlacement place = rules->GetPlacementInfo(placement);
+    return place.IsAdFrequencyReached(Viewer().country, SeenToday(place.name));
+}
+
 void AdMediationManager::ShowAd(AdType type, const std::string& placement, Callback<bool> answer) {
     if (!rules || placement.empty() || current) return answer(false);
     QVAdPlacement place = rules->GetPlacementInfo(placement);

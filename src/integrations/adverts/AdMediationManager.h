@@ -23,6 +23,7 @@ public:
     static void RegisterAdSDK(std::string name, QVAdSDK& source);  // for as long as the program runs
 
     static bool IsAdAvailable(AdType type, const std::string& placement);
+    static bool HasSeenAllToday(const std::string& placement);
     // The answer always comes, once: whether he has seen all of it.
     static void ShowAd(AdType type, const std::string& placement, Callback<bool> answer);
 

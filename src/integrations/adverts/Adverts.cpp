@@ -38,6 +38,12 @@ float Adverts::Factor(const std::string& placement) {
     return number > 0 && IsVideoAvailable(placement) ? std::min(number, Most) : 0;
 }
 int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
+int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMonetizationItem(placement), Most)); }
+
+std::int64_t Adverts::SecondsUntilMore(const std::string& placement) {
+    constexpr std::int64_t Day = 86400;
+    return AdMediationManager::HasSeenAllToday(placement) ? Day - LocalTime().UnixSeconds() % Day : 0;
+}
 
 bool Adverts::IsVideoAvailable(const std::string& placement) {
     return HasBegun() && AdMediationManager::IsAdAvailable(AdType::AD_REWARD_VIDEO, placement) &&
@@ -85,13 +91,18 @@ bool Adverts::IsOfferwallEnabled() {
            AdMediationManager::IsAdAvailable(AdType::AD_OFFERWALL, "offerwall");
 }
 
+bool Adverts::CountForWeek() {
+    Offerwall week = ThisWeek();
+    if (week.seen >= week.all) return false;
+    Settings::SetInt(Seen, week.seen + 1);
+    Settings::SetInt(Week, WeekNow());
+    return week.seen + 1 == week.all;
+}
+
 void Adverts::ShowOfferWall(Callback<bool> answer) {
     if (!IsOfferwallEnabled()) return answer(false);
-    AdMediationManager::ShowAd(AdType::AD_OFFERWALL, "offerwall", [answer](bool seen) {
-        Offerwall week = ThisWeek();
-        if (seen) Settings::SetInt(Seen, week.seen + 1), Settings::SetInt(Week, WeekNow());
-        answer(seen && week.seen + 1 == week.all);
-    });
+    AdMediationManager::ShowAd(AdType::AD_OFFERWALL, "offerwall",
+                               [answer](bool seen) { answer(seen && CountForWeek()); });
 }
 
 // ---- breaks ----

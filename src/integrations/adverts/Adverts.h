@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 #include "engine/base/Event.h"
@@ -16,16 +17,19 @@ public:
 
     // How much, how many or how often a film brings there; 0 while none can be had.
     static int Offer(const std::string& placement);
+    static int Brings(const std::string& placement);  // the same, also while there is none
+    static std::int64_t SecondsUntilMore(const std::string& placement);  // when all of today are seen; otherwise 0
     static float Factor(const std::string& placement);  // the same, where it multiplies: 1.5 times
     static bool IsVideoAvailable(const std::string& placement);
     // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
 
-    // All films of a week, one at a time, for a larger present.
+    // All films for gold of a week, one at a time, for a larger present.
     struct Offerwall {
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
+    static bool CountForWeek();                        // one more is seen; whether that was the last
     static bool IsOfferwallEnabled();                  // not yet all of them
     static void ShowOfferWall(Callback<bool> answer);  // the next one; whether that was the last
 

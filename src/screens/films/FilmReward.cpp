@@ -36,7 +36,10 @@ void FilmReward::Earn(const StoreDataItem& product, Callback<> answered) {
     ItemInfo info(product);
     RewardItem reward(info.Item, info.Subtype1, info.Subtype2, Adverts::Offer(placement));
     Adverts::ShowVideoRewardAd(placement, [=](bool seen) {
-        if (seen) Give({reward});
+        std::vector<RewardItem> rewards{reward};
+        if (seen && placement == Adverts::PLACEMENT_FREE_GOLD && Adverts::CountForWeek())
+            rewards.emplace_back(eCurrency::Gold, Adverts::ThisWeek().gold);
+        if (seen) Give(rewards);
         answered();
     });
 }

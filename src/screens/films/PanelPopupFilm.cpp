@@ -44,7 +44,9 @@ class Sponsors : public QVAdSDK {
 void PanelPopupFilm::OfferFilms() {
     static Sponsors sponsors;
     AdMediationManager::RegisterAdSDK("SPONSORS", sponsors);
-    StoreCustomer::HasFilm = IsThereForFilms;
+    StoreCustomer::HasFilm = [](const StoreDataItem& item) {
+        return IsThereForFilms(item) || SecondsUntilFilm(item) > 0;
+    };
 }
 
 bool PanelPopupFilm::Open(const std::string& film, float seconds, Callback<bool> answer) {

@@ -58,7 +58,7 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
 
 void PanelPopupFreeReward::Appear() {
     Adverts::Offerwall week = Adverts::ThisWeek();
-    labelVideo->SetText(FormatText("+{0}", Adverts::Offer(Adverts::PLACEMENT_FREE_GOLD)));
+    labelVideo->SetText(FormatText("+{0}", Adverts::Brings(Adverts::PLACEMENT_FREE_GOLD)));
     labelOffer->SetText(FormatText("+{0}", week.gold));
     labelWeek->SetText(Localize("k_FREE_GOLD_WEEK", week.seen, week.all));
     Offer(*widgetVideo, GetItemAdAvailable(*_item));
@@ -170,7 +170,7 @@ void PanelMenuStoreItem::LoadIcon() {
         ItemInfo info(*_item);
         if (_item->m_AdOnlyItem)
             info = ItemInfo(
-                RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Offer(GetItemAdPlacement(*_item))));
+                RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Brings(GetItemAdPlacement(*_item))));
         itemObject->EnableItem(info);
         SetActive(itemObject, !hasPicture);
     }

@@ -12,6 +12,7 @@
 #include "economy/Warehouse.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
+#include "economy/store/FilmProducts.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Text.h"
@@ -101,6 +102,8 @@ void StoreLook::ShowTimer(const StoreItemState& state) {
 }
 
 void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state) {
+    std::int64_t film = item.m_AdOnlyItem ? SecondsUntilFilm(item) : 0;
+    if (film > 0) again = QVAsyncTimer::FormattedTime(film);
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
