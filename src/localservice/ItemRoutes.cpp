@@ -1,4 +1,6 @@
 // The catalogue of items, and what users hold of it.
+#include <algorithm>
+
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -34,10 +36,16 @@ Json ChangeUnits(State& state, const UserId& owner, const std::string& item, std
     return held;
 }
 Json Lose(State& state, const DebitItem& call) { return ChangeUnits(state, call.owner, call.item, call.units, -1); }
-// A present tells who sent it: the last one, when several lie there.
+// Presents tell who sent them: each on a line of his own, when several lie there.
+void SignPresent(Json& held, std::int64_t unitsBefore, const std::string& sender) {
+    const std::string others = unitsBefore > 0 ? held["attribs"]["User"].Text() : "";
+    std::vector<std::string> senders = others.empty() ? std::vector<std::string>() : Split(others, '\n');
+    if (std::ranges::find(senders, sender) == senders.end()) senders.push_back(sender);
+    held.Set("attribs", Json::Object({{"User", Join(senders, "\n")}}));
+}
 Json Gain(State& state, const AcquireItem& call) {
     Json held = ChangeUnits(state, call.owner, call.item, call.units, 1);
-    if (!call.sender.empty()) held.Set("attribs", Json::Object({{"User", call.sender}}));
+    if (!call.sender.empty()) SignPresent(held, held["units"].Long() - call.units, call.sender);
     state.store.Put("held/" + state.Account(call.owner) + "/" + GuidDigits(call.item), held);
     return held;
 }
@@ -74,8 +82,8 @@ void SeedItems(State& state) {
 void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& sender) {
     std::string id = Crypto::Hex(Crypto::Md5(name)), key = "held/" + receiver + "/" + id;
     Json item = state.store.Find(key) ? state.store.Get(key) : state.store.Get("item/" + id);
+    SignPresent(item, item["units"].Long(), sender);
     item.Set("units", item["units"].Long() + 1);
-    item.Set("attribs", Json::Object({{"User", sender}}));
     state.store.Put(key, item);
 }
 

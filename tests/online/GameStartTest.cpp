@@ -484,7 +484,8 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     BecomeAnAccount("Ana");
     ASSERT_TRUE(Asked(GetCatalogue()));
     std::string refill = QV_GlobalInventory::GetItemID("ENERGY_REFILLS`0`0");
-    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 25}));
+    for (int units : {20, 4, 1})
+        ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, units == 4 ? "Cleo" : "Ben", units}));
     std::size_t before = Inbox::GetAllRewardList().size();
     QV_AsyncInventory::Instance->LoadUserInventory();
     ASSERT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() > before; }, 20));
@@ -492,6 +493,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     ASSERT_EQ(gift.size(), 1u);
     EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::ENERGY_REFILLS);
     EXPECT_EQ(gift[0].m_quantity, 25);
+    EXPECT_NE(Inbox::GetAllRewardList().back()->description.find("Ben, Cleo"), std::string::npos) << "both are named";
     QV_AsyncInventory::Instance->LoadUserInventory();
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);

@@ -26,9 +26,15 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     if (gift.m_ItemCategory == eItemCategory::NONE || gift.m_quantity < 1)
         return Log::Warn("Online", "{} was sent, which this version does not know", item.name);
     const std::string* sender = item.attributes.Find("User");
+    std::vector<std::string> names = sender ? Split(UILabel::Plain(*sender), '\n') : std::vector<std::string>();
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
-                                        sender ? UILabel::Plain(*sender) : Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME"));
-    InboxMessage::Push(title, Localize("k_INBOX_GIFT_MESSAGE"), {gift}, 0, "");
+                                        names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
+    std::string message = Localize("k_INBOX_GIFT_MESSAGE");
+    if (names.size() > 1) {
+        title = Localize("k_INBOX_GIFTS_TITLE", int(names.size()));
+        message = Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
+    }
+    InboxMessage::Push(title, message, {gift}, 0, "");
     if (PanelNotificationEvents::GetNotificationsWithTag(GiftTag).empty())  // of many at once the inbox tells
         PanelNotificationEvents::AddMessage(GiftTag, title, 3, 0);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE);
