@@ -88,9 +88,10 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
 }
 
 void SeedAccounts(State& state) {
+    constexpr int Least = 4;  // from there on players meet each other
     const Json& players = KnownPlayers()["players"];
     auto add = [&](const std::string& name, int i) {
-        AddBot(state, name, players[i]["name"].Text(), players[i]["country"].Text(), 1 + i % 20 * 2);
+        AddBot(state, name, players[i]["name"].Text(), players[i]["country"].Text(), Least + i % 20 * 2);
     };
     for (int i = 0; i < int(players.Size()); ++i) add(fmt::format("Bot_{:02}", i), i);
     for (int i = 0; i < 16; ++i) add(fmt::format("Bot_VEXA_{}", i), i);
