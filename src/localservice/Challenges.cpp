@@ -48,8 +48,19 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     state.store.Put(ChallengeKey(id), challenge);
     CountFight(state, from, to, result);
     if (answer > score) std::swap(from, to);
-    if (answer != score) NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
+    if (answer != score) {
+        NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
+        CountUp(state, from, "wins"), CountUp(state, to, "losses");
+    }
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
+}
+
+// Nobody loses points. Who has waited still reads why there was no fight.
+void EndUnfought(State& state, const std::string& id, Json challenge, const char* why) {
+    challenge.Set("result", why), challenge.Set("decided", state.now());
+    challenge.Set("seen", Json::Object({{challenge["to"].Text(), true}}));
+    state.store.Put(ChallengeKey(id), challenge);
+    TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
 }
 
 // As one of the two sees it.
@@ -109,11 +120,8 @@ Done CloseChallenge(State& state, const CloseSession& call) {
     Json challenge = state.store.Get(key), seen = challenge["seen"];
     if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
-    if (IsOpen(state, challenge) && challenge["to"].Text() == self) {
-        challenge.Set("result", "declined");
-        TellOfChallenge(state, challenge["from"].Text(), call.sess_id, challenge, "session_closed");
-        return state.store.Remove(key), Done();
-    }
+    if (IsOpen(state, challenge) && challenge["to"].Text() == self)
+        return EndUnfought(state, call.sess_id, challenge, "declined"), Done();
     if (!seen) seen = Json::Object();
     seen.Set(self, true), challenge.Set("seen", seen);
     state.store.Put(key, challenge);
@@ -151,13 +159,12 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
 
 void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
-        std::int64_t ready = challenge["ready"].Long(), ends = challenge["ends"].Long();
+        std::int64_t ready = challenge["ready"].Long(), decided = challenge["decided"].Long();
         if (!challenge["result"] && ready && ready <= state.now())
             Decide(state, id, challenge, challenge["drawn"].Double());
-        else if (!challenge["result"] && ends <= state.now()) {
-            TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
-            state.store.Remove(ChallengeKey(id));
-        } else if (ends + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
+        else if (!challenge["result"] && challenge["ends"].Long() <= state.now())
+            EndUnfought(state, id, challenge, "closed");
+        else if (challenge["result"] && decided + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
     }
 }
 

@@ -88,18 +88,10 @@ void AddToHistory(State& state, const std::string& number, Json entry) {
     state.store.Put("past/" + number, past);
 }
 
-// How often the robots that he had left on guard have won without him, and lost.
-void CountDefense(State& state, const std::string& number, const std::string& result) {
-    Json account = state.Record(number), scores = account["profile_scores"];
-    std::string score = result == "win" ? "passive_wins" : "passive_losses";
-    scores.Set(score, scores[score].Int() + 1);
-    account.Set("profile_scores", scores);
-    state.Keep(number, account);
-}
-
 // The fight as the one who was fought against sees it: a line in the history, and a message.
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    CountDefense(state, number, Mirrored(fight["result"].Text()));
+    // How often the robots that he had left on guard have won without him, and lost.
+    CountUp(state, number, Mirrored(fight["result"].Text()) == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
                  Json::Object({{"result", Mirrored(fight["result"].Text())},
                                {"sess_id", fight["sess_id"]},

@@ -132,6 +132,7 @@ Json Opponent(const State& state, const std::string& number);  // a flat object:
 Json ProfileAsSeen(State& state, const std::string& number);   // with his alliance
 Random ChanceOf(const std::string& text);                      // the same text gives the same chances
 double ChangedScore(double now, const std::string& text);      // "+5" and "-5" change it, else it is the new value
+void CountUp(State& state, const std::string& number, const std::string& score);  // a number of his profile by one
 // "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // The wallet after amounts by currency went in (sign 1) or out (-1). Refuses as a whole what would go below zero.

@@ -47,6 +47,13 @@ double ChangedScore(double now, const std::string& text) {
     return !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
 }
 
+void CountUp(State& state, const std::string& number, const std::string& score) {
+    Json account = state.Record(number), scores = account["profile_scores"];
+    scores.Set(score, scores[score].Int() + 1);
+    account.Set("profile_scores", scores);
+    state.Keep(number, account);
+}
+
 std::string State::Date(std::int64_t seconds) const {
     return DateTime::FromUnixSeconds(seconds).Text("yyyy-MM-dd HH:mm:ss '+00:00'");
 }

@@ -215,6 +215,9 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_EQ(seenBy(ben)[0]->result, "win");
     EXPECT_EQ(seenBy(ana)[0]->result, "loss");
     EXPECT_EQ(seenBy(ana)[0]->theirs, 1385);
+    auto duels = [](const UserId& user) { return (*Asked(GetProfile{user}))->profileScores; };
+    EXPECT_EQ(duels(ben)->wins, 1);
+    EXPECT_EQ(duels(ana)->losses, 1);
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_CHALLENGE_REPLY));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"firstName", "Ana"}, {"username", "anna"}, {"display_name", "Default"}}}));
     ana.id = "anna";
@@ -233,13 +236,19 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     ASSERT_TRUE(challenge(ana, ben, 600));
     close.sess_id = seenBy(ana)[0]->id, close.user = ben;
     ASSERT_TRUE(Asked(close));
-    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << "he doesn't want to fight";
-    EXPECT_TRUE(seenBy(ana).empty());
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
+    auto readsWhy = [&](const char* why) {  // until she has seen it; he knows it
+        auto hers = seenBy(ana);
+        close.user = ana, close.sess_id = hers.size() == 1 ? hers[0]->id : "";
+        return hers.size() == 1 && hers[0]->result == why && Asked(close) && seenBy(ana).empty();
+    };
+    EXPECT_TRUE(readsWhy("declined"));
 
     ASSERT_TRUE(challenge(ana, eve, 500));
-    now += 2 * 86400;
-    EXPECT_TRUE(seenBy(ana).empty()) << "nobody came";
+    now += 20 * 86400;  // nobody came, and nobody looked
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
+    EXPECT_EQ(seenBy(eve).size(), 0u);
+    EXPECT_TRUE(readsWhy("closed"));
 
     ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
     EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";

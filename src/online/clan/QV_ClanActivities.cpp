@@ -82,11 +82,12 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // he may answer them
         else clan_.requests->Empty();
     }
+    // Whatever the clocks say: two may come in the second in which the members were listed.
+    if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp) return;
     if (IsFarewell(type)) return clan_.RemoveMember(name);
-    if (type == ActivityType::CLAN_JOINED && clan_.HasMember(name)) return;
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);
-    else if (type != ActivityType::CLAN_JOINED) ChangeRole(activity.about, activity.role);
+    else ChangeRole(activity.about, activity.role);
     news_.membersChanged = true;
 }
 

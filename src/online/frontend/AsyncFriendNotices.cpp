@@ -89,7 +89,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     }
     if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
         GetChallenges::Refresh();
-        tell(custom["result"].Text() == "declined" ? "k_CHALLENGE_DECLINED" : "k_CHALLENGE_CLOSED");
+        tell("k_CHALLENGE_" + ToUpper(custom["result"].Text()));
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }

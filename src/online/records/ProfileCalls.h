@@ -23,6 +23,9 @@ struct GetProfile {
     bool IsAnsweredBy(const Reply& now) const;  // else somebody would be taken for this one
     void Keep(const Reply& now) const;
 };
+struct FollowProfile : GetProfile {  // again and again, while somebody looks at it
+    static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .isAside = true};
+};
 struct UpdateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}"};
     using Reply = Done;

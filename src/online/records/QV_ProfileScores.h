@@ -13,7 +13,8 @@ struct QV_ProfileScores {
     std::string userName;    // of an alliance: its name
     std::string loggedInOn;  // seconds since 1970, as text
     std::string name;        // to show
-    int rank = 0, level = 0, wins = 0, losses = 0, played = 0;
+    int rank = 0, level = 0, played = 0;
+    int wins = 0, losses = 0;                            // in duels, on points
     int aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;  // as the attacker, as the one attacked
     std::string country;
     double latitude = 0, longitude = 0, days = 0, xp = 0, hp = 0, rp = 0;

@@ -73,7 +73,8 @@ Ptr<QV_Challenge> VersusBout::Answered() const {
 std::optional<int> VersusBout::PointsOfOther() const {
     if (toBeat || !QV_SignedIn::isPlayerValid()) return toBeat;
     Ptr<QV_Challenge> known = session.empty() ? Answered() : QV_Friends::Own().FindChallenge(session);
-    return known && !(known->isMine && known->result.empty()) ? std::optional(known->theirs) : std::nullopt;
+    bool isOpen = !known || (known->isMine && (known->result.empty() || known->IsUnfought()));
+    return !isOpen ? std::optional(known->theirs) : std::nullopt;
 }
 
 bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }

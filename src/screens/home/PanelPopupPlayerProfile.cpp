@@ -22,6 +22,7 @@
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
@@ -72,7 +73,10 @@ void PanelPopupPlayerProfile::Appear() {
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
     ShowPopup(UIManager::GetUserName(), profile);
-    if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
+    if (QV_SignedIn::IsInitialized()) {
+        ShowFaction(*QV_SignedIn::Player()), ShowAlliance(QV_SignedIn::Player());
+        RestartRoutine("DelayedFollow", DelayedFollow());
+    }
     objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonName->SetActive(GameManager::IsLocalProfile);
 }
@@ -106,8 +110,21 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     if (user->bIsBot)
         labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
                                   Localize("k_MACHINE_TITLE") + "[-]");
-    ShowAlliance(user);
+    ShowFaction(*user), ShowAlliance(user);
     LoadButtons(*user);
+    RestartRoutine("DelayedFollow", DelayedFollow());
+}
+
+// What the service alone knows; another one's may change while the player looks.
+Routine PanelPopupPlayerProfile::DelayedFollow() {
+    for (bool isFirst = true; isFirst || !_userName.empty(); isFirst = false, co_await RealSeconds(5)) {
+        FollowProfile call{GetProfile::Of(_userName.empty() ? QV_SignedIn::userName : _userName)};
+        AskService(call, {this, [this](auto& now) {
+                              if (!now) return;
+                              labelDuelsWon->SetNumber((*now)->profileScores->wins);
+                              if (!_userName.empty()) ShowAlliance(*now), LoadButtons(**now);
+                          }});
+    }
 }
 
 // ---- his alliance ----
@@ -117,14 +134,17 @@ void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
     labelAllianceRating->SetText(FormatText("{0:N0}", rating));
 }
 
+void PanelPopupPlayerProfile::ShowFaction(const QV_User& user) {
+    if (std::string faction = profile::Text(user.attributes, "faction"); !faction.empty())
+        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + UILabel::Plain(faction));
+}
+
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
-    if (std::string faction = profile::Text(user->attributes, "faction"); !faction.empty())
-        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + UILabel::Plain(faction));
     Ptr<QV_Clan> clan = user->GetClan(), own = QV_SignedIn::Clan();
+    objAllianceStats->SetActive(bool(clan));
     if (!clan) return;
     if (own && own->id == clan->id) clan = own;
-    objAllianceStats->SetActive(true);
     spriteAllianceIcon->Show(*clan);
     labelAllianceName->SetText(UILabel::Plain((clan->tag.empty() ? "" : "[" + clan->tag + "] ") + clan->name));
     labelPlayerAllianceRole->SetText(AllianceTexts::Role(user->clanRole));
@@ -229,6 +249,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     _name = name;
     objStatSection->SetActive(true);
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
+    labelDuelsWon->SetNumber(0);
     buttonMessage->SetActive(!_userName.empty() && QV_AsyncChat::IsConnected());
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));

@@ -75,6 +75,7 @@ private:
     WIDGET(UILabel, labelLifetimeDonated);
     WIDGET(UILabel, labelLifetimePointsEarned);
     WIDGET(UILabel, labelTasksDone);
+    WIDGET(UILabel, labelDuelsWon);
     WIDGET(UILabel, labelRobotsByStars);
     WIDGETS(UISprite, spriteBadges);
     WIDGET(SceneObject, objAchievements);
@@ -103,6 +104,8 @@ private:
     void ShowMoreNumbers(const PlayerProfileData& profile);
     void ShowStory(const PlayerProfileData& profile);
     void Refuse();
+    Routine DelayedFollow();
+    void ShowFaction(const QV_User& user);
     void ShowAlliance(const Ptr<QV_User>& user);
     void ShowAllianceRating(std::int64_t rating);
     void LoadButtons(const QV_User& user);

@@ -106,7 +106,8 @@ int FriendCard::Waiting() {
 std::string FriendCard::State() const {
     if (due == eFriendDue::REQUEST) return Localize("k_FRIENDS_ASKS");
     if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS", NameOf(*wish));
-    if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_OVER");
+    if (due == eFriendDue::RESULT)
+        return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
@@ -114,6 +115,8 @@ std::string FriendCard::State() const {
 std::string FriendCard::Task() const {
     if (due == eFriendDue::WISH)
         return Localize("k_FRIENDS_NEEDS_LEFT", NameOf(*wish), int(wish->itemsReceived), int(wish->quantity));
+    if (due == eFriendDue::RESULT && challenge->IsUnfought())
+        return Localize("k_CHALLENGE_" + ToUpper(challenge->result), UILabel::Plain(name));
     if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_SCORE", challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE)
         return Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));

@@ -167,17 +167,28 @@ void PanelMenuSocial::PrepareDisablePanel(bool) {
     tabs.Show();
 }
 
+// In the order of their tabs.
+std::vector<eSocialState> PanelMenuSocial::PagesNow() {
+    std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
+    if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
+    if (GameManager::Instance->CanJoinChatServer()) pages.push_back(eSocialState::CHAT);
+    return pages;
+}
+
+static std::string TitleOf(eSocialState page) {
+    return Localize(page == eSocialState::INBOX     ? "k_INBOX_TEXT"
+                    : page == eSocialState::FRIENDS ? "k_FRIENDS"
+                    : page == eSocialState::INVITES ? "k_INVITES_TEXT"
+                                                    : "k_ALLIANCE_AL_CHAT");
+}
+
 void PanelMenuSocial::ShowTabs() {
-    std::vector<eSocialState>& pages = _pages = {eSocialState::INBOX};
-    std::vector<std::string> names{Localize("k_INBOX_TEXT")};
-    pages.push_back(eSocialState::FRIENDS), names.push_back(Localize("k_FRIENDS"));
-    if (MayBeInvited()) pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
-    if (GameManager::Instance->CanJoinChatServer())
-        pages.push_back(eSocialState::CHAT), names.push_back(Localize("k_ALLIANCE_AL_CHAT"));
-    auto open = std::ranges::find(pages, _state);
-    if (open == pages.end()) _state = pages.front(), open = pages.begin();
-    if (pages.size() < 2) return;
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(int(open - pages.begin()), names, [this](int page) {
+    _pages = PagesNow();
+    std::vector<std::string> names;
+    for (eSocialState page : _pages) names.push_back(TitleOf(page));
+    auto open = std::ranges::find(_pages, _state);
+    if (open == _pages.end()) _state = _pages.front(), open = _pages.begin();
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(int(open - _pages.begin()), names, [this](int page) {
         ChangeState(_pages[std::size_t(page)]);
         return true;
     });
@@ -200,6 +211,7 @@ eSocialState PanelMenuSocial::WaitingPage() {
 }
 
 void PanelMenuSocial::ShowBadges() {
+    if (!_pages.empty() && _pages != PagesNow()) ShowTabs();  // he has given himself a name here
     auto counts = Waiting();
     for (std::size_t i = 0; i < _pages.size(); ++i)
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), counts[_pages[i]]);

@@ -89,6 +89,7 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     void ChangeState(eSocialState state);
+    static std::vector<eSocialState> PagesNow();
     void ShowTabs();
     void ShowPages(bool instant);
     void LoadList();
@@ -111,7 +112,7 @@ private:
     }
 
     eSocialState _state = eSocialState::INBOX;
-    std::vector<eSocialState> _pages;  // in the order of their tabs
+    std::vector<eSocialState> _pages;  // that are shown
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
     std::size_t _known = 0;  // messages on all pages

@@ -82,6 +82,13 @@ void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
 
 void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     const Color Dark{0.35f, 0.38f, 0.45f, 1};
+    AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
+    if (decided.IsUnfought()) {
+        ShowOpen(decided);
+        labelOtherScore->SetText("-");
+        labelLater->SetText(Localize("k_BUTTON_CLOSE"));
+        return ShowNext();
+    }
     bool isWon = decided.result == "win", isLost = decided.result == "loss";
     labelOwnScore->SetText(FormatText("{0:N0}", decided.own));
     labelOtherScore->SetText(FormatText("{0:N0}", decided.theirs));
@@ -93,7 +100,6 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     labelTitle->SetText(Localize("k_CHALLENGE_LEAD", decided.won, decided.lost));
     labelLater->SetText(Localize("k_BUTTON_CLOSE"));
     ShowNext();
-    AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
 }
 
 void PanelPopupChallenge::ShowNext() {

@@ -19,7 +19,8 @@ bool ChatInput::MaySend() {
 std::string ChatInput::Take(UIInput& input) {
     input.Select(true);
     if (!MaySend()) {
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_WAIT"), 3);
+        const char* why = QV_AsyncChat::IsConnected() ? "k_ALLIANCE_AL_CHAT_WAIT" : "k_POP_NETWORK_NULL";
+        PanelNotificationTextEvents::AttemptShowText(Localize(why), 3);
         return "";
     }
     std::string text = Trim(input.Text());

@@ -85,8 +85,9 @@ void PanelMenuAllianceChat::RefreshOnline() {
 
 void PanelMenuAllianceChat::ShowChatStatus() {
     bool isConnected = QV_AsyncChat::IsConnected();
-    objConnecting->SetActive(!isConnected);
-    objChatInput->SetActive(isConnected);
+    bool isWriting = !inputChat->Text().empty();  // he keeps in sight what he has written
+    objConnecting->SetActive(!isConnected && !isWriting);
+    objChatInput->SetActive(isConnected || isWriting);
     buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
     if (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
         PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected);

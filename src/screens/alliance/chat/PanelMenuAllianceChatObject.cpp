@@ -176,8 +176,10 @@ void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place
         top -= row.Height();
     }
     scroll.InvalidateBounds();
-    std::string last = lines.empty() ? "" : lines.back().id;
-    if (std::exchange(last_, last) == last && !isAtEnd) return void(scroll.RestrictWithinBounds(true));
+    auto spoken = std::find_if(lines.rbegin(), lines.rend(), [](auto& line) { return line.IsMyMessage; });
+    std::string last = lines.empty() ? "" : lines.back().id, own = spoken == lines.rend() ? "" : spoken->id;
+    bool isNew = std::exchange(last_, last) != last, hasSpoken = std::exchange(own_, own) != own;
+    if (!isNew && !hasSpoken && !isAtEnd) return void(scroll.RestrictWithinBounds(true));
     scroll.ResetPosition();
     scroll.SetDragAmount(0, 1);
 }

@@ -41,7 +41,8 @@ private:
     UIChatMessage _line;
 };
 
-// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to.
+// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to until
+// somebody speaks.
 class ChatLines {
 public:
     void Show(const std::vector<UIChatMessage>& lines, engine::SceneObject& place, engine::UIScrollView& scroll);
@@ -49,5 +50,5 @@ public:
 
 private:
     std::vector<Ref<PanelMenuAllianceChatObject>> rows_;
-    std::string last_;  // the latest line that was shown
+    std::string last_, own_;  // the latest line that was shown, and the player's latest
 };
