@@ -185,7 +185,15 @@ public:
     }
     bool Alliance(const char* tab) {
         std::string title = Localize(tab);
-        return Press("PanelMenuNavigation", "Nav_5") && BackToTab(title) && Tab(title) && BackToTab(title);
+        if (!Press("PanelMenuNavigation", "Nav_5") || !BackToTab(title)) return false;
+        for (int left = 3; left > 0 && !IsOnTab(title); --left)  // the page may just have been busy
+            if (!Tab(title) || !BackToTab(title)) return false;
+        return true;
+    }
+    static bool IsOnTab(std::string_view title) {
+        engine::UIView* tab = Walkthrough::Find(TabOf(title));
+        SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
+        return label && label->IsActiveInScene();
     }
     bool BackToTab(const std::string& title) {  // he was deeper inside, or the tab has led him there
         auto isThere = [=] { return !TabOf(title).empty(); };
@@ -233,7 +241,9 @@ public:
     }
     bool GoesOnTo(std::string_view panel) {
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
-            Walkthrough::Hold(engine::Key::Return);  // never on the page that has just come
+            if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
+                Press("PanelMenuPlayer", "OnButton_Back");  // or a fight would begin
+            else Walkthrough::Hold(engine::Key::Return);    // never on the page that has just come
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
@@ -412,8 +422,7 @@ const std::vector<Errand> Errands{
          return to.Needs(hasFighters()) && to.Alliance("k_WAR_TAB") &&
                 to.Press("PanelMenuAllianceWarEventObject", "OnButton_Members");
      }},
-    {"PanelMenuBattleGroupSelect",
-     [](Guide& to) { return to.Needs(AllianceManager::IsInAlliance()) && to.ToSiege(); }},
+    {"PanelMenuBattleGroupSelect", [](Guide& to) { return to.Needs(AllianceManager::IsInAlliance()) && to.ToSiege(); }},
     {"PanelMenuNodeSelectChat",
      [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Chat"); }},
     {"PanelMenuAlliancePointsObject", [](Guide& to) { return to.Siege() && to.Fights() && to.Wins() && to.GoesOn(); }},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
@@ -12,11 +13,13 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -44,14 +47,33 @@ std::string RobotText(const char* key, const AllianceMessage& message, const std
     return owner.empty() ? "" : Localize(key, owner, rarity, robot, ParseInt(message[2], 1));
 }
 
+Ptr<EventData> EventOf(const std::string& league) {
+    return EventManager::Instance ? EventManager::Instance->GetEventWRTLeagueID(league) : nullptr;
+}
 std::string EventName(const std::string& league) {
-    Ptr<EventData> event = EventManager::Instance ? EventManager::Instance->GetEventWRTLeagueID(league) : nullptr;
+    Ptr<EventData> event = EventOf(league);
     return event ? event->league->name : "";
+}
+
+// Which robot stands at a place depends on the map that the group plays.
+std::string OpponentOf(const AllianceMessage& message) {
+    Ptr<EventData> event = EventOf(message[0]);
+    const auto* record = AllianceEventProgressionData::Of(event);
+    std::size_t group = std::size_t(ParseInt(message[2], 0));
+    if (record)
+        for (const EventSetData& set : record->Sets()) {
+            if (set.id != ParseInt(message[1], -1) || group >= set.m_BattleGroupList.size()) continue;
+            int map = set.m_BattleGroupList[group].m_mapIndex;
+            const EpisodeNode* node = event->m_episodeData->GetNode(map, ParseInt(message[3], -1));
+            if (auto opponent = node ? node->GetOpponent(0, 0) : nullptr)
+                return CharacterDetails::GetNameDisplay(opponent->m_eName);
+        }
+    return Localize("k_ALLIANCE_ACTIVITY_OPPONENT");
 }
 
 // Of a battle group: league, set, group, place, when the fight began and when it must end, "1" for a victory.
 std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
-    return message.fields.size() < 4 ? "" : Localize(key, who, ParseInt(message[3], 0) + 1, EventName(message[0]));
+    return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }
 
 std::string TimeText(const std::string& minutes) {
@@ -164,7 +186,9 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
     const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
-    if (message.state <= FIGHT_END) return "fight " + message.league;
+    bool isPerson = activity.user && !MachineSign::IsOn(activity.user->userName);
+    if (message.state == FIGHT_END) return "fight " + message.league + (isPerson ? " " + activity.user->userName : "");
+    if (message.state < FIGHT_END) return "way " + message.league;
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
     bool isRobot = message.state == RANK_UP || message.state == HEADLINER_LOOTCASE_DROP;
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
@@ -179,7 +203,7 @@ static bool IsPast(const QV_ClanActivity& activity) {
            (begins && activity.creationTimeStamp + LongestFight < GameClock::Seconds());
 }
 
-// Set by set, fight by fight only the latest.
+// Set by set, fight by fight only the latest; what a person has done stays beside what others do.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;

@@ -47,7 +47,7 @@ Json FindRandom(State& state, const GetOpponents& call) {
         if (!record["is_bot"].Bool() && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
             found.push_back(number);
     }
-    Random chance(std::uint32_t(state.now()));
+    Random chance(std::uint32_t(state.now() + ParseLong(self)));  // two who ask at the same moment meet different ones
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
     auto level = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };

@@ -141,6 +141,9 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
+    auto counted = [] { return War().CurrentEventData()->Score(); };
+    EXPECT_TRUE(RunUntil([&] { return counted() == War().MemberScores()[0].points; }, 20))
+        << "for the milestones: " << counted();
     auto robot = PlayerData::Instance->GetTopCharacters(1)[0];
     EconomyEvents::OnKitUsed(*robot, ItemInfo(eItemCategory::HEAL_REVIVE_KIT, 0), 0, 2);
     auto kits = [] { return War().GetActiveMemberInfo(S::userName)->KitsUsed; };
@@ -156,11 +159,17 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     WinAt(3);
     EXPECT_EQ(lent(), 0u);
 
+    auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
+    const std::pair promised(pays(true), pays(false));
     PlayerData::Instance->m_lastAllianceLeagueId = "310001";  // he has played other events with them meanwhile
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
     const PastWar& past = War().History()[0];
     EXPECT_EQ(past.Points, War().Points());
+    int sum = War().DefenderPoints();
+    for (auto& [name, points] : past.Members) sum += points;
+    EXPECT_EQ(sum, past.Points);
+    EXPECT_EQ(promised, std::pair(pays(true), pays(false))) << "its result changes only what the next one pays";
     EXPECT_GT(War().MapData.CountTaken(), 3) << "the other members have fought, too";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);

@@ -50,6 +50,16 @@ protected:
     using Names = std::vector<std::string>;
 };
 
+TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
+    auto found = [](const UserId& user) {
+        std::string names;
+        auto answer = Asked(GetOpponents{.user = user, .query = {{"target_field", "x1"}}});
+        for (auto& one : answer->data) names += one->userName + " ";
+        return names;
+    };
+    EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
+}
+
 TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     EXPECT_EQ(AskBy(ana, ben), 1);

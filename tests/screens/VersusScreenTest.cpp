@@ -229,6 +229,10 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     ASSERT_EQ(challenges.size(), 2u);
     EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user, challenges[0].Get()), std::pair(tavro, zada))
         << "those that set the points, not whom they met";
+    QV_Challenge twins = *challenges[0];
+    twins.robots = twins.theirRobots = engine::ToJson(std::vector{tavro, tavro}).Print();
+    auto [his, hers] = VersusBout::Challengers(*challenges[0]->user, &twins);
+    EXPECT_NE(his.Outfit, hers.Outfit) << "painted otherwise, as in the ring";
     PanelPopupChallenge::Open(FriendCard::Of(challenges[0]->user));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest first";

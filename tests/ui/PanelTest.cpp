@@ -246,6 +246,8 @@ TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     PanelConnectingEvents::OnDisplayConnectEvent("");
     engine::RunFrames(30);
     EXPECT_TRUE(settled(true)) << "asked for again while it went";
+    engine::RunFrames(600);
+    EXPECT_TRUE(settled(true)) << "so long another member may be writing what the player wants to change";
     ExpectError("no request is under way");
     engine::RunFrames(200);
     EXPECT_TRUE(settled(false)) << "nobody took it down, and nobody was asked";

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -56,7 +57,8 @@ public:
     const BattleGroupNodeData* GetNodeData(int node) const;
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();                                   // he has turned back
-    bool HoldsTooLong() const;                            // he should have begun his fight there by now
+    std::optional<std::int64_t> TimeToBegin() const;      // seconds, before others get his place; none holds none
+    void BeginFight();                                    // it is his until the fight must be over
     void FreeDeserted() const;                            // places of members whose programs have ended there
     const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map
@@ -92,6 +94,7 @@ private:
 
     static Ptr<QV_Clan> OwnClan();   // none without an alliance
     static const std::string& Me();  // as the alliance knows the player
+    static Callback<const QV_Clan&, TextMap&> Enter(const std::string& key, std::int64_t seconds);
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;

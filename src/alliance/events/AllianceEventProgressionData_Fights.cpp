@@ -120,25 +120,30 @@ const BattleGroupNodeData* AllianceEventProgressionData::GetNodeData(int node) c
     return group && node >= 0 && std::size_t(node) < group->nodes.size() ? &group->nodes[std::size_t(node)] : nullptr;
 }
 
+// For the others: the player is with this opponent, and for how long at most.
+Callback<const QV_Clan&, TextMap&> AllianceEventProgressionData::Enter(const std::string& key, std::int64_t seconds) {
+    return [key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {
+        BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
+        if (now.IsCaptured()) return;
+        now.activeUserName = Me(), now.activeUserEndTime = until;
+        data[key] = engine::PrintJson(now);
+    };
+}
+
 void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeRefusal> done) {
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group || !group->IsOpen(Maps()[std::size_t(group->m_mapIndex)], node)) return done(eNodeRefusal::Closed);
     const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
+    int patience = rules.PrefightLockDurationInSeconds;
     std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, node);
     if (key == heldKey_) return done(eNodeRefusal::None);
     ReleaseLock();
     ClanChange change;
     change.lock = key;
     change.keys = {key};
-    change.seconds = rules.MaxFightDurationInSeconds + rules.PrefightLockDurationInSeconds + 30;
+    change.seconds = rules.MaxFightDurationInSeconds + patience + 30;
     change.keeps = true;
-    change.change = {this, [key, seconds = change.seconds](const QV_Clan& clan, TextMap& data) {
-                         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
-                         if (now.IsCaptured()) return;
-                         now.activeUserName = Me();
-                         now.activeUserEndTime = GameClock::Seconds() + seconds;
-                         data[key] = engine::PrintJson(now);
-                     }};
+    change.change = Enter(key, patience);
     change.done = {
         this, [this, key, done, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
             if (outcome == ClanChange::Written) {
@@ -181,9 +186,17 @@ void AllianceEventProgressionData::FreeDeserted() const {
     }
 }
 
-bool AllianceEventProgressionData::HoldsTooLong() const {
-    int limit = GameVariables::Instance().m_AllianceBGConstants.PrefightLockDurationInSeconds;
-    return !heldKey_.empty() && GameClock::Seconds() - heldSince_ >= limit;
+std::optional<std::int64_t> AllianceEventProgressionData::TimeToBegin() const {
+    if (heldKey_.empty()) return {};
+    int patience = GameVariables::Instance().m_AllianceBGConstants.PrefightLockDurationInSeconds;
+    return std::max<std::int64_t>(0, heldSince_ + patience - GameClock::Seconds());
+}
+
+void AllianceEventProgressionData::BeginFight() {
+    if (heldKey_.empty()) return;
+    std::int64_t seconds = GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds + 30;
+    Data::Instance->Change(
+        {.lock = heldKey_, .keys = {heldKey_}, .change = Enter(heldKey_, seconds), .seconds = seconds, .keeps = true});
 }
 
 // ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----

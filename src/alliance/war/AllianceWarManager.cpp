@@ -66,14 +66,14 @@ void AllianceWarManager::Update(std::int64_t now) {
 
 void AllianceWarManager::Clear() {
     status_ = NONE;
-    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = isWinUncounted_ = hasSentGuards_ = false;
+    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = false;
     rival_.reset(), isRivalFinal_ = false;
     m_ActiveMemberInfoList.clear();
     data_ = {};
     MapData.Clear(), DefenseMap.Clear();
     uncounted_.clear(), refused_.clear();
     nextShared_ = nextRival_ = 0;
-    kitsUsed_ = 0;
+    kitsUsed_ = unsentPoints_ = 0;
 }
 
 void AllianceWarManager::Bind(Ptr<EventData> war) {

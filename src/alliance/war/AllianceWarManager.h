@@ -43,10 +43,11 @@ public:
     eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
     std::int64_t TimeRemaining() const;                       // of this phase, in seconds
     const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
-    bool IsKnown() const;      // else the service hasn't told yet whether the alliance takes part, and against whom
-    WarScores Scores() const;  // our rating, tier and chance to win
-    int Points() const;        // of our alliance so far
-    int RivalPoints() const;   // 0 before the battle
+    bool IsKnown() const;        // else the service hasn't told yet whether the alliance takes part, and against whom
+    WarScores Scores() const;    // our rating, tier and chance to win
+    int Points() const;          // of our alliance so far
+    int RivalPoints() const;     // 0 before the battle
+    int DefenderPoints() const;  // of ours, that no member has taken: for guards of many kinds
     struct MemberScore {
         std::string userName;
         int points = 0, places = 0;  // places of the rival's that he has taken
@@ -90,7 +91,7 @@ public:
     WarFighter FighterAt(int node) const;  // the other member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;  // who had the place when the player asked for it
     void ReleaseFightLock();
-    void SaveFight(bool isWon);  // MapData calls it: the other members learn of it
+    void SaveFight(int points);  // MapData calls it: the other members learn of it, and of what the player has won
 
 private:
     // the war and its phases
@@ -135,12 +136,12 @@ private:
     int fightAccessNodeIndex = -1;
     bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet
     bool hasSentGuards_ = false;
-    std::string clanId_;           // whose war it is
-    std::string uncounted_;        // an older war that nobody was there to end
-    std::string refused_;          // the newest of them that the service knows nothing of
-    double lookedAt_ = 0;          // running time
-    bool isUnsaved_ = false;       // the others don't know yet what was taken
-    bool isWinUncounted_ = false;  // a win counts once they do: who was removed while he fought has won nothing there
-    int kitsUsed_ = 0;             // nor of these
+    std::string clanId_;      // whose war it is
+    std::string uncounted_;   // an older war that nobody was there to end
+    std::string refused_;     // the newest of them that the service knows nothing of
+    double lookedAt_ = 0;     // running time
+    bool isUnsaved_ = false;  // the others don't know yet what was taken
+    int unsentPoints_ = 0;    // for places; they count once the others know: who was removed meanwhile has won nothing
+    int kitsUsed_ = 0;        // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
 };

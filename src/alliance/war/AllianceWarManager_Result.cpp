@@ -45,13 +45,17 @@ static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::v
     return scores;
 }
 
-// What its members took, and a little for defenders of many kinds.
-static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
+// A little for defenders of many kinds.
+static int PointsOfKinds(const MemberList& members) {
     std::set<eCharacterNames> kinds;
     for (const ActiveMemberInfo& member : members)
         for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
             if (robot.m_NodeID >= 0) kinds.insert(robot.m_eName);
-    int points = int(kinds.size()) * AllianceWarScoreInfo::Instance().DefenderDiversityValue;
+    return int(kinds.size()) * AllianceWarScoreInfo::Instance().DefenderDiversityValue;
+}
+
+static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
+    int points = PointsOfKinds(members);
     for (const MemberScore& score : ScoresOf(members, places)) points += score.points;
     return points;
 }
@@ -63,11 +67,16 @@ int AllianceWarManager::RivalPoints() const {
 std::vector<MemberScore> AllianceWarManager::MemberScores() const {
     return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
 }
+int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
 WarScores AllianceWarManager::Scores() const {
     return WarScores::Of(RatingOf(data_), rival_ ? rival_->WarRating : RatingOf(data_));
 }
+// Its result changes the rating for the next one; this one pays by what it was before.
 std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
-    return AllianceWarRewards::Instance().Of(AllianceWarScoreInfo::Instance().TierOf(RatingOf(data_)), isWon, true);
+    const std::string id = _eventData ? _eventData->LeagueID() : "";
+    auto counted = std::ranges::find(data_.History, id, &PastWar::LeagueID);
+    double rating = counted == data_.History.end() ? RatingOf(data_) : counted->WarRating;
+    return AllianceWarRewards::Instance().Of(AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
 }
 
 // ---- A war is over ----

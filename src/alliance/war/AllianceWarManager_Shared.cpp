@@ -272,16 +272,16 @@ void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
     }
 }
 
-void AllianceWarManager::SaveFight(bool isWon) {
-    isWinUncounted_ |= isWon;
+void AllianceWarManager::SaveFight(int points) {
+    unsentPoints_ += points;
     SavePlaces();
 }
 
 // Of a win that the service hasn't heard of yet.
 struct UntoldWin {
     std::vector<WarPlace> places;
-    bool isUncounted = false;
-    FIELDS(places, isUncounted)
+    int points = 0;
+    FIELDS(places, points)
 };
 
 // The program may have ended before the others were told.
@@ -289,14 +289,14 @@ void AllianceWarManager::RememberFight() {
     auto untold = UntoldDeeds::Read<UntoldWin>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
     if (untold.places.empty()) return;
     MapData.MergePlaces(untold.places);
-    isUnsaved_ = true, isWinUncounted_ = untold.isUncounted;
+    isUnsaved_ = true, unsentPoints_ = untold.points;
 }
 
 // Another member may be writing at this moment: then it is tried again.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = true;
     const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
-    UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, isWinUncounted_});
+    UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, unsentPoints_});
     auto merge = [own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) mutable {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());
@@ -307,7 +307,7 @@ void AllianceWarManager::SavePlaces() {
         isUnsaved_ = outcome != ClanChange::Written;
         if (isUnsaved_) return;
         Settings::Delete(untold);
-        if (std::exchange(isWinUncounted_, false)) EventManager::Instance->SubmitFight(_eventData, false);
+        if (int points = std::exchange(unsentPoints_, 0)) EventManager::Instance->SubmitPoints(_eventData, points);
         ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(

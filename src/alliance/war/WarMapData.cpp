@@ -169,5 +169,5 @@ void WarMapData::SaveProgress() {
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);
     bool isWon = place.CapturedBy == QV_SignedIn::userName;
     OpenPlaces();
-    AllianceWarManager::Instance->SaveFight(isWon);
+    AllianceWarManager::Instance->SaveFight(isWon ? AllianceWarScoreInfo::Instance().PointsFor(place.Attempts) : 0);
 }

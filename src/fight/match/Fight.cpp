@@ -1,7 +1,5 @@
 #include "fight/match/Fight.h"
 
-#include <algorithm>
-
 #include "characters/CharacterDetails.h"
 #include "characters/Outfits.h"
 #include "engine/scene/Loop.h"
@@ -29,18 +27,6 @@ std::unique_ptr<Fight>& Last() {
     static auto* last = new std::unique_ptr<Fight>;  // outlives all that may still ask at the exit
     return *last;
 }
-// Of two robots that look the same nobody could tell which is his.
-void DressOtherwise(const Fight::Robots& opponent, const Fight::Robots& player) {
-    for (const Ptr<CharacterDetails>& robot : opponent) {
-        auto outfits = Outfits::Of(robot->m_prefabName);
-        bool isSeenTwice = std::ranges::any_of(
-            player, [&](const auto& mine) { return mine != robot && mine->Look() == robot->Look(); });
-        if (!isSeenTwice || outfits.empty()) continue;
-        eCharOutFitIDs& worn = robot->m_eAppliedOutFit;
-        worn = worn == outfits.back() ? outfits.front() : outfits.back();
-    }
-}
-
 const bool fightResets = (engine::OnReset([] { Last().reset(); }), true);
 
 }  // namespace
@@ -62,7 +48,7 @@ Fight& Fight::Current() {
 
 void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
     Last() = std::make_unique<Fight>(setup);
-    DressOtherwise(opponent, player);
+    Outfits::TellApart(opponent, player);
     Last()->teams.InitPlayerTagTeam(player);
     Last()->teams.InitOpponentTagTeam(opponent);
 }

@@ -7,6 +7,7 @@
 
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
+#include "characters/Outfits.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -264,13 +265,19 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
     auto read = [](const std::string& robots) { return engine::FromJson<std::vector<SquadInfo>>(robots).Or({}); };
     auto met = read(fought ? fought->robots : ""), theirs = read(fought ? fought->theirRobots : "");
     if (met.size() == 2 && !theirs.empty()) met[1] = theirs[0];
-    if (met.size() == 2 && met[0].Valid() && met[1].Valid()) return {met[0], met[1]};
+    if (met.size() == 2 && met[0].Valid() && met[1].Valid()) {
+        Outfits::TellApart(met[1], met[0]);
+        return {met[0], met[1]};
+    }
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
     if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, {}};  // all rest
     auto answers = bout.Challenged(other);
-    return {bout.Squad()[0]->Info(), answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
+    SquadInfo own = bout.Squad()[0]->Info(), answer;
+    if (!answers.empty()) answer = answers[0]->m_characterDetails->Info();
+    Outfits::TellApart(answer, own);
+    return {own, answer};
 }
 
 std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
@@ -316,6 +323,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
+    Outfits::TellApart(found->GetTeamDetails(), Squad());
     if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
         CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;

@@ -92,6 +92,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Transition_vexa", false, 0);
     Adverts::ShowInterstitialAd_Delay("prefight", 1);
+    labelClock->SetText("");
     loadedPlayer = loadedOpponent = false;
     stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
@@ -151,7 +152,9 @@ void PanelMenuSquadSelect::LeaveIfBeaten() {
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     for (;; co_await Seconds(1)) {
         const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-        if (!record || !record->HoldsTooLong()) continue;
+        std::optional<std::int64_t> left = record ? record->TimeToBegin() : std::nullopt;
+        labelClock->SetText(left ? Localize("k_BG_PLACE_CLOCK", *left) : "");
+        if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
         PanelNotificationTextEvents::AttemptShowText(Localize("k_BG_PLACE_GIVEN_UP"), 3);
         co_return OnBack();
@@ -529,6 +532,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
 }
 
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
+    if (auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent)) event->BeginFight();
     if (auto* audio = AudioManager::Instance()) {
         audio->StopMusic();
         audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);

@@ -18,7 +18,7 @@ void PanelConnecting::InitializePanel() {
 }
 
 void PanelConnecting::Update() {
-    constexpr float Patience = 3;
+    constexpr float Patience = 12;  // another member of the alliance may be writing for ten seconds
     _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;
     if (_idleSeconds < Patience) return;
     Log::Error("Waiting", "\"{}\" stands, and no request is under way", labelConnect->Text());

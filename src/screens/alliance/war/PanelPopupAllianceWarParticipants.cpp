@@ -27,7 +27,9 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
     bool isPlayer = userName == QV_AsyncMultiplayer::userName;
     spriteItemsBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
     labelPlayerName->SetText(MemberName(userName));
-    std::string done = places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE");
+    bool mayStill = !AllianceWarManager::Instance->IsBattleOver();
+    std::string done = places > 0 ? Localize("k_WAR_PLACES_TAKEN", places)
+                                  : Localize(mayStill ? "k_WAR_PLACES_NONE" : "k_WAR_PLACES_NONE_LEFT");
     bool hasRepaired = member && member->KitsUsed > 0;
     labelPlayerStats->SetText(hasRepaired ? done + " · " + Localize("k_WAR_KITS_USED", member->KitsUsed) : done);
     labelPoints->SetNumber(points);
@@ -63,6 +65,8 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
         auto& member = members[i];
         row.EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
     });
+    int more = war.Rival() ? war.DefenderPoints() : 0;
+    labelDefenders->SetText(more > 0 ? Localize("k_WAR_DEFENDER_POINTS", more) : "");
     SetActive(labelEmpty, members.empty());
     labelEmpty->SetKey(war.Rival() ? "k_WAR_MEMBERS_NONE" : "k_WAR_MEMBERS_EARLY");
     panelInfo->ResetPosition();

@@ -30,6 +30,7 @@ private:
     WIDGET(UIScrollView, panelInfo);
     WIDGET(UIGrid, gridInfo);
     WIDGET(UILabel, labelEmpty);
+    WIDGET(UILabel, labelDefenders);  // what they bring just by being of many kinds
 
     void ShowPopup();
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
