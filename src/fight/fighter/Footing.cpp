@@ -19,7 +19,7 @@ namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;               // the share of a clip in which a blow pushes back
 // That an attack goes beyond its own way, so as not to fall short; a jab's own way ends long before its arm does.
-constexpr float LastBit = 0.25f, OfJab = 0.6f, ToAnOpenOne = 1.5f;
+constexpr float LastBit = 0.4f, OfJab = 0.6f, ToAnOpenOne = 1.5f;
 constexpr float Inside = 0.03f;                       // of its reach
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
