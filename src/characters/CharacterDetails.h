@@ -129,6 +129,9 @@ public:
     static void CalculatePlayerClassBonusStat_1v1(const Team& team, const Ptr<CharacterDetails>& opponent);
     static void CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDetails>& opponent,
                                                     const Ptr<CharacterDetails>& player);
+    // Of two robots that look the same nobody could tell whose is whose: the other side's wears something else,
+    // wherever both are shown.
+    static void TellApart(const Team& others, const Team& own);
     static float GetTeamRating(const Team& team);
     static float GetTeamRatingOpponent(const Team& team);
     static void ComputeTotalStatsFromSynergies(const Team& team);

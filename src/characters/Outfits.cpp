@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "characters/OutfitIds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -66,19 +64,7 @@ std::string Outfits::LookOf(const std::string& prefab, eCharOutFitIDs outfit) {
     return prefab + EndingOf(prefab, outfit);
 }
 
-static void WearOther(const std::string& prefab, eCharOutFitIDs& worn) {
-    auto outfits = Outfits::Of(prefab);
-    if (!outfits.empty()) worn = worn == outfits.back() ? outfits.front() : outfits.back();
-}
-
-void Outfits::TellApart(const std::vector<Ptr<CharacterDetails>>& others,
-                        const std::vector<Ptr<CharacterDetails>>& own) {
-    for (const Ptr<CharacterDetails>& robot : others)
-        if (std::ranges::any_of(own, [&](auto& mine) { return mine != robot && mine->Look() == robot->Look(); }))
-            WearOther(robot->m_prefabName, robot->m_eAppliedOutFit);
-}
-
-void Outfits::TellApart(SquadInfo& other, const SquadInfo& own) {
-    auto robot = CharMasterCollection::Instance().GetCharacter(other.ID, other.Rarity);
-    if (robot && other.ID == own.ID && other.Outfit == own.Outfit) WearOther(robot->m_prefabName, other.Outfit);
+eCharOutFitIDs Outfits::OtherThan(std::string_view prefab, eCharOutFitIDs worn) {
+    auto outfits = Of(prefab);
+    return outfits.empty() ? worn : worn == outfits.back() ? outfits.front() : outfits.back();
 }

@@ -3,11 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Ptr.h"
-
-class CharacterDetails;
 enum class eCharOutFitIDs : int;
-struct SquadInfo;
 
 // Other paint and pieces for robots. content/outfits/wardrobe.txt says who has which: what a robot doesn't have there,
 // it doesn't wear, whoever asks for it.
@@ -21,9 +17,7 @@ std::string EndingOf(std::string_view prefab, eCharOutFitIDs outfit);  // "+gala
 // What a robot's body is built from: "k7r+gala", or "k7r" in its own look.
 std::string LookOf(const std::string& prefab, eCharOutFitIDs outfit);
 
-// Of two robots that look the same nobody could tell whose is whose: the other side's wears something else, wherever
-// both are shown.
-void TellApart(const std::vector<Ptr<CharacterDetails>>& others, const std::vector<Ptr<CharacterDetails>>& own);
-void TellApart(SquadInfo& other, const SquadInfo& own);
+// The robot's own where it has no other.
+eCharOutFitIDs OtherThan(std::string_view prefab, eCharOutFitIDs worn);
 
 }  // namespace Outfits

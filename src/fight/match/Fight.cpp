@@ -1,7 +1,6 @@
 #include "fight/match/Fight.h"
 
 #include "characters/CharacterDetails.h"
-#include "characters/Outfits.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -48,7 +47,7 @@ Fight& Fight::Current() {
 
 void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
     Last() = std::make_unique<Fight>(setup);
-    Outfits::TellApart(opponent, player);
+    CharacterDetails::TellApart(opponent, player);
     Last()->teams.InitPlayerTagTeam(player);
     Last()->teams.InitOpponentTagTeam(opponent);
 }

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "characters/COwnedCharacter.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/Outfits.h"
 #include "characters/PlayerTeamSystem.h"
@@ -261,12 +262,18 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
     return VersusOpponents::Nearest(robots, *Squad().at(0), Rules());
 }
 
+static void TellApart(SquadInfo& other, const SquadInfo& own) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(other.ID, other.Rarity);
+    if (robot && other.ID == own.ID && other.Outfit == own.Outfit)
+        other.Outfit = Outfits::OtherThan(robot->m_prefabName, other.Outfit);
+}
+
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, const QV_Challenge* fought) {
     auto read = [](const std::string& robots) { return engine::FromJson<std::vector<SquadInfo>>(robots).Or({}); };
     auto met = read(fought ? fought->robots : ""), theirs = read(fought ? fought->theirRobots : "");
     if (met.size() == 2 && !theirs.empty()) met[1] = theirs[0];
     if (met.size() == 2 && met[0].Valid() && met[1].Valid()) {
-        Outfits::TellApart(met[1], met[0]);
+        TellApart(met[1], met[0]);
         return {met[0], met[1]};
     }
     VersusBout bout;
@@ -276,7 +283,7 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
     auto answers = bout.Challenged(other);
     SquadInfo own = bout.Squad()[0]->Info(), answer;
     if (!answers.empty()) answer = answers[0]->m_characterDetails->Info();
-    Outfits::TellApart(answer, own);
+    TellApart(answer, own);
     return {own, answer};
 }
 
@@ -323,7 +330,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
-    Outfits::TellApart(found->GetTeamDetails(), Squad());
+    CharacterDetails::TellApart(found->GetTeamDetails(), Squad());
     if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
         CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
