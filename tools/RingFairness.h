@@ -19,6 +19,7 @@ struct RingFaults {
     std::array<int, 16> through{};    // touches without a count, by the role of who was touched
     std::array<int, 16> unguarded{};  // hits on who was seen in his guard, by what he was about
     ByFrames guardsSeen{};            // of the opponent, by the frames for which they stood before they stopped him
+    ByFrames guardsAnswer{};          // of those, by how many frames after the player's blow they began
     ByFrames beatenFirst{};           // by how many frames sooner than the player his victim could act
     int onlyOne = 0;                  // of two blows in the same moment has counted
     std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
@@ -36,6 +37,9 @@ public:
         bool isAttacking = robot.Role() == eRingRole::Striking || robot.Role() == eRingRole::Gripping;
         if (isAttacking && (!wasAttacking_ || (robot.Blows() != blows_ && robot.Chain() > 1))) since_ = frame_;
         wasAttacking_ = isAttacking, blows_ = robot.Blows();
+        bool isOn = match.Player().IsAttacking();
+        if (isOn && (!isOn_ || (match.Player().Blows() != begun_ && match.Player().Chain() > 1))) onSince_ = frame_;
+        isOn_ = isOn, begun_ = match.Player().Blows();
         for (const ControlsScript* one : {&match.Player(), &match.Opponent()}) {
             bool isComing = one->Role() == eRingRole::Striking && one->LandsIn() > -0.5f;
             Side& side = sides_[one->IsPlayer()];
@@ -78,6 +82,8 @@ private:
             ++faults_.unguarded[std::size_t(victim.role)];
         if (isPlayer && blow.outcome == eRingOutcome::Guarded) guarded_ = frame_;
         if (isPlayer && blow.outcome == eRingOutcome::Guarded) Count(faults_.guardsSeen, victim.seenGuarded);
+        int after = frame_ - onSince_ - victim.seenGuarded;
+        if (isPlayer && blow.outcome == eRingOutcome::Guarded && after > 0) Count(faults_.guardsAnswer, after);
         if (isPlayer && hasLanded && !blow.isGrip) hasHit_ = true, hitWith_ = blow.striker->Blows(), actsSooner_ = 0;
         if (isPlayer || !hasLanded) return;
         auto& seen = blow.isGrip ? faults_.seenGrips : blow.isOpener ? faults_.seenBlows : faults_.seenChained;
@@ -88,7 +94,8 @@ private:
     RingFaults& faults_;
     static constexpr int StillUp = 5;  // frames for which arms come down
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
-    bool wasAttacking_ = false, hasHit_ = false;
+    int onSince_ = 0, begun_ = 0;  // the player's blow
+    bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };
 

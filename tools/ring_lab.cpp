@@ -254,7 +254,8 @@ void PrintFaults(const std::vector<Report>& reports) {
         const RingFaults& one = report.faults;
         add(all.seenBlows, one.seenBlows), add(all.seenChained, one.seenChained), add(all.seenGrips, one.seenGrips);
         add(all.afterGuard, one.afterGuard), add(all.through, one.through);
-        add(all.unguarded, one.unguarded), add(all.guardsSeen, one.guardsSeen), add(all.beatenFirst, one.beatenFirst);
+        add(all.unguarded, one.unguarded), add(all.guardsSeen, one.guardsSeen), add(all.guardsAnswer, one.guardsAnswer),
+            add(all.beatenFirst, one.beatenFirst);
         add(all.presses, one.presses), add(all.lost, one.lost);
         add(all.waited, one.waited);
         all.onlyOne += one.onlyOne;
@@ -267,7 +268,8 @@ void PrintFaults(const std::vector<Report>& reports) {
     };
     print("blows seen", all.seenBlows), print("chained", all.seenChained), print("grips", all.seenGrips);
     print("after guard", all.afterGuard), print("through", all.through), print("unguarded", all.unguarded);
-    print("guards seen", all.guardsSeen), print("beaten first", all.beatenFirst);
+    print("guards seen", all.guardsSeen), print("guards answer", all.guardsAnswer),
+        print("beaten first", all.beatenFirst);
     print("presses", all.presses), print("lost", all.lost), print("waited", all.waited);
     fmt::print("of two at once only one counts: {}\n", all.onlyOne);
 }

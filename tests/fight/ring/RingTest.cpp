@@ -915,15 +915,13 @@ TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
     EXPECT_FALSE(rings.IsResting() || rings.IsOver());
 }
 
-// Who presses at what he sees is a frame late.
-TEST(Ring, RingsThatWereSeenToTouchHaveMet) {
-    for (int late : {1, 3}) {
+TEST(Ring, RingsThatAreSeenToTouchHaveMet) {
+    for (float beyond : {0.001f, 0.004f}) {
         QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
-        auto isMet = [&] { return rings.Radius() >= rings.Target() - QTECircle::Threshold(); };
-        while (rings.IsResting() || isMet()) rings.Step(1.0f / 60);
-        for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
+        while (rings.IsResting()) rings.Step(1.0f / 60);
+        rings.Step((rings.Radius() - rings.Target() + QTECircle::Threshold() + beyond) / rings.Speed());
         rings.Tap();
-        EXPECT_EQ(rings.Hits(), late == 1) << late;
+        EXPECT_EQ(rings.Hits(), beyond < 0.002f) << beyond;
     }
 }
 

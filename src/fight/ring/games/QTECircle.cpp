@@ -11,7 +11,6 @@ namespace {
 
 using N = GAMEPLAY_VARIABLES;
 constexpr float FullRadius = 0.5f;
-constexpr float Line = 0.002f;     // rings whose edges touch have met
 constexpr float FirstRest = 0.9f;  // who comes from a fight still strikes for a moment
 constexpr float Quiet = 0.6f;      // seconds without a tap, before the first ring
 
@@ -46,14 +45,13 @@ float QTECircle::Speed() const { return FullRadius / ringTime_; }
 
 void QTECircle::NextRing() {
     const Pace& pace = PaceOf(type);
-    left_ = ringTime_, rest_ = pause_, seen_ = FullRadius;
+    left_ = ringTime_, rest_ = pause_;
     target_ =
         std::lerp(FullRadius, 0.0f, Random::Game.Range(RingNumbers().*pace.nearest, RingNumbers().*pace.farthest));
 }
 
 void QTECircle::Step(float seconds) {
     if (isOver_) return;
-    seen_ = Radius();
     if (rest_ > 0) rest_ -= seconds;
     else if ((left_ -= seconds) <= 0) isOver_ = true;
 }
@@ -65,13 +63,11 @@ void QTECircle::Calm() {
     rest_ += more, patience_ -= more;
 }
 
-bool QTECircle::IsBelow(float radius) const { return radius < target_ - Threshold() - Line; }
-
 void QTECircle::Tap() {
     if (isOver_) return;
     if (IsResting()) return Calm();
-    ++taps_, tappedAt_ = IsBelow(Radius()) ? seen_ : Radius();
-    if (IsBelow(tappedAt_) || tappedAt_ > target_ + Threshold()) {
+    ++taps_, tappedAt_ = Radius();
+    if (IsPast() || Radius() > target_ + Threshold()) {
         isOver_ = true;
         return;
     }
