@@ -194,12 +194,13 @@ void ControlsScript::StepGuard(float seconds) {
     else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen) Rest();
 }
 
-// A card that has just become payable stays so for a moment, and as long as its press waits.
+// A card that has just become payable stays so for a moment, and as long as its press waits or nobody can be grabbed.
 void ControlsScript::KeepPayable() {
     float best = 0;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
         if (const Card* card = CardOf(button); card && CanPay(*card)) best = std::max(best, card->m_cost);
-    if (best > payable_ || (best > 0 && IsCard(wanted_))) energy_.Keep(best);
+    bool waits = IsCard(wanted_) || other_->role_ == eRingRole::Down || other_->StandsFirm();
+    if (best > payable_ || (best > 0 && waits)) energy_.Keep(best);
     payable_ = best;
 }
 

@@ -925,6 +925,18 @@ TEST(Ring, RingsThatAreSeenToTouchHaveMet) {
     }
 }
 
+TEST(Ring, NoCardGoesOutWhileTheOtherOneLies) {
+    TwoInTheRing ring(eMatchType::MELEE);
+    const Card& card = *ring.My().CardOf(eButton::MOVE_3);
+    ring.SetHealth(ring.Their(), 0.3f);
+    ring.My().Energy().SetEnergy(card.m_cost + 0.1f);
+    ring.Their().StandUp(0.9f);
+    ring.Run(1.8f);
+    EXPECT_TRUE(ring.My().CanPay(card));
+    ASSERT_TRUE(ring.Until([&] { return !ring.Their().StandsFirm(); }, 3));
+    EXPECT_TRUE(ring.Until([&] { return !ring.My().CanPay(card); }, 6)) << "it runs dry there";
+}
+
 // In every kind of match, for who stands free and can pay his cards. While he holds the other one, he can't.
 TEST(Ring, EveryKeyOnTheScreenWorks) {
     using enum eMatchType;
