@@ -209,6 +209,17 @@ TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
     EXPECT_TRUE(isHers("anna")) << "also as the service tells it later";
 }
 
+TEST_F(Alliances, WhoComesInTheSecondOfTheLastListIsCounted) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
+    ASSERT_TRUE(Asked(GetClanMembers{clanId}));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{{clanId, {"username", "ben"}}}}));
+    ASSERT_FALSE(Own()->HasMember("ben"));
+    ClanActivityManager::Instance->FetchNextActivities();
+    EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ben"); }, 5));
+}
+
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     Arrive("ana");
     Found("open");
