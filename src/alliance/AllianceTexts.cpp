@@ -186,9 +186,11 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
     const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
-    bool isPerson = activity.user && !MachineSign::IsOn(activity.user->userName);
-    if (message.state == FIGHT_END) return "fight " + message.league + (isPerson ? " " + activity.user->userName : "");
-    if (message.state < FIGHT_END) return "way " + message.league;
+    if (message.state <= FIGHT_END) {
+        bool isPerson = activity.user && !MachineSign::IsOn(activity.user->userName);
+        return (message.state == FIGHT_END ? "fight " : "way ") + message.league +
+               (isPerson ? " " + activity.user->userName : "");
+    }
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
     bool isRobot = message.state == RANK_UP || message.state == HEADLINER_LOOTCASE_DROP;
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
@@ -211,6 +213,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
         std::string series = SeriesOf(**activity);
         if (IsPast(**activity) || told.contains(series) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
+        if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
         news.push_back(*activity);
     }
     std::ranges::reverse(news);

@@ -543,6 +543,20 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     auto says = [&](const char* key) { return ui.Text("PanelGameResults", "labelDefeat") == Localize(key); };
     EXPECT_TRUE(says("k_RESULT_DEFEAT_ALLIANCE"));
+    auto news = [] {
+        std::vector<std::string> texts;
+        for (auto& activity : AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()))
+            if (activity->activityType == ActivityType::CLAN_CUSTOM_MSG)
+                texts.push_back(AllianceTexts::Activity(*activity));
+        return texts;
+    };
+    int map = AllianceEventProgressionData::Of(event)->CurrentBattleGroup()->m_mapIndex;
+    const std::string opponent =
+        event->m_episodeData->GetNode(map, 0)->GetOpponent(0, 0)->m_characterDetails->GetNameDisplay();
+    auto isTold = [&] { return std::ranges::count(news(), "You lost to " + opponent + " in The Siege") == 1; };
+    EXPECT_TRUE(RunUntil(isTold, 10)) << opponent;
+    EXPECT_EQ(std::ranges::count_if(news(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
+        << "he is no longer on his way";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
 }
