@@ -173,6 +173,27 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 
+// As whoever puts off the lesson while its case opens.
+TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::PREMIUM, 1);
+    for (float after : {0.5f, 3.0f}) {
+        UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+        ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+        ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+        engine::RunFrames(int(60 * after));
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+        ASSERT_TRUE(ComesIn("PanelMenuLoot"));
+        engine::RunFrames(60);
+        EXPECT_FALSE(ui.Find("PanelMenuLootOpen")) << "after " << after << " s";
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+        if (!Cases(GachaType::PREMIUM)) Give(GachaType::PREMIUM, 1);
+    }
+}
+
 TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {
     ASSERT_TRUE(Start());
     struct {

@@ -14,6 +14,7 @@ public:
     void Init(PanelMenuLootOpen& overlay);
     void Open(const std::vector<GachaType>& cases, bool all);  // all: without a show for each
     bool LootActive() const { return lootActive; }
+    void BreakOff();  // whoever leaves in the middle of the show has what he has drawn
 
 private:
     Routine DelayedLootOpen(GachaType id);
@@ -34,6 +35,7 @@ private:
     void SayCharacter(GachaType id, const Ptr<GachaItem>& item);
     void Begin();
     void End(const std::vector<GachaType>& cases);
+    void Close();
 
     Ref<PanelMenuLootOpen> overlay_;
     LootRoll roll;

@@ -148,7 +148,10 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
     CallLater("Start", 0, [this] { RestartRoutine("DelayedUpdateGacha", DelayedUpdateGacha()); });
 }
 
-void PanelMenuLoot::PrepareDisablePanel(bool) { tabs.Show(); }
+void PanelMenuLoot::PrepareDisablePanel(bool) {
+    opening->BreakOff();
+    tabs.Show();
+}
 
 // ---- Back ----
 
