@@ -616,6 +616,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
+         Owner().m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(Owner().GetTopCharacters(1).at(0), 0);
          return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
                 to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
      }},
