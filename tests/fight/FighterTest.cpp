@@ -593,8 +593,9 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
     controls.special = true;
     Step(1);
     controls = {};
-    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f));
-    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "nor does it cost anything";
+    two->SetState(Stance, 0);
+    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f)) << "nor by itself when he stands again";
+    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "and it costs nothing";
 }
 
 // Nobody could have seen it begin. It follows as soon as it can.

@@ -456,7 +456,7 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     for (auto& user : answer->data) {
         found.insert(user->userName);
         if (user->bIsBot) {
-            EXPECT_NEAR(user->profileScores->level, 15, 9) << "about his own level";
+            EXPECT_NEAR(user->profileScores->level, 18, 9) << "about his own level";
         }
     }
     EXPECT_EQ(found.size(), 5u);

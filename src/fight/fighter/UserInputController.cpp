@@ -1,7 +1,9 @@
 #include "fight/fighter/UserInputController.h"
 
+#include "config/Localization.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -100,7 +102,12 @@ bool UserInputController::AskForSpecial() {
         return false;
     }
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
-    if (robot.opponentAnimController->IsDown()) return false;  // nobody is lifted from the floor
+    if (robot.opponentAnimController->IsDown()) {  // nobody is lifted from the floor, and a guard would stop it later
+        specialAskedFor_ = 0;
+        if (isPressed && robot.battleGauge->CheckSpecailMoveAvailable())
+            PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_HE_LIES"), false);
+        return false;
+    }
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
     bool mayWait = !isPressed && specialAskedFor_ > 1.5f * Time::Delta();
