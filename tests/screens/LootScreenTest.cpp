@@ -184,6 +184,8 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
         engine::RunFrames(int(60 * after));
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
+        engine::RunFrames(60);
+        EXPECT_FALSE(ui.Find("PanelMenuSubNavigation")) << "that page has no tabs";
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
         ASSERT_TRUE(ComesIn("PanelMenuLoot"));
         engine::RunFrames(60);

@@ -109,17 +109,16 @@ void LootOpening::Close() {
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     lootActive = false;
-    Events::OnLootOpenedToggleEvent(false, false);
 }
 
 void LootOpening::BreakOff() {
-    if (!lootActive) return;
     StopRoutine("DelayedLootOpen");
     Close();
 }
 
 void LootOpening::End(const std::vector<GachaType>& cases) {
     Close();
+    Events::OnLootOpenedToggleEvent(false, false);
     GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, int(cases.size()));
     GameParts::Quests().m_OnGachaOpen(cases);
 }

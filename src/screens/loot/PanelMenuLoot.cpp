@@ -149,7 +149,11 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuLoot::PrepareDisablePanel(bool) {
-    opening->BreakOff();
+    if (opening->LootActive()) {
+        opening->BreakOff();
+        panelOpen->Disable(true);
+        SetActive(widgetClaim, true);
+    }
     tabs.Show();
 }
 
