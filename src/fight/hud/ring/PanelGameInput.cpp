@@ -123,7 +123,11 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
     bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
-    bool isForScene = isBest && taps_.Takes(isInScene);
+    bool isArrow = down && std::ranges::any_of(Directions, [=](const Direction& one) {
+                       return Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad;
+                   });
+    bool isForScene = (isBest && taps_.Takes(isInScene)) ||
+                      (isArrow && arrows_.Takes(RingMatch::Current()->Exchange().Game() != nullptr));
     if (PlaysGame(key, down) || isForScene) return;
     if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);

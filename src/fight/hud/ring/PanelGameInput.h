@@ -32,5 +32,6 @@ private:
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};
-    SceneTaps taps_;  // of the key that plays a card
+    SceneTaps taps_;    // of the key that plays a card
+    SceneTaps arrows_;  // of those that follow a hold's arrows
 };
