@@ -38,6 +38,12 @@ constexpr Direction Directions[] = {{Key::A, Key::Left, Key::PadLeft, ANALOG_STA
                                     {Key::D, Key::Right, Key::PadRight, ANALOG_STATE::RIGHT, eButton::DASH_FORWARD_FAR},
                                     {Key::W, Key::Up, Key::PadUp, ANALOG_STATE::UP, eButton::TAUNT},
                                     {Key::S, Key::Down, Key::PadDown, ANALOG_STATE::DOWN, eButton::TAUNT}};
+const Direction* DirectionOf(int key) {
+    auto found = std::ranges::find_if(Directions, [=](const Direction& one) {
+        return Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad;
+    });
+    return found == std::end(Directions) ? nullptr : found;
+}
 
 // The player's robot while he may act.
 ControlsScript* Robot() {
@@ -123,18 +129,14 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
     bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
-    bool isArrow = down && std::ranges::any_of(Directions, [=](const Direction& one) {
-                       return Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad;
-                   });
     bool isForScene = (isBest && taps_.Takes(isInScene)) ||
-                      (isArrow && arrows_.Takes(RingMatch::Current()->Exchange().Game() != nullptr));
+                      (down && DirectionOf(key) && arrows_.Takes(RingMatch::Current()->Exchange().Game() != nullptr));
     if (PlaysGame(key, down) || isForScene) return;
     if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
     if (button != eButton::MAX && down) return robot->Press(button);
-    for (const Direction& one : Directions)
-        if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);
+    if (const Direction* one = DirectionOf(key)) return Steer(one->way, down);
 }
 
 // Held, it begins a charge by itself, as soon as the robot can.
@@ -151,8 +153,7 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) return QTEventManager::IsActive();
     if (!down) return false;
-    for (const Direction& one : Directions)
-        if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return exchange.Swipe(one.way), true;
+    if (const Direction* one = DirectionOf(key)) return exchange.Swipe(one->way), true;
     if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();  // a blow that comes too late is no tap
     return true;
 }
