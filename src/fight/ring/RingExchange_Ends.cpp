@@ -178,6 +178,7 @@ Routine RingExchange::Squeeze(float pointsASecond) {
         co_await NextFrame();
     }
     tell(false);
+    if (game.IsOver()) co_await Seconds(MissTold);
 }
 
 // The first twist is the holder's. A player times the next ones by a ring, as long as he meets it. Held himself, he can

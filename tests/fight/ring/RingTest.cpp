@@ -827,6 +827,25 @@ TEST(Ring, AHoldDoesNotLastForEver) {
     EXPECT_LT(quick, 40);
 }
 
+// Nor does a row of arrows come that nobody could do in time.
+TEST(Ring, EachRowOfArrowsCanBeDone) {
+    for (bool isPlayerHeld : {false, true})
+        for (int framesAnArrow : {9, 14, 25}) {
+            QTEMatch hold = QTEMatch::OfSubmission(isPlayerHeld);
+            int stands = 0, shortest = 99, rows = -1;
+            for (int frame = 1; !hold.IsOver(); ++frame) {
+                if (frame % framesAnArrow == 0) hold.Swipe(hold.Wanted());
+                bool isNew = std::exchange(rows, hold.Rows()) != hold.Rows();
+                if (isNew) stands = 0;
+                hold.Step(1.0f / 60);
+                stands += !hold.Row().empty();
+                if (hold.IsOver() && stands > 0) shortest = stands;
+            }
+            EXPECT_GE(shortest, 40) << framesAnArrow;
+            EXPECT_TRUE(hold.Row().empty());
+        }
+}
+
 // Also when it is no hold: nobody stands on without health after a special move.
 TEST(Ring, WhomASpecialMoveLeavesWithoutHealthGivesUp) {
     TwoInTheRing ring(eMatchType::SUBMISSION);
@@ -915,13 +934,22 @@ TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
     EXPECT_FALSE(rings.IsResting() || rings.IsOver());
 }
 
-TEST(Ring, RingsThatAreSeenToTouchHaveMet) {
-    for (float beyond : {0.001f, 0.004f}) {
+// A key that is pressed at a picture counts in the next frame.
+TEST(Ring, WhatIsSeenWhenTheKeyGoesDownCounts) {
+    for (int late : {1, 2}) {
         QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
-        while (rings.IsResting()) rings.Step(1.0f / 60);
-        rings.Step((rings.Radius() - rings.Target() + QTECircle::Threshold() + beyond) / rings.Speed());
+        while (!rings.IsPast()) rings.Step(1.0f / 60);  // it was not, a frame ago
+        for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
         rings.Tap();
-        EXPECT_EQ(rings.Hits(), beyond < 0.002f) << beyond;
+        EXPECT_EQ(rings.Hits(), late == 1);
+        EXPECT_NE(rings.IsOver(), late == 1);
+
+        QTEMeter bar = QTEMeter::OfDamageBar(1, 0, false);
+        auto isPerfect = [&] { return bar.Marker() < bar.Zone() + bar.ZoneSize() / 2; };
+        while (isPerfect()) bar.Step(1.0f / 60);
+        for (int more = 1; more < late; ++more) bar.Step(1.0f / 60);
+        bar.Tap();
+        EXPECT_EQ(bar.Result() == QTEGame::EventResult::CRITICAL, late == 1);
     }
 }
 
@@ -982,6 +1010,26 @@ TEST(Ring, TapsBehindASceneMeanNothing) {
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(tap());
     ring.Run(0.3f);
     EXPECT_TRUE(tap()) << "meant for the fight again";
+    Destroy(&hands->Object());
+}
+
+// The arrows of a hold, followed a little longer than it lasts.
+TEST(Ring, ArrowsBehindAHoldMoveNobody) {
+    TwoInTheRing ring(eMatchType::SUBMISSION);
+    PanelGameInput* hands = ShowHands();
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_2);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTEMatch>(); }));
+    auto press = [&] {
+        engine::Input::FeedKey(engine::Key::A, true), engine::Input::FeedKey(engine::Key::A, false);
+        ring.Run(0.1f);
+        return ring.My().Role() == eRingRole::Dodging;
+    };
+    for (int left = 200; left > 0 && !ring.My().IsFree(); --left) EXPECT_FALSE(press());
+    ASSERT_TRUE(ring.My().IsFree());
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(press());
+    ring.Run(0.3f);
+    EXPECT_TRUE(press()) << "meant for the fight again";
     Destroy(&hands->Object());
 }
 

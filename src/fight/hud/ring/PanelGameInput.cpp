@@ -129,8 +129,7 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
     bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
-    bool isForScene = (isBest && taps_.Takes(isInScene)) ||
-                      (down && DirectionOf(key) && arrows_.Takes(RingMatch::Current()->Exchange().Game() != nullptr));
+    bool isForScene = isBest && taps_.Takes(isInScene);
     if (PlaysGame(key, down) || isForScene) return;
     if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
@@ -153,7 +152,7 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) return QTEventManager::IsActive();
     if (!down) return false;
-    if (const Direction* one = DirectionOf(key)) return exchange.Swipe(one->way), true;
+    if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
     if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();  // a blow that comes too late is no tap
     return true;
 }
@@ -161,8 +160,10 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
 void PanelGameInput::Steer(ANALOG_STATE direction, bool down) {
     ControlsScript* robot = Robot();
     if (!robot || !down) return;
-    if (RingMatch::Current()->Exchange().Game()) RingMatch::Current()->Exchange().Swipe(direction);
-    else if (eButton button = ButtonOf(direction); button != eButton::MAX) robot->Press(button);
+    RingExchange& exchange = RingMatch::Current()->Exchange();
+    bool isForGame = arrows_.Takes(exchange.Game() != nullptr);
+    if (exchange.Game()) exchange.Swipe(direction);
+    else if (eButton button = ButtonOf(direction); button != eButton::MAX && !isForGame) robot->Press(button);
 }
 
 void PanelGameInput::OnStick() {

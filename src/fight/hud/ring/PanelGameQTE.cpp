@@ -172,7 +172,7 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
 
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
-    if (!match) return false;
+    if (!match || match->Row().empty()) return false;  // the hold ends; the headline says so
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
                                                                   : "k_RING_KEEP_HOLD"));
@@ -291,6 +291,8 @@ bool PanelGameQTETap::Show(const QTEGame& game) {
 static const char* Headline(const RingMatch& match) {
     const RingExchange& exchange = match.Exchange();
     if (const QTEGame* game = exchange.Game()) {
+        auto* arrows = exchange.GameAs<QTEMatch>();
+        if (arrows && arrows->Row().empty()) return "k_RING_HOLD_ENDS";
         if (game->type == Type::LADDER_OFFENSE) return "k_RING_CLIMB";
         if (game->type == Type::LADDER_DEFENSE) return "k_RING_CLIMBS";
         if (game->type == Type::SUBMISSION) return game->isPlayerHeld ? "k_RING_YOU_HAVE" : "k_RING_HE_HAS";

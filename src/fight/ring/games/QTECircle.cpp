@@ -52,6 +52,7 @@ void QTECircle::NextRing() {
 
 void QTECircle::Step(float seconds) {
     if (isOver_) return;
+    seen_ = Radius();
     if (rest_ > 0) rest_ -= seconds;
     else if ((left_ -= seconds) <= 0) isOver_ = true;
 }
@@ -66,8 +67,8 @@ void QTECircle::Calm() {
 void QTECircle::Tap() {
     if (isOver_) return;
     if (IsResting()) return Calm();
-    ++taps_, tappedAt_ = Radius();
-    if (IsPast() || Radius() > target_ + Threshold()) {
+    ++taps_, tappedAt_ = IsPast() ? seen_ : Radius();
+    if (IsBelow(tappedAt_) || tappedAt_ > target_ + Threshold()) {
         isOver_ = true;
         return;
     }

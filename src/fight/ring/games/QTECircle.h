@@ -16,8 +16,8 @@ public:
     int Hits() const { return hits_; }
     int Most() const { return most_; }
     int Taps() const { return taps_; }
-    float TappedAt() const { return tappedAt_; }    // the radius of the last one
-    bool IsPast() const { return Radius() < target_ - Threshold() - Line; }
+    float TappedAt() const { return tappedAt_; }  // the radius of the last one
+    bool IsPast() const { return IsBelow(Radius()); }
     bool IsDone() const { return hits_ >= most_; }  // all of them were met
     bool IsResting() const { return rest_ > 0; }    // until the next ring
     static float Threshold();                       // how far beside still counts
@@ -25,10 +25,12 @@ public:
 private:
     void NextRing();
     void Calm();
+    bool IsBelow(float radius) const { return radius < target_ - Threshold() - Line; }
 
     static constexpr float Line = 0.002f;  // rings whose edges touch have met
 
     int hits_ = 0, most_ = 0, taps_ = 0;
     float tappedAt_ = 0, patience_ = 2;  // seconds
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
+    float seen_ = 0;  // the radius of a frame ago, in the picture at which a key was pressed
 };

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr float FirstLook = 0.8f, NextLook = 0.5f;  // seconds in which a row of the ladder is seen before its clock runs
+constexpr float ToDoOne = 0.7f;                     // seconds: in less nobody reads a row and presses its keys
 }  // namespace
 
 QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {
@@ -52,11 +53,11 @@ void QTEMatch::Step(float seconds) {
         }
     if ((look_ -= seconds) > 0 || (time_ -= seconds) > 0) return;
     if (type == EventType::LADDER_DEFENSE) EndTurn(false);
-    else time_ = 0, isOver_ = true;
+    else time_ = 0, isOver_ = true, row_.clear();
 }
 
 void QTEMatch::Swipe(ANALOG_STATE direction) {
-    if (isOver_ || direction == ANALOG_STATE::NULL_) return;
+    if (isOver_ || row_.empty() || direction == ANALOG_STATE::NULL_) return;
     if (IsBlocked()) return kept_.push_back(direction);
     if (direction != row_[next_]) {
         if (shownFor_ < FirstMoment) return;
@@ -71,7 +72,8 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
     time_ += (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
              RingNumbers().MATCH_TIME_ANIM;  // in which the next row comes
     time_ = std::clamp(time_, 0.0f, longest_);
-    LoadRow();
+    if (time_ >= ToDoOne) LoadRow();
+    else row_.clear();
 }
 
 void QTEMatch::EndTurn(bool isDone) {

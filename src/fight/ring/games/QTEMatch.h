@@ -4,7 +4,8 @@
 #include "fight/ring/games/QTEGame.h"
 
 // A row of arrows, to be swiped one after another while a clock runs. In a hold that makes somebody give up each row
-// lengthens the hold, or shortens it for who is held; at the ladder a row must be done in its turn.
+// lengthens the hold, or shortens it for who is held, and none comes when no time is left for it; at the ladder a row
+// must be done in its turn.
 class QTEMatch : public QTEGame {
 public:
     static QTEMatch OfSubmission(bool isPlayerHeld);
@@ -14,7 +15,7 @@ public:
     void Swipe(ANALOG_STATE direction) override;
     void End() { isOver_ = true; }  // whoever was held has given up
 
-    const std::vector<ANALOG_STATE>& Row() const { return row_; }
+    const std::vector<ANALOG_STATE>& Row() const { return row_; }  // none at the end of a hold
     std::size_t Next() const { return next_; }           // in the row
     ANALOG_STATE Wanted() const;                         // that one; none when the row is done
     bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe

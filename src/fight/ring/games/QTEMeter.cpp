@@ -55,6 +55,7 @@ QTEMeter QTEMeter::OfDamageBar(float seconds, float better, bool isPlayerHeld) {
 
 void QTEMeter::Step(float seconds) {
     if (isOver_) return;
+    seen_ = marker_;
     marker_ = std::min(1.0f, marker_ + speed_ * seconds);
     if (marker_ < 1) return;
     isOver_ = true;
@@ -65,6 +66,7 @@ void QTEMeter::Tap() {
     bool isMeantForBefore = marker_ < std::min(FirstMoment * speed_, zone_ - size_);
     if (isOver_ || isMeantForBefore || !HasZone()) return;
     isOver_ = true;
+    if (seen_ > zone_ - size_ / 2) marker_ = seen_;  // else he was a frame early, and is right by now
     float beside = marker_ - zone_;
     bool isPerfect = std::abs(beside) < size_ / 2;
     bool isGood = beside >= size_ / 2 && beside < size_ / 2 + good_;
