@@ -86,6 +86,21 @@ TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
     EXPECT_GT(std::min(counted, missed), 30);
 }
 
+// The rules know no stumps: what is left of a hand that has lost its hook or its claw goes as far as that did.
+TEST_F(Touching, AHandThatHasLostItsHookStillTouches) {
+    for (const char* first : {"marshal410", "kolos90", "krillo"})
+        for (CharacterState blow : {LeftPunch, RightPunch, LeftUppercut, RightHook})
+            for (float distance : {1.6f, 2.0f}) {
+                Begin(first, "k41", distance);
+                for (int hand : {RobotSkeleton::LHand, RobotSkeleton::RHand})
+                    for (RobotPiece* piece : one->Get<RobotBody>()->Joint(hand)->GetAllInChildren<RobotPiece>())
+                        piece->isLost = piece->loose > 0;
+                one->SetState(blow, 0.1f);
+                EXPECT_LT(Nearest(), 0.05f) << first << ' ' << NameOf(blow) << " from " << distance;
+                EXPECT_TRUE(two->IsInAttackReaction());
+            }
+}
+
 // An arm that stays bent before somebody would look as if it had held back.
 TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
     auto stretch = [&] {

@@ -81,6 +81,9 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
+// How far a hand goes ahead of its wrist in a blow, also one that has lost its hook: the stump goes all the way.
+float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
+
 // Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.opponentAnimController;
@@ -245,7 +248,6 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     // The fist of the blow before is drawn out of him, not gone at once.
     float begun = glm::smoothstep(0.0f, 0.1f, seconds);
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
-    float fist = look.Depth(S::RHand);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
     bool isSure = fighter.IsEnabled() && !isSpecial;
@@ -260,7 +262,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
         glm::vec3 move(0);
-        float missing = 0;
+        float missing = 0, fist = FistOf(own, right ? S::RHand : S::LHand);
         if (isSpecial)  // of arms that strike; those that balance are left alone
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (!isInReach_) {
