@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
@@ -586,16 +587,24 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
 }
 
 TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
-    Begin(1.5f);
-    one->battleGauge->SetBattleGaugePoints(100);
-    two->SetState(PowerfulTurboReaction, 0);
-    Step(20);
-    controls.special = true;
-    Step(1);
-    controls = {};
-    two->SetState(Stance, 0);
-    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f)) << "nor by itself when he stands again";
-    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "and it costs nothing";
+    for (CharacterState own : {Stance, PowerfulTurbo}) {
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(100);
+        one->SetState(own, 0);
+        two->SetState(PowerfulTurboReaction, 0);
+        Step(20);
+        struct Ear : engine::Tracked {
+            std::string said;
+        } ear;
+        PanelGameNotificationEvents::OnWordEvent.Add(&ear, [&](int, const std::string& word, bool) { ear.said = word; });
+        controls.special = true;
+        Step(1);
+        controls = {};
+        EXPECT_EQ(ear.said, Localize("k_INGAME_HE_LIES")) << "also to who is busy himself";
+        two->SetState(Stance, 0);
+        EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f)) << "nor by itself when he stands again";
+        EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "and it costs nothing";
+    }
 }
 
 // Nobody could have seen it begin. It follows as soon as it can.

@@ -10,6 +10,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/KeyCap.h"
@@ -221,6 +222,31 @@ TEST_F(Hud, AWarningGoesWithItsBlow) {
         for (int i = 0; i < 20; ++i) fight.Step();
         EXPECT_FALSE(isWarned("GUARD!")) << NameOf(end);
     }
+    opponent.SetState(PowerfulTurbo, 0);
+    PanelGameNotificationEvents::OnWordEvent(2, "WAIT", false);
+    opponent.SetState(Stance, 0);
+    for (int i = 0; i < 20; ++i) fight.Step();
+    EXPECT_TRUE(isWarned("WAIT")) << "other words stay until they are read";
+}
+
+TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
+    auto* controls = Show<PanelGameControls>("PanelGameControls");
+    SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    ZELTTagManager& teams = Fight::Current().teams;
+    auto isLitIn = [&](CharacterState opponents) {
+        teams.GetCurrentOpponent()->SetState(opponents, 0);
+        fight.Step(), fight.Step();
+        return glow.IsActive();
+    };
+    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "there is no energy yet";
+    teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(100);
+    EXPECT_TRUE(isLitIn(CharacterState::Stance));
+    EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction));
+    teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
+    EXPECT_FALSE(isLitIn(CharacterState::GetUp)) << "also when it fills up meanwhile";
+    EXPECT_TRUE(isLitIn(CharacterState::Stance));
 }
 
 TEST_F(Hud, TwoQuickTapsDashOnce) {

@@ -87,6 +87,8 @@ bool SpecialMoves::IsForestalled() const {
     return other.IsInOffense() && left > -MissSeenIn && left < SeenIn;
 }
 
+bool SpecialMoves::WaitsForOther() const { return Other() && Other()->IsDown(); }
+
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
     if (waitTime > 0) co_await Seconds(waitTime);
     if (!opponentAnimController) co_return;

@@ -17,6 +17,7 @@ public:
 
     void PerformSpecialMove(CharacterState value);
     bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
+    bool WaitsForOther() const;  // nobody is lifted from the floor
     // One that is guarded or goes past him: its fist arrives so many seconds after its beginning.
     static constexpr float FailedLandsAt = 0.12f;
     void LandFailed();        // in each step: when it does

@@ -90,6 +90,16 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
+// By the time that he stands again a guard would stop it.
+bool UserInputController::RefuseSpecial() {
+    const AnimationController& robot = *playerAnimController;
+    if (specialAskedFor_ <= 0 || !robot.specials.WaitsForOther()) return false;
+    specialAskedFor_ = 0;
+    if (robot.battleGauge->CheckSpecailMoveAvailable())
+        PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_HE_LIES"), false);
+    return true;
+}
+
 // Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the
 // other one is in its reach, as long as it counts.
 bool UserInputController::AskForSpecial() {
@@ -102,12 +112,7 @@ bool UserInputController::AskForSpecial() {
         return false;
     }
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
-    if (robot.opponentAnimController->IsDown()) {  // nobody is lifted from the floor, and a guard would stop it later
-        specialAskedFor_ = 0;
-        if (isPressed && robot.battleGauge->CheckSpecailMoveAvailable())
-            PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_HE_LIES"), false);
-        return false;
-    }
+    if (RefuseSpecial()) return false;
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
     bool mayWait = !isPressed && specialAskedFor_ > 1.5f * Time::Delta();
@@ -200,6 +205,7 @@ void UserInputController::CheckForBufferedState() {
     bool isSpecial = IsSpecialPressed() && GameStateMachine::State != ZELTGameState::Special;
     if (asked == CharacterState::None && !isSpecial && !IsPressed(block)) return;
     specialAskedFor_ = isSpecial ? AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE : 0;
+    RefuseSpecial();
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
     bool isMapped = FightData().isStateBaseBufferMappingListContainsKey(key);
     robot.SetBufferedState(isMapped ? FightData().GetStateBaseBufferMappingState(key) : asked);

@@ -24,6 +24,7 @@ LAYOUT_CLASS(PanelGameControls);
 namespace {
 
 constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
+constexpr Color NotNow{0.4f, 0.42f, 0.47f, 1};
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
@@ -88,6 +89,9 @@ void PanelGameControls::ShowButtons(bool show) {
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+    const AnimationController* robot = ActiveRobot();
+    bool waits = robot && robot->specials.WaitsForOther();
+    if (std::exchange(waitsForOther, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;
     special.ResetActionButtonStates();
@@ -119,11 +123,14 @@ Color PanelGameControls::ColorOf(int level) const {
     return spColor.empty() ? Color::White : spColor[std::size_t(std::clamp(level, 0, int(spColor.size()) - 1))];
 }
 
-// The first guided fight lights the button only when its step asks for that level.
+// Grey as long as a press would be refused. The first guided fight lights the button only when its step asks for that
+// level.
 void PanelGameControls::SetSpButtonSprite(int iSPVal) {
+    spLevel = iSPVal;
     std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);
     if (name != _striteName) m_objSpButton->SetSprite(_striteName = name);
-    bool lit = iSPVal >= 1;
+    m_objSpButton->SetColor(waitsForOther ? NotNow : Color::White);
+    bool lit = iSPVal >= 1 && !waitsForOther;
     if (lit && IsGuided(eTutorial::GAMEPLAY_1)) {
         eTutorialControlState step = TutorialEvents::TutorialControlState();
         if (step == eTutorialControlState::FILL_SP1) lit = iSPVal == 1;

@@ -49,6 +49,7 @@ private:
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
     std::string _striteName;
     std::optional<glm::vec3> posSpecial;  // among the other buttons
-    bool showsButtons = true, isInScene = false;
+    int spLevel = 0;                      // 1 to 3; 0: the gauge has none
+    bool showsButtons = true, isInScene = false, waitsForOther = false;
     SceneTaps taps;  // of the special move's key
 };

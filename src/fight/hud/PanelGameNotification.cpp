@@ -233,6 +233,7 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     for (UILabel* before : StillRead(side, true)) TweenAlpha::Begin(&before->Object(), 0, 0);
     UILabel& label = *side.damage[side.nextDamage];
     SetUpdateDamage(label, 0, false, false);
+    side.isWarned = isDanger;
     label.SetText(word);
     label.SetColor(isDanger ? Color::White : colorDamageCritical);
     if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
@@ -256,8 +257,9 @@ void PanelGameNotification::OnWordOver(int number) {
 
 // A warning goes with its blow, also when that misses or is stopped.
 void PanelGameNotification::OnState(AnimationController* fighter, CharacterState before, CharacterState now) {
-    if (!CollisionController::CanGuardStop(before) || States::IsSpecialFail(now))
-        OnWordOver(fighter->IsUserRobot() ? 1 : 2);
+    int number = fighter->IsUserRobot() ? 1 : 2;
+    bool isOver = !CollisionController::CanGuardStop(before) || States::IsSpecialFail(now);
+    if (isOver && Of(number).isWarned) OnWordOver(number);
 }
 
 static bool IsWord(const UILabel& label) {
