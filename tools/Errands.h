@@ -134,15 +134,21 @@ public:
         std::string reason;
         auto isPressed = [&, frames = 0]() mutable {
             reason = Walkthrough::Press(panel, button);
-            if (++frames % 90 == 0 && reason.find("covered by") != reason.npos) PutAway();
+            if (++frames % 90 == 0 && !IsPartOfPopup(panel)) PutAway();
             return reason.empty();
         };
         if (!Until(isPressed, 20)) return Fails(reason);
         onStop();
         return true;
     }
+    static bool IsPartOfPopup(std::string_view panel) {
+        engine::UIView* view = Walkthrough::Find(panel);
+        return view && view->Object().GetInParents<PopUpBase>();
+    }
     static void PutAway() {
-        if (PopupManager::Instance->PopupActive()) PopupManager::Instance->AttemptClosePopup();
+        PopUpBase* popup = PopupManager::Instance->ActivePopup();
+        if (popup && popup->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // it wants an answer
+        else if (popup) PopupManager::Instance->AttemptClosePopup();
     }
     static std::string TabOf(std::string_view title) {  // of the page; empty: it has none
         for (int i = 0; i < 9; ++i) {
@@ -185,7 +191,8 @@ public:
     }
     bool Alliance(const char* tab) {
         std::string title = Localize(tab);
-        if (!Press("PanelMenuNavigation", "Nav_5") || !BackToTab(title)) return false;
+        if (!Press("PanelMenuNavigation", "Nav_5") || !Needs(!IsShown("PanelMenuLocked")) || !BackToTab(title))
+            return false;
         for (int left = 3; left > 0 && !IsOnTab(title); --left)  // the page may just have been busy
             if (!Tab(title) || !BackToTab(title)) return false;
         return true;

@@ -255,6 +255,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     Wanderer wanderer{unsigned(seed)};
     if (seed % 2) wanderer.known = options.known;  // what means little in one game may lead far in another
     for (const std::string& button : wanderer.known) Tell("known", button);
+    for (const std::string& panel : options.seen) Tell("seen", panel);
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
         if (level == Log::Level::Error) wanderer.Report(fmt::format("log, {}: {}", source, text));
     });
@@ -333,7 +334,9 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         while (!errands.empty() && PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty()) {
             Errand next = errands.back();
             errands.pop_back();
-            if (!wanderer.panels.contains(next.panel) && lead(next)) return true;
+            if (wanderer.panels.contains(next.panel)) continue;
+            if (lead(next)) return true;
+            wanderer.GoHome();
         }
         return false;
     };
@@ -351,18 +354,19 @@ std::string Told(int seed, const Options& options, const std::string& folder) {
     return fmt::format("{}/{}.txt", options.out.empty() ? folder : options.out, seed);
 }
 
-// To him who is filmed, so that he does the same as before.
-std::set<std::string> KnownTo(int seed, const Options& options, const std::string& folder) {
-    std::set<std::string> known;
-    for (const std::string& line : engine::Split(engine::Files::Read(Told(seed, options, folder)).Or({}), '\n'))
-        if (line.starts_with("known\t")) known.insert(engine::Split(line, '\t')[1]);
-    return known;
+// He who is filmed knows what he knew before, so that he does the same.
+void Remember(int seed, Options& options, const std::string& folder) {
+    options.known.clear(), options.seen.clear();
+    for (const std::string& line : engine::Split(engine::Files::Read(Told(seed, options, folder)).Or({}), '\n')) {
+        if (line.starts_with("known\t")) options.known.insert(engine::Split(line, '\t')[1]);
+        if (line.starts_with("seen\t")) options.seen.insert(engine::Split(line, '\t')[1]);
+    }
 }
 
 // In a folder and a process of his own; what he tells goes to a file.
 pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeting) {
     if (pid_t child = fork()) return child;
-    if (options.filmTo >= 0) options.known = KnownTo(seed, options, folder);
+    if (options.filmTo >= 0) Remember(seed, options, folder);
     std::string home = fmt::format("{}/{}", folder, seed);
     std::filesystem::create_directory(home);
     for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, home.c_str(), 1);

@@ -75,6 +75,11 @@ std::string NameOf(const UICollider& touch) {
     if (isOfPage) panel.insert(0, fmt::format("{}:", engine::NameOf(UIManager::StateMenu())));
     return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
+// It says that it does nothing now.
+bool IsDim(const UICollider& touch) {
+    auto* widget = touch.Get<UIWidget>();
+    return widget && widget->Alpha() > 0 && widget->Alpha() < 0.3f;
+}
 // He stays, and keeps what he has.
 bool IsFinal(const std::string& name) {
     for (const char* word : {"Delete", "Dissolve", "Logout", "SignOut"})
@@ -218,6 +223,7 @@ void Wanderer::Press(UICollider& touch) {
     if (!there || !there->CanTouch()) return;  // it has moved on
     bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
     heard_ = false;
+    bool isDim = IsDim(touch);
     Do(isFirst ? fmt::format("press={}/{}", panel, touch.handler) : "click=" + Pixel(place), [&] {
         Input::FeedFinger(0, FingerPhase::Began, place), Run(2);
         Input::FeedFinger(0, FingerPhase::Ended, place), Run(2);
@@ -229,7 +235,7 @@ void Wanderer::Press(UICollider& touch) {
     Do(fmt::format("wait={}", wait), [=, this] { Run(wait); });
     if (!hasAnswered && wait < 60) Run(60);
     ++buttons[name].presses;
-    buttons[name].answers += hasAnswered || heard_ || !isCalm || Picture() != before;
+    buttons[name].answers += hasAnswered || heard_ || !isCalm || isDim || Picture() != before;
 }
 
 // Mostly what he has pressed least.

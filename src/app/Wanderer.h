@@ -36,6 +36,7 @@ public:
     void Report(std::string text);       // from every thread, for others who notice one: the log
     void Note(const std::string& word);  // that somebody else leads him
     void LookAround();                   // for faults, once nothing moves
+    void GoHome();                       // from wherever he is
     void Sleep(int hours);               // then he also looks whether the page has followed the news
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
@@ -61,7 +62,6 @@ private:
     void Hold(engine::Key key);
     void TrySomethingElse();
     void Fight();
-    void GoHome();
     void StartAgain();
     bool Settle();
     void Look();

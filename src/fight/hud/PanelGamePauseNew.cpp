@@ -35,6 +35,7 @@ Event<bool, int> PanelGamePauseNew::OnTeamInfoEvent;
 
 void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const CharacterDetails& details) {
     _player = player, _index = index;
+    Get<UICollider>()->SetEnabled(index >= 0);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));

@@ -637,7 +637,7 @@ void PanelGameResults::FillSquadInfo() {
     ZELTTagTeam* winner = stateVictory ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
     for (int i = 0; i < int(squadObjects.size()); ++i) {
         PanelGamePauseTeamObject& card = *squadObjects[std::size_t(i)];
-        if (winner && i < winner->PlayerCount()) card.EnableTeam(stateVictory, i, *winner->GetPlayerDetails(i));
+        if (winner && i < winner->PlayerCount()) card.EnableTeam(stateVictory, -1, *winner->GetPlayerDetails(i));
         else card.DisableTeam();
     }
     gridSquad->Reposition();

@@ -206,7 +206,9 @@ void PanelMenuLootGachaObject::ShowPage(bool popIn) {
 }
 
 void PanelMenuLootGachaObject::UpdateContents() {
-    if (!Object().IsActive() || contentIndexMax < 2) return;
+    if (!Object().IsActive()) return;
+    ShowClaim(!objTimer->IsActive());  // a sale may have ended
+    if (contentIndexMax < 2) return;
     contentIndex = (contentIndex + 1) % contentIndexMax;
     ShowPage(true);
 }

@@ -29,7 +29,7 @@ void PanelMenuSquadSelectTeamObject::InitTeam(int index) {
 
 void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot) {
     _robot = robot;
-    _locked = false;
+    touchArea->SetActive(true);
     objBase->SetActive(!robot);
     objLocked->SetActive(false);
     SetActive(objSynergy, false);
@@ -40,7 +40,7 @@ void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& rob
 
 void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     EnableTeam(nullptr);
-    _locked = true;
+    touchArea->SetActive(false);
     objBase->SetActive(false);
     objLocked->SetActive(true);
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
@@ -70,12 +70,8 @@ void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details
     }
 }
 
-void PanelMenuSquadSelectTeamObject::OnButton_Select() {
-    if (!_locked) Events::OnTeamSelectEvent(_index);
-}
-void PanelMenuSquadSelectTeamObject::OnButton_Synergy() {
-    if (!_locked) Events::OnTeamSynergyEvent(_index);
-}
+void PanelMenuSquadSelectTeamObject::OnButton_Select() { Events::OnTeamSelectEvent(_index); }
+void PanelMenuSquadSelectTeamObject::OnButton_Synergy() { Events::OnTeamSynergyEvent(_index); }
 
 // ---- beside the list ----
 

@@ -19,6 +19,7 @@ public:
     HANDLER(OnButton_Synergy);
 
 protected:
+    WIDGET(SceneObject, touchArea);
     WIDGET(SceneObject, objBase);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
@@ -27,7 +28,6 @@ protected:
     WIDGET(UILabel, labelSynergy);
 
     int _index = 0;
-    bool _locked = false;
     Ref<PanelMenuSquadCardObject> _squad;
 
 private:

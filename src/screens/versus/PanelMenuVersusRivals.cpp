@@ -65,9 +65,7 @@ void PanelMenuVersusDefenseObject::InitBonus(eCharacterColors color, float bonus
     labelBonus->SetText(fmt::format("+{}%", _bonus));
 }
 
-void PanelMenuVersusDefenseObject::OnButton_Select() {
-    if (!_locked) _select(_index);
-}
+void PanelMenuVersusDefenseObject::OnButton_Select() { _select(_index); }
 
 void PanelMenuVersusDefenseObject::OnButton_Synergy() {
     PopupManager::Open<PanelPopupSynergy>().ShowPopup(eGameMode::PVP_DEFENSE, Robot(), &_team);
