@@ -84,6 +84,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/menu/PanelMenuNavigation.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
@@ -101,6 +102,7 @@ inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
 
 class Guide {
 public:
+    using Page = PanelMenuNavigation::NavigationState;
     std::function<void()> onStop = [] { engine::RunFrames(60); };  // he looks around
     std::function<void(int hours)> onSleep = [](int) {};
     std::string why;       // it went no further
@@ -172,12 +174,20 @@ public:
             },
             60);
     }
+    // By the bar's tab. Without an answer from the service he stays where he is, and tries again.
+    bool Goes(Page to) {
+        auto isThere = [=] { return PanelMenuNavigation::GetNavigationState(UIManager::StateMenu()) == to; };
+        std::string tab = fmt::format("Nav_{}", Number(to));
+        for (int left = 3; left > 0; --left)
+            if (!Press("PanelMenuNavigation", tab)) return false;
+            else if (Until(isThere, 1)) return true;
+        return Fails(fmt::format("{} didn't open", NameOf(to)));
+    }
     bool Map() {  // of the story, as it is now
-        return Press("PanelMenuNavigation", "Nav_0") && Press("PanelMenuNavigation", "Nav_2") &&
-               GoesOnTo("PanelMenuNodeSelect");
+        return Goes(Page::HOME) && Goes(Page::STORY) && GoesOnTo("PanelMenuNodeSelect");
     }
     bool Versus() {
-        if (!Press("PanelMenuNavigation", "Nav_3")) return false;
+        if (!Goes(Page::VERSUS)) return false;
         for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
             if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");  // an opponent was found
@@ -191,8 +201,7 @@ public:
     }
     bool Alliance(const char* tab) {
         std::string title = Localize(tab);
-        if (!Press("PanelMenuNavigation", "Nav_5") || !Needs(!IsShown("PanelMenuLocked")) || !BackToTab(title))
-            return false;
+        if (!Goes(Page::ALLIANCE) || !Needs(!IsShown("PanelMenuLocked")) || !BackToTab(title)) return false;
         for (int left = 3; left > 0 && !IsOnTab(title); --left)  // the page may just have been busy
             if (!Tab(title) || !BackToTab(title)) return false;
         return true;
@@ -254,7 +263,7 @@ public:
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
-        if (!Needs(event && event->IsPlayerLevelEligible()) || !Press("PanelMenuNavigation", "Nav_4")) return false;
+        if (!Needs(event && event->IsPlayerLevelEligible()) || !Goes(Page::EVENTS)) return false;
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
@@ -369,7 +378,7 @@ const std::vector<Errand> Errands{
     {"PanelMenuLootReroll",
      [](Guide& to) {
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
-         if (!to.Press("PanelMenuNavigation", "Nav_6")) return false;
+         if (!to.Goes(Guide::Page::LOOT)) return false;
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
@@ -580,8 +589,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupSeasonRewards",
      [](Guide& to) {
-         if (!to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) || !to.Press("PanelMenuNavigation", "Nav_2"))
-             return false;
+         if (!to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) || !to.Goes(Guide::Page::STORY)) return false;
          glm::vec2 place(0);
          bool isThere = Walkthrough::Reach("PanelMenuSubNavigation", "Tab_1", place).empty();  // the episodes' page
          return (isThere || to.Press("PanelMenuStory", "OnButton_Episodes")) &&
@@ -615,7 +623,7 @@ const std::vector<Errand> Errands{
     {"PanelMenuLootStashObject",
      [](Guide& to) {
          Give(eItemCategory::CHAR_LEVELUP_MATERIAL, 1, 1, 300);
-         return to.Press("PanelMenuNavigation", "Nav_6") && to.Press("PanelMenuSubNavigation", "Tab_3");
+         return to.Goes(Guide::Page::LOOT) && to.Press("PanelMenuSubNavigation", "Tab_3");
      }},
     {"PanelPopupStoreBundleChoice",  // where the makers offer one of two
      [](Guide& to) { return to.Needs(OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN)); }},

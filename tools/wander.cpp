@@ -198,8 +198,7 @@ void ChangeRole() {
     } asker;
     ClanMemberCall call{ClanCall::Own(), {{"username", QV_SignedIn::userName}}};
     call.user = {"username", clan->owner->userName};
-    if (AllianceWallet::MaySpend())
-        AskService(Elsewhere<DemoteClanMember>{{call, "member"}}, {&asker, [](auto&) {}});
+    if (AllianceWallet::MaySpend()) AskService(Elsewhere<DemoteClanMember>{{call, "member"}}, {&asker, [](auto&) {}});
     else AskService(Elsewhere<PromoteClanMember>{{call, "co_leader"}}, {&asker, [](auto&) {}});
     engine::RunFrames(30);
 }
@@ -292,6 +291,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         (void)engine::Window::Capture().Write(file);
         return file;
     };
+    std::string left;
+    wanderer.onLeave = [&] { left = shoot("left"); };
     wanderer.onStep = [&](const std::string& word) {
         EndAfter(Longest);
         if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
@@ -309,6 +310,9 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     };
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
         std::string file = shoot(std::to_string(++pictures));
+        std::error_code isNone;
+        if (fault.text.find("out of date") != fault.text.npos)
+            std::filesystem::rename(left, fmt::format("{}/{}-{}-before.png", options.out, seed, pictures), isNone);
         Tell("fault", fault.kind, fault.text, fault.place, file, engine::Join(fault.way, " "));
     };
     // To what he hasn't seen, and nobody before him.
@@ -324,7 +328,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         wanderer.Note(fmt::format("errand={}", errand.panel));
         bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
         if (isThere) engine::RunFrames(90), shoot(errand.panel);
-        if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive()) wanderer.Sleep(1), wanderer.LookAround();
+        if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())
+            wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
         if (!isThere && guide.isForHim)
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
@@ -344,6 +349,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     wanderer.Wander(options.steps);
     for (auto& [name, button] : wanderer.buttons) Tell("button", name, button.presses, button.answers);
     for (auto& panel : wanderer.panels) Tell("panel", panel);
+    if (!left.empty()) std::filesystem::remove(left);
     EndAfter(0);
     Log::SetListener({});
     engine::Reset();

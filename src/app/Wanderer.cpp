@@ -429,6 +429,7 @@ void Wanderer::CompareAnew() {
     }
     if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
     Tell();
+    onLeave();
     if (!ComeAnew()) return;
     for (int i = 0; i < 4 || (i < most && !before.MissingIn(after).empty()); ++i) {
         SeenPage now = look();

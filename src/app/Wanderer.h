@@ -41,7 +41,8 @@ public:
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
     std::function<void(const std::string& word)> onStep = [](auto&) {};
-    std::function<void(int hours)> onSleep;                 // lets them pass at the services; none: he doesn't sleep
+    std::function<void()> onLeave = [] {};   // a page, to compare it with what it says when he comes back
+    std::function<void(int hours)> onSleep;  // lets them pass at the services; none: he doesn't sleep
     std::function<bool()> onSetOut = [] { return false; };  // from home; true: he was led somewhere
 
     bool isCritical = true;  // he looks at texts and layouts, too
@@ -85,7 +86,7 @@ private:
     int idle_ = 0, offline_ = 0;         // steps without anything to press; that are left without a connection
     int fights_ = 0;                     // steps in the same fight
     unsigned frames_ = 0;
-    bool heard_ = false;     // a sound of the screens
+    bool heard_ = false;      // a sound of the screens
     bool comesAnew_ = false;  // next he compares the page with what it shows to somebody who comes there
     struct {
         std::string button;

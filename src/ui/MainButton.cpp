@@ -108,6 +108,9 @@ void Move(glm::vec2 way) {
 
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
+// In a popup what answers is chosen first, and then by the arrows the badges and prizes that tell what they are.
+float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
+
 // In a popup: what goes on or uses what the player has, else what closes it or says no.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
@@ -151,8 +154,9 @@ void KeepChoice() {
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
-    next = Best(
-        [&](UICollider& touch) { return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place); });
+    next = Best([&](UICollider& touch) {
+        return CoversScreen(touch) ? 1e8f : OnlyExplains(touch) + glm::distance(touch.Center(), choice.place);
+    });
     if (next) Choose(next);
     choice.fallback = next;
 }
@@ -175,7 +179,8 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
-        return &touch == from || along < 20 || CoversScreen(touch) ? 1e9f : along + 2.5f * aside;
+        if (&touch == from || along < 20 || CoversScreen(touch)) return 1e9f;
+        return along + 2.5f * aside + (from ? 0 : OnlyExplains(touch));
     });
 }
 

@@ -6,6 +6,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
@@ -53,6 +54,8 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
         for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
         return done();
     };
+    for (auto& fight : Story().GetCurrentNode()->m_nodeFightList)
+        fight->m_matchType = eMatchType::BestOf3Rounds;  // its badge explains that, and is no answer
     ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
     auto opponents = Story().GetCurrentNode()->m_nodeFightList[1]->GetCharacterDetails();
     float shown = opponents.at(0)->m_CharRating;

@@ -49,7 +49,7 @@ void PanelMenuNodeSelect::InitializePanel() {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
     });
     UIRoot::OnResize.Add(this, [this] {
-        if (Active() && episodeData) ShowBoss();
+        if (Active() && episodeData) ShowBoss(), ScaleNodeScrolling(nodeBranchZoom);
     });
     panelNodeScroll->Panel().OnClipMove.Add(this, [this](UIPanel*) { FadeAtEdges(); });
     OnProgressNodeEvent.Add(this, [this](const Callback<>& done) {
@@ -163,7 +163,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) CutPlate(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    constexpr float Before = 240;  // it, and half of the next place's belt
+    constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
     PlaceTitle();
 }
@@ -189,9 +189,13 @@ void PanelMenuNodeSelect::CutPlate(float right) {
 void PanelMenuNodeSelect::FadeAtEdges() {
     UIRect window = panelNodeScroll->Panel().ClipRect();
     float start = objNodes->transform.LocalPosition().x;
-    for (int i = 0; i < nodeCount; ++i)
-        if (nodeBranching) nodeObjects[std::size_t(i)]->FadeOutside(-INFINITY, INFINITY);
-        else nodeObjects[std::size_t(i)]->FadeOutside(window.left - start, window.right - start);
+    float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
+    for (int i = 0; i < nodeCount; ++i) {
+        PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
+        node.FadeOutside(nodeBranching ? -INFINITY : window.left - start,
+                         nodeBranching ? INFINITY : window.right - start);
+        node.FadeBehindTitle(nodeBranching ? -INFINITY : title);  // there it lies higher
+    }
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
@@ -336,7 +340,7 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     return bounds;
 }
 
-// The ground under the nodes reaches half a screen beyond them, so that each can stand in the middle.
+// The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     static constexpr struct {
         float scale;
@@ -359,7 +363,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     glm::vec2 nodes(objNodes->transform.LocalPosition());
     constexpr float Below = 150;  // ways above each other can be pulled out from under what lies at the lower edge
     widgetScrollBkg->SetSize(
-        {(high.x - low.x) * nodeScale + UIRoot::Screen().x,
+        {(high.x - low.x) * nodeScale + window.Width(),
          std::max(window.Height(), (high.y - low.y) * nodeScale) + (nodeBranching ? 2 * Below : 0)});
     widgetScrollBkg->SetPlace(
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});

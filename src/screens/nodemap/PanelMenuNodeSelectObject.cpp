@@ -179,6 +179,11 @@ void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
     spriteNode->SetAlpha(_pos.x - Circle < left || _pos.x + Circle > right ? 0 : 1);
 }
 
+void PanelMenuNodeSelectObject::FadeBehindTitle(float end) {
+    constexpr float Soft = 30;
+    widgetAbility->SetAlpha(std::clamp(1 - (end + BESIDE_TITLE - _pos.x) / Soft, 0.0f, 1.0f));
+}
+
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
     objMember->SetActive(!name.empty());
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too

@@ -18,6 +18,7 @@ class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Of a node at least; of each opponent; of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 304, WIDTH_GIANT = 576;
+    static constexpr float BESIDE_TITLE = 90;  // so far left of it the map's title may end
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
@@ -28,6 +29,7 @@ public:
     void HideNodeFightInfo();                             // it has just been fought
     void Mark(bool picked);                               // its robot will be moved
     void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
+    void FadeBehindTitle(float end);                      // the words above it
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
 
