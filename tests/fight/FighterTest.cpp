@@ -607,6 +607,24 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
     }
 }
 
+TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {
+    Begin(1.5f);
+    one->battleGauge->SetBattleGaugePoints(100);
+    ASSERT_TRUE(two->SetState(GetUp, 0));
+    controls.special = true;
+    Step(1);
+    controls = {};
+    bool hasRisen = false;
+    EXPECT_TRUE(Until(
+        [&] {
+            hasRisen |= two->bIsReadyToAct;
+            if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
+            return one->IsInSpecialMoveSuccess();
+        },
+        1.5f));
+    EXPECT_FALSE(hasRisen);
+}
+
 // Nobody could have seen it begin. It follows as soon as it can.
 TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
     for (bool isLate : {false, true}) {

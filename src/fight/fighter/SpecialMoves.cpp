@@ -49,6 +49,7 @@ constexpr int NumberOf(CharacterState special) { return (int(special) - int(Char
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
+constexpr float OnHisFeet = 0.1f;    // seconds before he who gets up can do anything
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;  // or has just met nothing
@@ -87,7 +88,11 @@ bool SpecialMoves::IsForestalled() const {
     return other.IsInOffense() && left > -MissSeenIn && left < SeenIn;
 }
 
-bool SpecialMoves::WaitsForOther() const { return Other() && Other()->IsDown(); }
+bool SpecialMoves::IsOtherLying() const { return Other() && Other()->IsDown() && Other()->GetState() != CharacterState::GetUp; }
+
+bool SpecialMoves::IsOtherRising() const {
+    return Other() && Other()->GetState() == CharacterState::GetUp && Other()->SecondsUntilReady() > OnHisFeet;
+}
 
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
     if (waitTime > 0) co_await Seconds(waitTime);

@@ -17,7 +17,8 @@ public:
 
     void PerformSpecialMove(CharacterState value);
     bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
-    bool WaitsForOther() const;  // nobody is lifted from the floor
+    bool IsOtherLying() const;   // nobody is lifted from the floor
+    bool IsOtherRising() const;  // on his feet he is met before he can guard
     // One that is guarded or goes past him: its fist arrives so many seconds after its beginning.
     static constexpr float FailedLandsAt = 0.12f;
     void LandFailed();        // in each step: when it does

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float AfterBlow = 1;  // seconds for which a special move waits that had to let the other one's blow land
+constexpr float AfterBlow = 1;  // seconds for which a special move waits that had to let the other one strike or rise
 
 const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
@@ -90,10 +90,10 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// By the time that he stands again a guard would stop it.
+// It waits for who gets up; whoever lies would have his guard up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
-    if (specialAskedFor_ <= 0 || !robot.specials.WaitsForOther()) return false;
+    if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;
     specialAskedFor_ = 0;
     if (robot.battleGauge->CheckSpecailMoveAvailable())
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_HE_LIES"), false);
@@ -107,7 +107,7 @@ bool UserInputController::AskForSpecial() {
     bool isPressed = IsSpecialPressed();
     if (isPressed) specialAskedFor_ = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE;
     if (specialAskedFor_ <= 0) return false;
-    if (robot.specials.IsForestalled()) {
+    if (robot.specials.IsForestalled() || robot.specials.IsOtherRising()) {
         specialAskedFor_ = AfterBlow;
         return false;
     }
