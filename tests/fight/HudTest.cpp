@@ -245,8 +245,8 @@ TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
     EXPECT_TRUE(isLitIn(CharacterState::Stance));
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction));
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
-    EXPECT_FALSE(isLitIn(CharacterState::GetUp)) << "also when it fills up meanwhile";
-    EXPECT_TRUE(isLitIn(CharacterState::Stance));
+    EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
+    EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
 }
 
 TEST_F(Hud, TwoQuickTapsDashOnce) {
