@@ -46,6 +46,7 @@ public:
     bool IsPlayer() const;
     float Health() const;  // 0 to 1
     bool IsBeaten() const;
+    bool IsWeak() const { return Health() <= PinHealth(); }  // it may be pinned; a blow leaves it open to be thrown out
     const EnergySystem& Energy() const { return energy_; }
     EnergySystem& Energy() { return energy_; }
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }

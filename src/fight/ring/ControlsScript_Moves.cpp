@@ -206,11 +206,13 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    bool isSure = !card.IsDecider() || other_->IsBeaten();  // nobody is thrown out by one lucky blow
-    followsBlow_ = IsPlayer() && isSure && (role_ == eRingRole::Striking || other_->IsDazed());
+    bool isSure = !card.IsDecider() || other_->IsWeak();  // nobody is thrown out by one lucky blow
+    bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
+    followsBlow_ = IsPlayer() && isSure && isHelpless;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
-    if (!isCharge) PayFor(button, card.m_cost);
+    float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
+    if (!isCharge) PayFor(button, card.m_cost - whenHeld);
     float reach = Room() + GripReach;
     double since = Time::Now();
     co_await Approach(reach);
@@ -232,7 +234,7 @@ Routine ControlsScript::Grip(eButton button) {
     robot_->myMoveSet->clips.RestoreSpeed();
     eRingOutcome outcome = Distance() > reach ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
     Report(outcome, true, true);
-    if (outcome == eRingOutcome::Landed) match_->Hold(*this, card);
+    if (outcome == eRingOutcome::Landed) energy_.ConsumeEnergy(whenHeld), match_->Hold(*this, card);
     if (outcome == eRingOutcome::Landed || outcome == eRingOutcome::Parried) co_return;
     if (outcome == eRingOutcome::Missed) ReportMiss(card);
     else BeStopped(card);
@@ -242,7 +244,6 @@ Routine ControlsScript::Grip(eButton button) {
 
 void ControlsScript::BeStopped(const Card& card) {
     ++tally.guarded;
-    energy_.GiveBack(card.m_cost * RingTuning::Now().refund);
     Tell(card.m_specialTier == eCardTier::SP_CHARGE ? eGameplayAction::CHARGE_BLOCKED
                                                     : eGameplayAction::SPECIAL_BLOCKED);
 }

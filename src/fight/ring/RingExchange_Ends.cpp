@@ -55,7 +55,7 @@ void RingExchange::Film(const ControlsScript& robot, eSpCameraState state, const
     if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state, caption);
 }
 
-bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->Health() <= held_->PinHealth(); }
+bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->IsWeak(); }
 
 // --- The count
 
@@ -137,7 +137,7 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
 // Who was pinned has a shoulder up, and the other one flies off him.
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
-    if (holder_->IsPlayer()) holder_->Energy().GiveBack(card_.m_cost * RingTuning::Now().refund);
+    if (holder_->IsPlayer()) holder_->Energy().GiveBack(card_.m_cost * RingTuning::Now().whenHeld);
     FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Out", false, 0);
     held_->Raise(Trigger::PIN_BREAK);

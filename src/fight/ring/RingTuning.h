@@ -15,7 +15,7 @@ struct RingTuning {
     float reflex = 0.15f;        // who presses sooner after it has opened hasn't seen it yet: that is too early
     float answerShare = 0.75f;   // of a card's price, which it costs as an answer
     float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
-    float refund = 0.4f;         // of a card's price, when a guard stops it
+    float whenHeld = 0.5f;       // of a card's price, which only counts when it grabs somebody
     float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
     float lifts = 0.3f;          // so much longer for throwing out who has health left
     float patience = 100;        // a longer fight makes every blow harder: twice as hard after as long again
@@ -35,7 +35,7 @@ struct RingTuning {
     float staggers = 1.4f;       // so long an opponent without health stands open when he can be finished,
     float staggersEvery = 6;     // and again after so many seconds
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
-    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, refund, windUp, lifts,
+    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, whenHeld, windUp, lifts,
            patience, streak, streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, open,
            restless, wary, caution, offBalance, staggers, staggersEvery, lull)
 

@@ -310,7 +310,7 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
                         TwoInTheRing ring(match);
                         ring.My().Press(blow);
                         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
-                        if (match == eMatchType::MELEE) ring.SetHealth(ring.Their(), 0.005f);  // he may be thrown out
+                        if (match == eMatchType::MELEE) ring.SetHealth(ring.Their(), 0.25f);  // he may be thrown out
                         ring.My().Energy().fillEnergy();
                         float health = ring.Their().Health();
                         for (int frame = 0; frame < 60 && ring.Their().Health() == health; ++frame) {
@@ -338,9 +338,9 @@ TEST(Ring, ALateSecondBlowCanBeGuarded) {
     EXPECT_TRUE(ring.Their().HasJustGuarded());
 }
 
-// Whose blow was guarded stands open, but he isn't thrown out for that while he has health left.
-TEST(Ring, WhoHasHealthLeftIsHardToThrowOut) {
-    for (float health : {1.0f, 0.005f}) {
+// Whose blow was guarded stands open, but he isn't thrown out for that before he is weak.
+TEST(Ring, WhoIsNotWeakIsHardToThrowOut) {
+    for (float health : {1.0f, 0.25f, 0.005f}) {
         TwoInTheRing ring(eMatchType::MELEE);
         ring.SetHealth(ring.Their(), health);
         ring.My().Press(eButton::BLOCK);
@@ -355,6 +355,26 @@ TEST(Ring, WhoHasHealthLeftIsHardToThrowOut) {
         });
         EXPECT_EQ(ring.Their().HasJustGuarded(), health == 1) << health;
     }
+}
+
+// For both sides.
+TEST(Ring, ACardThatIsStoppedCostsHalf) {
+    for (bool isPlayers : {true, false})
+        for (eButton theirs : {eButton::BLOCK, eButton::TAP, eButton::MAX}) {
+            SCOPED_TRACE(fmt::format("{} {}", isPlayers, NameOf(theirs)));
+            TwoInTheRing ring;
+            ControlsScript &one = isPlayers ? ring.My() : ring.Their(), &other = one.Other();
+            one.Energy().fillEnergy();
+            float energy = one.Energy().Value(), price = one.CardOf(eButton::MOVE_3)->m_cost;
+            other.Press(theirs);
+            ring.Run(theirs == eButton::BLOCK ? 0.4f : 0.05f);
+            one.Press(eButton::MOVE_3);
+            ASSERT_TRUE(ring.Until([&] { return one.Role() == eRingRole::Gripping; }, 1));
+            ASSERT_TRUE(ring.Until([&] { return one.Role() != eRingRole::Gripping; }, 1));
+            EXPECT_EQ(one.Role() == eRingRole::Holding, theirs == eButton::MAX);
+            float paid = energy - one.Energy().Value();
+            EXPECT_NEAR(paid / price, theirs == eButton::MAX ? 1 : 0.5f, 0.15f);
+        }
 }
 
 TEST(Ring, BroadRobotsStrikeAtOnceToo) {

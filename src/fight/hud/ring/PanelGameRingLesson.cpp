@@ -42,7 +42,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.answered > 0; }},
     {"k_RING_LEARN_PIN", eButton::MOVE_3,
      [](const RingMatch& m) {
-         return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && m.CanGrab(eButton::MOVE_3);
+         return m.Kind().hasPins && m.Opponent().IsWeak() && m.CanGrab(eButton::MOVE_3);
      },
      [](const RingMatch& m) { return m.Player().tally.pins > 0; }},
     {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,

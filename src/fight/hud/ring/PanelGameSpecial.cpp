@@ -59,8 +59,10 @@ Goal GoalOf(const RingMatch& match) {
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
     if (kind.hasLadder && other.IsBeaten()) return {"k_RING_TO_LADDER"};
-    bool isWeak = kind.hasPins && !isEnd && other.Health() <= other.PinHealth();
-    if (isWeak && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
+    bool isWeak = !isEnd && other.IsWeak();
+    if (isWeak && kind.hasPins && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
+    const Card* throwsOut = kind.clock ? robot.CardOf(ThrowsOut) : nullptr;
+    if (isWeak && throwsOut && robot.CanPay(*throwsOut)) return {"k_RING_WEAK_OUT"};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }
@@ -124,9 +126,10 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // Who has health left has time to stop the throw that ends it all.
-    bool isSure = isHeld || !card->IsDecider() || robot.Other().IsBeaten();
-    float light = !isReady ? Dimmed : isSure ? Lit : Unsure;
+    // Who is not weak yet has time to stop the throw that ends it all.
+    bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
+    SetActive(labelSlow, isSlow);
+    float light = !isReady ? Dimmed : isSlow ? Unsure : Lit;
     if (std::exchange(light_, light) == light) return;
     SetActive(spriteGlow, light == Lit);
     for (auto* sprite : {&spriteButton, &spriteIcon}) (*sprite)->SetAlpha(light);
