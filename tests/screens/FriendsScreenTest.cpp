@@ -46,6 +46,7 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(120);
     EXPECT_EQ(Friends(), 0u);
+    EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "he may ask again";
 }
 
 }  // namespace

@@ -40,7 +40,6 @@ AsyncFriendNotices::AsyncFriendNotices() {
 
 void AsyncFriendNotices::AskForAll() {
     GetFriendList::RefreshAll(), GetPendingGiftRequests::RefreshAll(), GetChallenges::Refresh();
-    AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
 }
 
 void AsyncFriendNotices::OnLoggedIn() {

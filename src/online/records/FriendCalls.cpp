@@ -5,7 +5,10 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
-void GetFriendList::RefreshAll() { AskService(GetFriendList{QV_SignedIn::Me()}); }
+void GetFriendList::RefreshAll() {
+    AskService(GetFriendList{QV_SignedIn::Me()});
+    AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
+}
 void GetFriendList::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     int count = int(now.friends.size());
@@ -17,14 +20,10 @@ void GetFriendList::Keep(const Reply& now) const {
 SendFriendRequests SendFriendRequests::To(const std::string& userName) {
     return {QV_SignedIn::Me(), {{"username", userName}}};
 }
-void SendFriendRequests::Keep(const Reply& now) const {
+void SendFriendRequests::Keep(const Reply&) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    for (const UserId& other : friends) {
-        if (!now.agreed) QV_FriendRequests::Own().asked.push_back(other.id);
-        QV_AsyncChat::Ring(other.id);
-    }
+    for (const UserId& other : friends) QV_AsyncChat::Ring(other.id);
     GetFriendList::RefreshAll();
-    if (now.agreed) AskService(GetPendingFriendRequests{user});  // theirs is answered
 }
 
 void GetPendingFriendRequests::Keep(const Reply& now) const {

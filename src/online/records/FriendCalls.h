@@ -17,7 +17,7 @@ struct GetFriendList {
     std::string show = "all";  // "registered": who plays; "unregistered": who is only known from outside
     int start = 0, limit = 10;
     FIELDS(user, show, start, limit)
-    static void RefreshAll();           // the player's friends, page by page
+    static void RefreshAll();           // the player's friends, page by page, and who is to become one
     void Keep(const Reply& now) const;  // asks for the next one
 };
 struct SendFriendRequests {
