@@ -114,17 +114,26 @@ ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {
     return {call.sess_id};
 }
 
-// A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.
+void MarkSeen(State& state, const std::string& id, Json challenge, const std::string& player) {
+    Json seen = challenge["seen"] ? challenge["seen"] : Json::Object();
+    seen.Set(player, true), challenge.Set("seen", seen);
+    state.store.Put(ChallengeKey(id), challenge);
+}
+
+// A side that has seen enough of it, and so of those that ended before. Who is challenged and closes it doesn't fight:
+// the other one may challenge again.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
-    Json challenge = state.store.Get(key), seen = challenge["seen"];
+    Json challenge = state.store.Get(key);
     if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
     if (IsOpen(state, challenge) && challenge["to"].Text() == self)
         return EndUnfought(state, call.sess_id, challenge, "declined"), Done();
-    if (!seen) seen = Json::Object();
-    seen.Set(self, true), challenge.Set("seen", seen);
-    state.store.Put(key, challenge);
+    for (auto& [id, one] : ChallengesOf(state, self)) {
+        bool isBefore = one["result"] && one["decided"].Long() <= challenge["decided"].Long();
+        bool isWithHim = OtherOf(one, self) == OtherOf(challenge, self);
+        if (id == call.sess_id || (isBefore && isWithHim)) MarkSeen(state, id, one, self);
+    }
     return {};
 }
 

@@ -254,7 +254,7 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
-    ASSERT_EQ(challenges.size(), 2u) << "the first one still waits for him, after the one that goes on";
+    ASSERT_EQ(challenges.size(), 1u) << "he has seen how a later one ended: those before it are no news";
     EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
 }
 
