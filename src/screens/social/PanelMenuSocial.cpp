@@ -269,7 +269,10 @@ void PanelMenuSocial::LoadList() {
     ScrollToChosen();
     bool isEmpty = inboxMessages.empty(), isInvites = _state == eSocialState::INVITES;
     SetActive(objEmpty, isEmpty);
-    objEmpty->SetText(Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
+    Ptr<QV_Clan> clan = isInvites ? QV_SignedIn::Clan() : nullptr;
+    objEmpty->SetText(clan ? Localize("k_INVITES_MEMBER", UILabel::Plain(clan->name))
+                           : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
+    labelAlliance->SetText(Localize(clan ? "k_INBOX_GO" : "k_PROFILE_NO_ALLIANCE"));
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     objInvites->transform.SetLocalPosition({isEmpty ? 0 : -500, isEmpty ? -260 : -420, 0});
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);

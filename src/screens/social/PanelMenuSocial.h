@@ -59,7 +59,8 @@ private:
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
     WIDGET(UILabel, objEmpty);
-    WIDGET(SceneObject, buttonAlliance);  // where nobody has invited him yet
+    WIDGET(SceneObject, buttonAlliance);  // where no invitation waits
+    WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
