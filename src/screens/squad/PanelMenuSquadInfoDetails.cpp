@@ -198,7 +198,7 @@ void PanelMenuSquadInfoDetails::OnButton_Synergy() {
 
 void PanelMenuSquadInfoDetails::OnButton_Repair() {
     if (!_character) return;
-    PopupManager::Open<PanelPopupRepair>().ShowPopup(_character);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(_character, eItemsState::HEAL_REVIVE, eSquadState::ALL);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_OverDriveInfo() {

@@ -17,6 +17,7 @@ public:
     void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // draws nothing yet
     void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
     void ChangeState(eSquadState newState);
+    void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
     void EnableSquadAll();
     void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }
@@ -53,7 +54,6 @@ protected:
     WIDGET(SceneObject, widgetHidden, Optional);
 
 private:
-    void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void ColourByState(eRarity rarity);
 
     eCharacterNames _id = eCharacterNames::None;

@@ -36,7 +36,7 @@
 // A robot of the squad that things are used on, with the health that they would give it.
 class PanelMenuItemTeamObject : public engine::UIView {
 public:
-    void EnableTeam(const Ptr<CharacterDetails>& robot, Callback<> chosen);
+    void EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen);
     void DisableTeam() { Object().SetActive(false); }
     void SelectTeam(bool select) { SetActive(spriteSelected, select); }
     void RefreshTeam(float share);  // of its full health; 0: no change
@@ -53,10 +53,10 @@ private:
 
 LAYOUT_CLASS(PanelMenuItemTeamObject);
 
-void PanelMenuItemTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, Callback<> chosen) {
+void PanelMenuItemTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen) {
     _chosen = std::move(chosen);
     if (!squadObject) squadObject = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
-    if (squadObject) squadObject->EnableSquadInfo(robot);
+    if (squadObject) squadObject->Show(rating, robot);
     Object().SetActive(true);
 }
 
@@ -139,8 +139,8 @@ Routine PanelMenuItemSelectBoostObject::DelayedUpdateBoost() {
 
 // ---- the popup ----
 
-void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state) {
-    _robot = robot, _state = state;
+void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state, eSquadState rating) {
+    _robot = robot, _state = state, _rating = rating;
     Filled();
 }
 
@@ -222,7 +222,7 @@ void PanelPopupRepair::LoadActive() {
 void PanelPopupRepair::LoadTeam() {
     _team = IsAboutKits() ? RepairKits::Squad(_robot) : RepairKits::Robots();
     ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
-        tile.EnableTeam(_team[i], {this, [this, robot = _team[i]] {
+        tile.EnableTeam(_team[i], _rating, {this, [this, robot = _team[i]] {
                                        _robot = robot;
                                        Refresh();
                                    }});

@@ -2,6 +2,7 @@
 #include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
 #include "ui/PopUpBase.h"
+#include "ui/SquadLook.h"
 
 class CharacterDetails;
 class PanelMenuItemTeamObject;
@@ -47,8 +48,9 @@ private:
 // beforehand what it would do; what is missing can be bought here.
 class PanelPopupRepair : public PopUpBase {
 public:
-    // The robot is needed for kits and for the boosts beside them.
-    void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE);
+    // The robot is needed for kits and for the boosts beside them. Its rating is that of the page where it is opened.
+    void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
+                   eSquadState rating = eSquadState::INFO);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
     SceneObject* UseButton() const { return buttonUse.Get(); }
@@ -108,6 +110,7 @@ private:
     const ItemInfo* Chosen() const { return _chosen < _items.size() ? &_items[_chosen] : nullptr; }
 
     eItemsState _state = eItemsState::HEAL_REVIVE;
+    eSquadState _rating = eSquadState::INFO;
     Ptr<CharacterDetails> _robot;
     std::vector<Ptr<CharacterDetails>> _team;
     std::vector<ItemInfo> _items;  // their quantity says how many are held
