@@ -39,7 +39,7 @@ public:
         bool IsFalseTouch() const {
             return !Counts() && fate != "stopped" && (fate == "dodged" ? beside : apart) < 0.05f;
         }
-        bool IsFalseCount() const { return Counts() && (apart > 0.06f || (beside > 0.25f && beside < 9)); }
+        bool IsFalseCount() const { return Counts() && beside < 9 && (apart > 0.06f || beside > 0.25f); }
         bool IsWrong() const { return IsFalseTouch() || IsFalseCount(); }
     };
     static inline std::vector<Blow> all;

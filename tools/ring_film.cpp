@@ -2,7 +2,8 @@
 // COUNT
 //   [BUTTON [ARENA]]
 // ANSWERS is how often the hold changes hands, HEALTH the percent that both have left; FIRST and EVERY are frames.
-// BUTTON is what the left robot begins with, MOVE_3 by default. With a folder in place of OUT.png each picture is a
+// BUTTON is what the left robot begins with, MOVE_3 by default; "CHARGE/BLOCK": the right one has guarded before.
+// "CHARGE/TAP.18": it strikes 18 frames later. With a folder in place of OUT.png each picture is a
 // file.
 #include <algorithm>
 #include <cstdio>
@@ -30,6 +31,7 @@
 namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
+constexpr int Ready = 30;  // frames, for a guard
 
 // "tavro", or a team as "tavro+hopsy".
 HeadlessFight::Team Team(std::string_view names) {
@@ -80,7 +82,13 @@ int main(int count, char** arguments) {
     FightSetup setup;
     setup.arena = ParseEnum(std::string(count > 11 ? arguments[11] : "STADIUM"), eArenaType::STADIUM);
     setup.matchType = ParseEnum(std::string(arguments[4]), eMatchType::ELIMINATION);
-    eButton first = ParseEnum(std::string(count > 10 ? arguments[10] : "MOVE_3"), eButton::MOVE_3);
+    auto buttons = engine::Split(count > 10 ? arguments[10] : "MOVE_3", '/');
+    eButton first = ParseEnum(std::string(buttons[0]), eButton::MOVE_3), theirs = eButton::MAX;
+    int later = 0;
+    if (buttons.size() > 1) {
+        auto words = engine::Split(buttons[1], '.');
+        theirs = ParseEnum(std::string(words[0]), eButton::MAX), later = words.size() > 1 ? ParseInt(words[1], 0) : 0;
+    }
     int shots = number(9), taken = 0, answers = number(5), frame = -1;
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");
     Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
@@ -89,9 +97,11 @@ int main(int count, char** arguments) {
         for (int i = 0; taken < shots && i < 9000 && fight.Step(); ++i) {
             RingMatch* match = RingMatch::Current();
             if (!match) continue;
-            if (++frame == 0) Prepare(*match, number(6)), match->Player().Press(first);
+            if (++frame == 0) Prepare(*match, number(6));
+            if (frame == Ready) match->Player().Press(first);
+            if (frame == (theirs == eButton::BLOCK ? 0 : Ready + later)) match->Opponent().Press(theirs);
             Lead(match->Exchange(), answers);
-            if (frame < number(7) || (frame - number(7)) % number(8)) continue;
+            if (frame - Ready < number(7) || (frame - Ready - number(7)) % number(8)) continue;
             Picture shot = Window::Capture();
             if (isSheet) sheet.Put(shot.Resized(Width, Height), taken % Columns * Width, taken / Columns * Height);
             else (void)shot.Write(fmt::format("{}/{:03}.png", arguments[1], taken));

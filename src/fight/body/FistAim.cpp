@@ -18,9 +18,10 @@ using S = RobotSkeleton;
 // Metres by which a fist is brought nearer at the most: where it counts for sure, and in special moves and by the rules
 // of the ring.
 constexpr float SureReach = 1.5f, Reach = 0.75f;
-constexpr float Leans = 0.45f;  // of them with the hips alone
-constexpr float Short = 0.2f;   // that a blow out of reach ends before him
+constexpr float Leans = 0.45f;      // of them with the hips alone
+constexpr float Short = 0.2f;       // that a blow out of reach ends before him
 constexpr float HoldsBack = 0.55f;  // for that, with the hips
+constexpr float Sinks = 0.05f;      // so deep a fist dents him
 constexpr float BesideReach = 0.15f;
 
 // What a blow is aimed at.
@@ -110,9 +111,8 @@ float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     return ahead;
 }
 
-// How far a fist there would be beyond the point at which it stops before whoever is out of reach, and before his
-// guard.
-float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded) {
+// How far a fist there would be beyond the point at which it stops, so many metres before him and his guard.
+float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded, float before = Short) {
     float beyond = 0;
     for (int bone :
          {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LForearm, S::LHand, S::RForearm, S::RHand}) {
@@ -122,7 +122,7 @@ float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other,
             for (auto& solid : piece->solids)
                 for (auto& corner : solid.mesh->Vertices()) {
                     glm::vec3 off = hand - glm::vec3(world * glm::vec4(corner.place, 1));
-                    if (std::abs(off.y) < fist + 0.1f) beyond = std::max(beyond, glm::dot(off, way) + fist + Short);
+                    if (std::abs(off.y) < fist + 0.1f) beyond = std::max(beyond, glm::dot(off, way) + fist + before);
                 }
     }
     return beyond;
@@ -202,6 +202,27 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
     Move(pose, {0, 0, std::max(missing.z - bends, 0.0f)}, build);
 }
 
+void FistAim::HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent) {
+    constexpr float Speed = 5.5f, Farthest = 0.15f, OfHips = 0.35f;  // metres a second, and metres
+    float before = std::min(0.04f + Speed * left, Farthest) * (1 - glm::smoothstep(0.08f, 0.16f, left));
+    const RobotSkeleton& build = own.Look().skeleton;
+    const engine::Transform& at = own.transform();
+    RobotSkeleton::Turned turned = build.Solve(pose);
+    std::array<float, 2> beyond{};
+    for (bool right : {false, true}) {
+        float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, at.Forward());
+        beyond[right] = TooNear(at.ToWorld(turned.hands[right]), ahead, at.Forward(), *opponent.Get<RobotBody>(),
+                                opponent.IsInBlock() || opponent.IsInBlockReaction(), before);
+    }
+    float ofHips = std::min(std::max(beyond[0], beyond[1]), OfHips);
+    pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, 0, ofHips / build.legLength));
+    for (bool right : {false, true}) {
+        Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
+        float rest = beyond[right] - ofHips;
+        if (rest > 0) pose.Set(slot, AtMost(pose.Get(slot), 1) - glm::vec3(0, 0, rest / build.armLength));
+    }
+}
+
 void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {
     const RobotSkeleton& build = own.Look().skeleton;
     glm::vec3 hands(0);
@@ -250,7 +271,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
-    bool isSure = fighter.IsEnabled() && !isSpecial;
+    bool isSure = !isSpecial;
     float most = isSure ? SureReach : Reach;
     if (!isInReach_ && !opponent->IsInDodge()) {
         float ahead = AheadOfHand(own, isRight ? S::RHand : S::LHand, way);
@@ -269,7 +290,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, way);
             move = -way * std::min(TooNear(hand, ahead, way, *other, opponent->IsInBlock()), SureReach) * begun;
         } else if (right == isRight || isBoth) {
-            glm::vec3 goal = target - way * fist;
+            glm::vec3 goal = target - way * (fist - Sinks);
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;

@@ -23,6 +23,8 @@ public:
     // Both hands lie on joints of the other one.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
+    // No fist touches the other one, nor the arms of his guard, before its blow counts: so many seconds are left.
+    static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
     // Who has torn something off holds it up while he celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
     // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.

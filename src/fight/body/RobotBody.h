@@ -77,6 +77,8 @@ private:
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
+    void Meet(const AnimationController& fighter);
+    float LandsIn(const AnimationController& fighter, const ClipRecord& clip) const;
     void ShowLastBlow();
     Pose InLastBlow(double now);
     void StandOver(Pose& pose);
@@ -98,18 +100,20 @@ private:
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
     Pose whole_;         // with its rhythm, steps and fists
     Pose striking_;      // before the fist has been aimed
+    Pose touching_;      // before it has been held back
     LastBlow last_;
     double fadeStart_ = 0;
     // Whether the latest clip is a guard's, whether that comes up slowly, and whether the clip takes over in a moment.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
-    float atRest_ = 1;     // how much of its own rhythm shows
-    float open_ = 0;       // how far its arms have been thrown aside
-    float over_ = 0;       // how far it has left its guard, for the other one lies there
-    unsigned starts_ = 0;  // of clips, that it has followed
-    int startRound_ = 0;   // of the clip, when it began
+    float atRest_ = 1;        // how much of its own rhythm shows
+    float open_ = 0;          // how far its arms have been thrown aside
+    float over_ = 0;          // how far it has left its guard, for the other one lies there
+    unsigned starts_ = 0;     // of clips, that it has followed
+    int startRound_ = 0;      // of the clip, when it began
     float secondsShown_ = 0;  // of the clip: a blow waits drawn back
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
     bool mirrored_ = false, isStill_ = false;  // still: in a blow of its own that has landed
+    bool isMeeting_ = false;                   // the next step's blow or grip
 };

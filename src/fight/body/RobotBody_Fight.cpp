@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double GivesWay = 0.03;  // seconds
+constexpr float MetArms = -0.02f;  // seconds after a guard has stopped it the hands have sunk in a little
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -73,6 +74,8 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
+    // It has met him in this moment, whatever follows from that.
+    if (isMeeting_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
         Strike(whole_ = striking_, *fighter, clip);
@@ -125,6 +128,31 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     Pose struck = Fighting(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
+    float left = LandsIn(fighter, clip);
+    isMeeting_ = left > 0 && left < 1.5f * Time::FrameSeconds;
+    touching_ = pose;
+    AnimationController* opponent = fighter.opponentAnimController.Get();
+    if (left > 0 && opponent && opponent->Get<RobotBody>()) FistAim::HoldBack(pose, left, *this, *opponent);
+}
+
+// Not through the arms of a guard that has stopped it.
+void RobotBody::Meet(const AnimationController& fighter) {
+    if (!std::exchange(isStill_, true)) {
+        whole_ = touching_;
+        if (IsGuarding(fighter.opponentAnimController.Get()))
+            FistAim::HoldBack(whole_, MetArms, *this, *fighter.opponentAnimController);
+        for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) shown_.Set(hand, whole_.Get(hand));
+    }
+    SetPose(whole_);
+}
+
+// Seconds until what it does counts; 0 for nothing, or when it has.
+float RobotBody::LandsIn(const AnimationController& fighter, const ClipRecord& clip) const {
+    float lands = fighter.IsInOffense() ? FistAim::LandsAt(fighter) : 0;
+    for (const PoseTrack::Grip& grip : PoseBook::Get().Find(NameOf(clip), look_->kind)->grips)
+        if (grip.isReaching) lands = grip.from;
+    float pace = fighter.myMoveSet->clips.Speed() * clip.speed;
+    return pace > 0 ? std::max((lands - clip.secondsPlayed) / pace, 0.0f) : 0;
 }
 
 void RobotBody::Hold(const LastBlow& blow) {

@@ -84,9 +84,10 @@ Pose PoseTrack::At(float time) const {
 }
 
 const PoseTrack::Grip* PoseTrack::GripAt(float time, float& share) const {
-    constexpr float Takes = 0.15f, LetsGo = 0.12f;
+    constexpr float LetsGo = 0.12f;
     for (const Grip& grip : grips) {
-        share = glm::smoothstep(grip.from - Takes, grip.from, time) *
+        float takes = grip.isReaching ? 0.05f : 0.15f;
+        share = glm::smoothstep(grip.from - takes, grip.from, time) *
                 (1 - glm::smoothstep(grip.till, grip.till + LetsGo, time));
         if (share > 0) return &grip;
     }

@@ -37,6 +37,7 @@ public:
     void ShowBlowsFor(float seconds) { shown_ = seconds; }  // at least, before they land
     void Walk();               // a step up to the other one or away, out of which it can do anything
     void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
+    void MeetAtOnce();         // when its blow and the other one's come in the same moment
 
     // --- what others ask
     eRingRole Role() const { return role_; }
@@ -119,6 +120,7 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     bool LandsToo() const;
+    void LandToo();
     bool IsStillThere() const;
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);

@@ -42,20 +42,15 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (HasGuardUp())
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
-    bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
+    bool landsToo = LandsToo(), isStopped = role_ == eRingRole::Gripping && !landsToo;
+    bool isInCharge = isStopped && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
     else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;
-    if (role_ == eRingRole::Gripping) Say("k_RING_STOPPED");
-    if (role_ == eRingRole::Gripping)
-        Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
+    if (isStopped) Say("k_RING_STOPPED");
+    if (isStopped) Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX, sinceOpen_ = 9;  // that was pressed before the blow
-    if (LandsToo()) {
-        ClipRecord& clip = *robot_->myMoveSet->clips.Current();
-        clip.secondsPlayed = std::max(clip.secondsPlayed, robot_->HitFrameTime());  // and is seen to
-        Land();
-        if (isGrip) return eRingOutcome::Parried;
-    }
+    if (landsToo) LandToo();
     if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility; gain && gain->IsActive())
         gain->StopAbility(true);
 

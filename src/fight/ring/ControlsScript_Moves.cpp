@@ -107,8 +107,23 @@ double ControlsScript::SeenSince(double began) const {
     return std::max(began, Time::Now() - double(std::max(shown_ - ArmSeen, 0.0f)));
 }
 
-// What two do in the same moment counts for both; a blow stops a grip then, too.
-bool ControlsScript::LandsToo() const { return role_ == eRingRole::Striking && std::abs(landsIn_) <= SameMoment; }
+// What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
+bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment; }
+void ControlsScript::LandToo() {
+    if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE);
+    Land();
+}
+
+// They are seen to touch at once, too: the earlier fist waits for the other one.
+void ControlsScript::MeetAtOnce() {
+    constexpr float Near = 0.15f;  // seconds
+    float later = other_->landsIn_ - landsIn_;
+    bool isDue = IsAttacking() && other_->IsAttacking() && landsIn_ > 0 && landsIn_ < Near;
+    if (!isDue || later <= 1e-4f || later > SameMoment) return;
+    ClipPlayer& clips = robot_->myMoveSet->clips;
+    clips.SetSpeed(clips.Speed() * landsIn_ / other_->landsIn_);
+    landsIn_ = other_->landsIn_;
+}
 
 // Who has just begun to dodge is hit: everybody sees it.
 bool ControlsScript::IsStillThere() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
@@ -152,8 +167,7 @@ Routine ControlsScript::Strike(Card card) {
     Raise(eAbilityTriggerType::ATTACK_PRESSED);
     co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
     robot_->myMoveSet->clips.RestoreSpeed();
-    bool hasCounted = landsIn_ < -0.5f;  // with the grip that it has stopped
-    eRingOutcome outcome = hasCounted ? eRingOutcome::Landed : Land();
+    eRingOutcome outcome = Land();
     if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
     float over = robot_->Info(move.state)->animOverFrameTime;
     int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
@@ -232,6 +246,11 @@ Routine ControlsScript::Grip(eButton button) {
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
     robot_->myMoveSet->clips.RestoreSpeed();
+    if (Distance() <= reach && other_->LandsToo()) {
+        LandToo();
+        if (role_ == eRingRole::Gripping) Rest();
+        co_return;
+    }
     eRingOutcome outcome = Distance() > reach ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
     Report(outcome, true, true);
     if (outcome == eRingOutcome::Landed) energy_.ConsumeEnergy(whenHeld), match_->Hold(*this, card);
@@ -296,7 +315,7 @@ Routine ControlsScript::Lie(float seconds) {
 
 // Whose charge is stopped lets his arms drop at once: they would seem to have reached the other one.
 void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
-    Show(role, reaction, {}, role_ == eRingRole::Gripping ? 0.02f : 0.1f);
+    Show(role, reaction, {}, role_ == eRingRole::Gripping && landsIn_ > 0 ? 0.02f : 0.1f);
 }
 
 Routine ControlsScript::Reel(CharacterState reaction, float seconds) {

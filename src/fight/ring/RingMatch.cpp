@@ -122,6 +122,7 @@ void RingMatch::StepRobots(float seconds) {
     player_->Step(seconds);
     bool waitsForBlow = lesson_.IsOn() && opponent_->IsWindingUp();
     if (!waitsForBlow) opponent_->Step(seconds);
+    player_->MeetAtOnce(), opponent_->MeetAtOnce();
     exchange_->Step(seconds);
     lesson_.Step(seconds, exchange_->IsOn(), IsAtRest(*player_));
 }

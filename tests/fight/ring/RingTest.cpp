@@ -601,29 +601,38 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
-// Nobody sees which of two fists is the first: both count, and a fist stops a grip, whoever the player is.
+// Nobody sees which of two fists is the first: both count, whoever the player is, and nobody is held then.
 TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
-    for (eButton mine : {eButton::TAP, eButton::MOVE_3})
-        for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
-            for (int later : {0, 2}) {
-                if (mine == theirs && mine != eButton::TAP) continue;
+    constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
+    auto takes = [](eButton button) {  // frames from the press on
+        TwoInTheRing ring;
+        ring.My().Energy().fillEnergy();
+        ring.My().Press(button);
+        int frames = 0;
+        ring.Until([&] { return ++frames, ring.Their().Health() < 1; }, 2);
+        return frames;
+    };
+    for (eButton mine : buttons)
+        for (eButton theirs : buttons)
+            for (int later : {-2, 0, 2}) {  // frames, by which the opponent's comes
+                SCOPED_TRACE(fmt::format("{} and {}, {} later", NameOf(mine), NameOf(theirs), later));
+                int first = takes(mine), second = takes(theirs) - later;
                 TwoInTheRing ring;
                 for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
                 struct : engine::Tracked {
                 } listener;
                 int landed = 0;
                 ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { landed += !blow.isGrip; });
-                int gap = mine == theirs ? later : 0;
-                ControlsScript &first = mine == eButton::TAP ? ring.Their() : ring.My(), &second = first.Other();
-                first.Press(first.IsPlayer() ? mine : theirs);
-                if (mine == theirs) ring.Run(float(gap) / 60 + 0.001f);
-                else ring.Until([&] { return first.LandsIn() < 0.21f; });  // as long as the fist takes
-                second.Press(second.IsPlayer() ? mine : theirs);
+                for (int frame = 0; frame <= 60 && landed == 0; ++frame) {
+                    if (frame == std::max(second - first, 0)) ring.My().Press(mine);
+                    if (frame == std::max(first - second, 0)) ring.Their().Press(theirs);
+                    ring.fight.Step();
+                }
+                EXPECT_LT(ring.My().Health(), 1);
+                EXPECT_LT(ring.Their().Health(), 1);
+                EXPECT_EQ(landed, 2) << "each fist counts once";
                 ring.Run(0.5f);
-                EXPECT_EQ(ring.My().Health() < 1, mine != eButton::TAP || theirs == eButton::TAP) << NameOf(mine);
-                EXPECT_EQ(ring.Their().Health() < 1, theirs != eButton::TAP || mine == eButton::TAP) << NameOf(theirs);
                 EXPECT_FALSE(ring.Exchange().IsOn());
-                EXPECT_EQ(landed, mine == theirs ? 2 : 1) << "each fist counts once";
             }
 }
 

@@ -1,0 +1,97 @@
+// In the ring, too, what is seen and what counts are one.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <set>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/BodiesSeen.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
+#include "progression/MatchKinds.h"
+
+namespace {
+
+// Two robots of the catalogue, with their bodies, who do only what the test says.
+struct RingTouch : testing::Test {
+    void Begin(const std::string& first, const std::string& second) {
+        fight.reset();
+        GameStateMachine::Reset();
+        Random::Game.Seed(1);
+        FightSetup setup;
+        setup.matchType = eMatchType::ELIMINATION;
+        auto robot = [](const std::string& name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name, 5000)}; };
+        fight = std::make_unique<HeadlessFight>(robot(first), robot(second), setup, FightHands::Nothing());
+        while (!RingMatch::Current()) fight->Step();
+        one = &RingMatch::Current()->Player(), two = &RingMatch::Current()->Opponent();
+        Destroy(two->Get<BrakkaRandomAI>());
+        one->Object().Add<RobotBody>(first);
+        two->Object().Add<RobotBody>(second)->SetMirrored(true);
+        for (ControlsScript* side : {one, two}) side->Push(1.2f, 0.3f), side->Energy().fillEnergy();
+        Step(40);
+    }
+    void Step(int frames) {
+        while (frames-- > 0) fight->Step();
+    }
+    // How near his hands are to the other one, or to the arms of his guard, as one looks on from the side.
+    static float Apart(const ControlsScript& striker) {
+        BodiesSeen bodies(*striker.Get<RobotBody>(), striker.Other().Get<RobotBody>(), 0.06f);
+        bool isGuarding = striker.Other().Role() == eRingRole::Guarding;
+        float least = 9;
+        for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
+            for (int part = 0; part < BodiesSeen::PartCount; ++part) {
+                bool isBody = part == BodiesSeen::Trunk || part == BodiesSeen::Head;
+                if (isBody || (isGuarding && part != BodiesSeen::Foot))
+                    least = std::min(least, bodies.Apart(hand, BodiesSeen::Part(part), {1, 1, 0}));
+            }
+        return least;
+    }
+    std::unique_ptr<HeadlessFight> fight;
+    ControlsScript *one = nullptr, *two = nullptr;
+};
+
+}  // namespace
+
+// Who is seen to touch first has touched first.
+TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
+    std::set<std::string> robots;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
+    robots.erase("platzhalter");
+    constexpr eButton others[] = {eButton::TAP, eButton::RIGHT_SWIPE, eButton::MOVE_3};
+    int round = 0;
+    for (const std::string& name : robots)
+        for (bool isPlayer : {true, false})
+            for (eButton button : {eButton::CHARGE, others[++round % 3]}) {
+                bool isGuarded = round / 3 % 2;
+                SCOPED_TRACE(fmt::format("{} of {} as {}{}", NameOf(button), name, isPlayer ? "player" : "opponent",
+                                         isGuarded ? " at a guard" : ""));
+                Begin(isPlayer ? name : "k7r", isPlayer ? "k7r" : name);
+                ControlsScript& striker = isPlayer ? *one : *two;
+                if (!isPlayer) striker.ShowBlowsFor(0.4f);
+                if (isGuarded) striker.Other().Press(eButton::BLOCK);
+                Step(40);
+                struct : engine::Tracked {
+                } eyes;
+                bool counts = false;
+                ControlsScript::OnBlow.Add(&eyes, [&](const RingBlow&) { counts = true; });
+                striker.Press(button);
+                float before = 9, apart = 9;
+                for (int frame = 0; frame < 150 && !counts; ++frame) {
+                    before = std::min(before, apart);
+                    Step(1);
+                    apart = striker.LandsIn() < 0.1f ? Apart(striker) : 9;
+                }
+                EXPECT_TRUE(counts);
+                EXPECT_GT(before, 0.01f);
+                EXPECT_LT(apart, 0.2f);
+            }
+}
