@@ -125,7 +125,10 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Say("k_RING_BROKEN");
         return eRingOutcome::Landed;
     }
-    if (role_ != eRingRole::Guarding) StopRoutine("Move"), role_ = eRingRole::Guarding;
+    if (role_ != eRingRole::Guarding) {
+        StopRoutine("Move");
+        Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.02f);
+    }
     energy_.AddEnergyOnBlock(other_->Health());
     other_->energy_.ConsumeEnergyOnBlock();
     sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;

@@ -246,6 +246,27 @@ TEST(Ring, AParryOpensHimForLongerThanAGuard) {
     EXPECT_GE(openFor(true), openFor(false) + 15);
 }
 
+static Routine GuardInTheLastMoment(ControlsScript& robot, float left) {
+    while (robot.Other().Role() != eRingRole::Striking || robot.Other().LandsIn() > left) co_await NextFrame();
+    robot.Press(eButton::BLOCK);
+}
+
+// Also when the key goes down in the frame in which the blow lands.
+TEST(Ring, AGuardThatStopsABlowIsSeen) {
+    int parries = 0;
+    for (float frames = 0.5f; frames < 5; ++frames) {
+        TwoInTheRing ring;
+        ring.Run(1);
+        ring.My().StartRoutine("Guard", GuardInTheLastMoment(ring.My(), frames / 60));
+        ring.Their().Press(eButton::TAP);
+        if (!ring.Until([&] { return ring.My().HasJustGuarded(); }, 1)) continue;
+        ring.Run(0.1f);
+        EXPECT_TRUE(ring.My().Robot().IsInBlock()) << frames;
+        ++parries;
+    }
+    EXPECT_GE(parries, 4);
+}
+
 // Out of a run, too, his arm is seen for long enough.
 TEST(Ring, ARunHidesNoBlow) {
     TwoInTheRing ring;
