@@ -1,12 +1,17 @@
 #pragma once
+#include "engine/scene/Time.h"
 #include "fight/ring/RingTypes.h"
 
 // What a new player is asked to do, at the moment when it matters. Until he does it, nothing else that he presses
 // counts; until it has come to its end, the opponent lets it happen, and neither clock nor energy runs.
 class RingLesson {
 public:
-    void Ask(eButton button) { asked_ = button, isOn_ = isAsking_ = true, wasHeld_ = false, since_ = 0; }
+    void Ask(eButton button) {
+        asked_ = button, isOn_ = isAsking_ = true, wasHeld_ = wasPutOff_ = false, since_ = 0;
+        askedAt_ = engine::Time::Unscaled();
+    }
     void StopAsking() { isAsking_ = false; }  // he has done it, or doesn't want to
+    void PutOff() { isOn_ = isAsking_ = false, wasPutOff_ = true; }
     void Step(float seconds, bool isHold, bool isAtRest) {
         if (isAsking_) return;
         since_ += seconds, wasHeld_ = wasHeld_ || isHold;
@@ -19,13 +24,18 @@ public:
     bool IsAsking() const { return isAsking_; }
     bool IsReading() const { return isAsking_ && asked_ == eButton::MAX; }
     eButton Asked() const { return asked_; }  // MAX: only to read
+    // What he presses now he wanted before he saw it.
+    bool IsSurprise() const { return !IsReading() && engine::Time::Unscaled() - askedAt_ < Sight; }
+    bool WasPutOff() const { return wasPutOff_; }
 
 private:
     // Seconds until it has begun, until a blow has landed, and until a hold has begun: whoever hammers his keys never
     // comes to rest.
     static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
+    static constexpr double Sight = 0.25;
 
     eButton asked_ = eButton::MAX;
-    bool isOn_ = false, isAsking_ = false, wasHeld_ = false;
+    bool isOn_ = false, isAsking_ = false, wasHeld_ = false, wasPutOff_ = false;
     float since_ = 0;
+    double askedAt_ = 0;
 };

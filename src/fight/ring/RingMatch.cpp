@@ -252,8 +252,9 @@ bool RingMatch::IsAsked(eButton button) const {
 
 bool RingMatch::Takes(ControlsScript& robot, eButton button) {
     if (lesson_.IsAsking() && &robot == player_) {
-        if (!IsAsked(button)) return true;
-        lesson_.StopAsking();
+        if (IsAsked(button)) lesson_.StopAsking();
+        else if (lesson_.IsSurprise()) lesson_.PutOff();
+        else return true;
     }
     return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || Exhausted();
 }

@@ -109,6 +109,26 @@ TEST(RingLesson, WhatItAsksForWorks) {
         }
 }
 
+// He leapt away before he could read it.
+TEST(RingLesson, APressOfTheSameMomentCountsAndTheLessonComesLater) {
+    TaughtFight taught({eMatchType::SPECIAL_9, "CHARGE", Key::K});
+    RingMatch& match = *RingMatch::Current();
+    auto waitUntilAsked = [&] {
+        for (int left = 6000; left > 0 && !match.Lesson().IsAsking(); --left) {
+            taught.SetHealth(match.Player(), 1);
+            if (left % 90 == 0) match.Player().Press(eButton::TAP);
+            taught.fight.Step();
+        }
+        return match.Lesson().IsAsking();
+    };
+    ASSERT_TRUE(waitUntilAsked());
+    taught.Hold(Key::A, 4);
+    taught.fight.Step();
+    EXPECT_FALSE(match.Lesson().IsOn());
+    EXPECT_EQ(match.Player().Role(), eRingRole::Dodging);
+    EXPECT_TRUE(waitUntilAsked());
+}
+
 // What the screen says when the other one has no health left is true for whoever reads it first, and presses then, also
 // when he lay on the floor meanwhile.
 TEST(RingLesson, WhoIsToldToFinishHimCan) {

@@ -73,7 +73,7 @@ const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
 
 std::string NameOfRules() { return "rules_" + std::string(NameOf(Fight::Current().setup.matchType)); }
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }
-void Remember(const std::string& name) { Settings::SetBool("told_" + name, true); }
+void Remember(const std::string& name, bool isTold = true) { Settings::SetBool("told_" + name, isTold); }
 
 }  // namespace
 
@@ -86,6 +86,7 @@ void PanelGameRingLesson::Update() {
     if (lesson_ != None) {
         bool isDone = IsDone(*match);
         if (isDone && lesson_ == Rules) Remember(NameOfRules());  // who wasn't there reads them another time
+        if (lesson_ != Rules && match->Lesson().WasPutOff()) Remember(lessons[lesson_].text, false);
         if (isDone || told > LongestTime) End();
         return;
     }
