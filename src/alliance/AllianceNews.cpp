@@ -102,8 +102,9 @@ static bool IsForAll(const QV_ClanActivity& activity) {
     return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP && state != EVENT_JOINED;
 }
 
-// A role that he has lost again since, or a war that the alliance has thought better of.
+// Also a role that he has lost again since, or a war that the alliance has thought better of.
 static bool IsOver(const QV_ClanActivity& activity) {
+    if (AllianceTexts::HasEnded(activity)) return true;
     using enum ActivityType;
     using State = eAllianceActivityCustomMessageState;
     State state = activity.activityType == CLAN_CUSTOM_MSG ? AllianceMessage::Read(activity.tag, "").state : State{};

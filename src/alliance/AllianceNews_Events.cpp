@@ -4,6 +4,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
 #include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -23,7 +24,7 @@ static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     const bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
     const double end = double(event.league->endTimeStamp), length = end - double(event.league->startTimeStamp);
     const double atFirst = (end - double(clan.creationTime.UnixSeconds())) / length;
-    State phase = EventPhases::Of(isSeason, event.league->timeRemaining / length);
+    State phase = EventPhases::Of(isSeason, (end - double(GameClock::Seconds())) / length);
     return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 

@@ -192,17 +192,27 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
                (isPerson ? " " + activity.user->userName : "");
     }
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
+    if (message.state >= WAR_ENLISTED && message.state <= WAR_OVER) return "war " + message.league;
     bool isRobot = message.state == RANK_UP || message.state == HEADLINER_LOOTCASE_DROP;
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
 }
 
-// That somebody goes to a fight is news until it must be over.
-static bool IsPast(const QV_ClanActivity& activity) {
-    constexpr std::int64_t LongestFight = 5 * 60;
-    bool begins = activity.activityType == ActivityType::CLAN_CUSTOM_MSG &&
-                  AllianceMessage::Read(activity.tag, "").state == eAllianceActivityCustomMessageState::FIGHT_START;
-    return activity.activityType == ActivityType::CLAN_EVENT_START ||
-           (begins && activity.creationTimeStamp + LongestFight < GameClock::Seconds());
+bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
+    const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
+    const auto state = message.state;
+    if ((state >= NORMAL_EVENT_START && state <= SEASON_EVENT_END_SOON) ||
+        (state >= WAR_ENLISTED && state <= WAR_BATTLE)) {
+        Ptr<EventData> event = EventOf(message.league);
+        return !event || event->Status() != QV_LeagueStatus::Started;
+    }
+    constexpr int LongestFight = 5;
+    int minutes = state == FIGHT_START          ? LongestFight
+                  : state == BOOST_STARTED      ? ParseInt(message[1], 0)
+                  : state == MULTIPLIER_STARTED ? ParseInt(message[0], 0)
+                                                : 0;
+    return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
 // Set by set, fight by fight only the latest; what a person has done stays beside what others do.
@@ -211,7 +221,8 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
-        if (IsPast(**activity) || told.contains(series) || Activity(**activity).empty()) continue;
+        bool isOld = HasEnded(**activity) || (*activity)->activityType == ActivityType::CLAN_EVENT_START;
+        if (isOld || told.contains(series) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
         if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
         news.push_back(*activity);

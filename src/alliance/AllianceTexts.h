@@ -16,6 +16,9 @@ std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
+// It called to something that is over: a fight, a boost, an event or a war.
+bool HasEnded(const QV_ClanActivity& activity);
+
 // Those that are worth reading later, the oldest first. Of what comes again and again only the last one is.
 List<QV_ClanActivity> News(const List<QV_ClanActivity>& activities);
 

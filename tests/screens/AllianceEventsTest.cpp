@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "OnService.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -118,6 +119,13 @@ protected:
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
+    }
+    static std::vector<std::string> News() {  // that the games and the service have told
+        std::vector<std::string> texts;
+        for (auto& activity : AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()))
+            if (activity->activityType == ActivityType::CLAN_CUSTOM_MSG)
+                texts.push_back(AllianceTexts::Activity(*activity));
+        return texts;
     }
     static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
     static double ScoreOf(const char* board) {
@@ -543,19 +551,12 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     auto says = [&](const char* key) { return ui.Text("PanelGameResults", "labelDefeat") == Localize(key); };
     EXPECT_TRUE(says("k_RESULT_DEFEAT_ALLIANCE"));
-    auto news = [] {
-        std::vector<std::string> texts;
-        for (auto& activity : AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()))
-            if (activity->activityType == ActivityType::CLAN_CUSTOM_MSG)
-                texts.push_back(AllianceTexts::Activity(*activity));
-        return texts;
-    };
     int map = AllianceEventProgressionData::Of(event)->CurrentBattleGroup()->m_mapIndex;
     const std::string opponent =
         event->m_episodeData->GetNode(map, 0)->GetOpponent(0, 0)->m_characterDetails->GetNameDisplay();
-    auto isTold = [&] { return std::ranges::count(news(), "You lost to " + opponent + " in The Siege") == 1; };
+    auto isTold = [&] { return std::ranges::count(News(), "You lost to " + opponent + " in The Siege") == 1; };
     EXPECT_TRUE(RunUntil(isTold, 10)) << opponent;
-    EXPECT_EQ(std::ranges::count_if(news(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
+    EXPECT_EQ(std::ranges::count_if(News(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
         << "he is no longer on his way";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
@@ -585,6 +586,22 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     pass(2);
     EXPECT_EQ(told().size(), 4u) << "he has joined it";
+}
+
+TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
+    Enter();
+    auto isTold = [](const char* text) {
+        return std::ranges::any_of(News(), [=](auto& news) { return news.find(text) != news.npos; });
+    };
+    now += 24 * 3600;
+    ASSERT_TRUE(RunUntil([&] { return isTold("The Siege ends soon"); }, 60));
+    AllianceNews::Post({eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}});
+    ASSERT_TRUE(RunUntil([&] { return isTold("More points for 60 minutes!"); }, 60));
+    now += 3600;
+    EXPECT_TRUE(RunUntil([&] { return !isTold("More points"); }, 60));
+    EXPECT_TRUE(isTold("The Siege ends soon"));
+    now += 48 * 3600;
+    EXPECT_TRUE(RunUntil([&] { return !isTold("The Siege ends soon"); }, 60));
 }
 
 TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {

@@ -79,6 +79,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     beside.reset();
     Refresh();
+    RestartRoutine("DelayedShowNews", DelayedShowNews());
     if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
@@ -140,9 +141,15 @@ void PanelMenuAllianceHome::ShowSeason() {
         label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));
 }
 
+// How long ago they were, and which still are news.
+Routine PanelMenuAllianceHome::DelayedShowNews() {
+    for (;; co_await RealSeconds(5)) ShowNews();
+}
+
 void PanelMenuAllianceHome::ShowNews() {
-    const List<QV_ClanActivity> news =
-        AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities());
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    if (!clan) return;
+    const List<QV_ClanActivity> news = AllianceTexts::News(clan->activities->Activities());
     std::size_t shown = 0;
     for (auto activity = news.rbegin(); activity != news.rend() && shown < labelsNews.size(); ++activity) {
         labelsNews[shown]->SetText(UILabel::Plain(AllianceTexts::Activity(**activity)));

@@ -47,6 +47,7 @@ private:
     void ShowRobots(const QV_Clan& clan);
     void ShowSeason();
     void ShowNews();
+    Routine DelayedShowNews();
 
     std::optional<std::vector<SquadInfo>> beside;  // whom the page shows
 };

@@ -223,9 +223,9 @@ void PanelPopupRepair::LoadTeam() {
     _team = IsAboutKits() ? RepairKits::Squad(_robot) : RepairKits::Robots();
     ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
         tile.EnableTeam(_team[i], _rating, {this, [this, robot = _team[i]] {
-                                       _robot = robot;
-                                       Refresh();
-                                   }});
+                                                _robot = robot;
+                                                Refresh();
+                                            }});
         tile.SelectTeam(_team[i] == _robot && _team.size() > 1);
     });
 }
