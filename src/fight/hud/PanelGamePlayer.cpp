@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -131,6 +132,7 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
         spriteLadderFill->SetFill(0);
     }
     objLadder->SetActive(HasLadder());
+    if (UIRoot::IsNarrow()) objLadder->transform.SetLocalPosition({0, -242, 0});  // there abilities reach the middle
     if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
     ShowClock(timerMatch > 0);
