@@ -47,6 +47,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/SavedDataCalls.h"
@@ -288,10 +289,11 @@ public:
         }
         return isThere() || Fails("no fight began");
     }
-    void Faint() {
-        for (auto* robot : FindAll<AnimationController>())
-            if (!robot->IsUserRobot() && !robot->m_HealthManager->WillDie())
-                robot->m_HealthManager->SetCurrentHealth(1);
+    void Faint() {  // and his own stay whole
+        for (auto* robot : FindAll<AnimationController>()) {
+            ZELTHealthManager& health = *robot->m_HealthManager;
+            if (!health.WillDie()) health.SetCurrentHealth(robot->IsUserRobot() ? health.FullHealth() : 1);
+        }
     }
     bool Wins() {
         for (int second = 0; second < 60; ++second) {
@@ -338,6 +340,7 @@ const std::vector<Errand> Errands{
              return false;  // he has no robots for it, and may be offered one
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
          Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
+         if (!to.Needs(bool(team.GetCharacterForSlot(0)))) return false;
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
          bool isWhole = std::ssize(weakest) >= event->m_TagPlayerCount;
@@ -632,7 +635,8 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
          Owner().m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(Owner().GetTopCharacters(1).at(0), 0);
-         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
+         if (!to.OneAgainstOne() || !to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList")) return false;
+         return to.Needs(!Guide::IsShown("PanelPopupOk")) &&  // or all his robots stand on guard
                 to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
      }},
     // ---- accounts
@@ -672,7 +676,8 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
          auto other = ::Make<QV_Login>();
-         other->userName = "Bot_03";
+         other->userName = "Earlier";  // none of the service's own players, who would go on playing
+         AskService(CreateProfile{{"username", other->userName}, {}}), engine::RunFrames(60);
          AsyncGameManager::Instance->SyncSocialAccount(other);
          return true;
      }},

@@ -456,11 +456,13 @@ struct Findings {
             "Popup/PanelPopupItemGachaEarly"};  // for cases that grow, which no catalogue has yet
         return all.contains(layout);
     }
-    // One line for each, with the pages on which it never answered: "PanelPopupRepair/buttonLess: STORY 2, HOME 1".
+    // One line for each, with the pages on which it never answered: "PanelPopupRepair/buttonLess: STORY 4, HOME 3".
+    // Pressed once or twice it may have been the tab that was chosen already, or the way up from the top.
     std::string Silent() const {
+        constexpr int Enough = 3;
         std::map<std::string, std::string> pages;
         for (auto& [name, button] : buttons) {
-            if (button.answers) continue;
+            if (button.answers || button.presses < Enough) continue;
             auto parts = engine::Split(name, '/');
             std::size_t end = parts[0].find(':');  // of the page's name; a popup has none
             std::string page = end == parts[0].npos ? "anywhere" : parts[0].substr(0, end);

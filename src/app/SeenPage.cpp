@@ -58,8 +58,10 @@ std::string PlaceOf(const SceneObject& countdown) {
 // What it shows in turn, or tells of its own moment, or of what somebody has chosen or written there.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW)"),
-        chosen("/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject)\\b");
-    return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), chosen) ||
+        places(
+            "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
+            "widgetEnergy|_inbox)\\b");
+    return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();
 }

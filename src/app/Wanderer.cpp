@@ -621,21 +621,28 @@ void Wanderer::CountMoney() {
     if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
 }
 
-// The tabs say what is new behind them, ten seconds later at most.
+// The tabs and the inbox say what is new behind them, ten seconds later at most.
 void Wanderer::CountBadges() {
     using State = PanelMenuNavigation::NavigationState;
-    auto wrong = [] {
+    auto differs = [](SceneObject& place, const char* badge, const char* label, std::string_view name, int count) {
+        SceneObject* sign = place.FindChild(badge);
+        auto* look = sign->Get<UIWidget>();
+        bool isShown = sign->IsActiveInScene() && (!look || look->Alpha() > 0);
+        std::string text = isShown ? place.FindChild(label)->Get<UILabel>()->Text() : "";
+        bool isRight = text == (count == 0 ? "" : PanelMenuNavigationObject::BadgeText(count));
+        return isRight ? std::string() : fmt::format("{}: {}, not {}", name, text, count);
+    };
+    auto wrong = [&] {
         auto* bar = dynamic_cast<PanelMenuNavigation*>(Walkthrough::Find("PanelMenuNavigation"));
-        for (int i = Number(State::SQUAD); bar && bar->Active() && i <= Number(State::STORE); ++i) {
-            SceneObject* tab = bar->GetNavigationObject(State(i));
-            int count = PanelMenuNavigation::CountNews(State(i));
-            bool isShown = tab->FindChild("widgetBadge")->Get<UIWidget>()->Alpha() > 0;
-            std::string text = isShown ? tab->FindChild("labelBadge")->Get<UILabel>()->Text() : "";
-            if (text != (count == 0 ? "" : PanelMenuNavigationObject::BadgeText(count)))
-                return fmt::format("{}: {}, not {}", NameOf(State(i)), text, count);
-        }
-        return std::string();
+        auto* top = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
+        std::string found;
+        for (int i = Number(State::SQUAD); found.empty() && bar && bar->Active() && i <= Number(State::STORE); ++i)
+            found = differs(*bar->GetNavigationObject(State(i)), "widgetBadge", "labelBadge", NameOf(State(i)),
+                            PanelMenuNavigation::CountNews(State(i)));
+        if (found.empty() && top && top->Active())
+            found = differs(top->Object(), "objInbox", "labelInbox", "INBOX", PanelMenuPlayer::CountNews());
+        return found;
     };
     for (int left = 660; left > 0 && !wrong().empty(); --left) Frame();
-    if (std::string text = wrong(); !text.empty()) Report("A tab's badge is old: " + text), Tell();
+    if (std::string text = wrong(); !text.empty()) Report("A badge is old: " + text), Tell();
 }

@@ -155,6 +155,10 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     if (InTransition() || count_ < 2) return;
     std::size_t last = count_ - 1;
-    panelPlayers->SetDragAmount(0, float(std::min(row, last)) / float(last));
+    row = std::min(row, last);
+    panelPlayers->SetDragAmount(0, float(row) / float(last));
     panelPlayers->RestrictWithinBounds(true);
+    SceneObject& found = leaderboardObjects[row]->Object();  // it may have been in sight before
+    found.transform.SetLocalScale(glm::vec3(1.04f));
+    TweenScale::Begin(&found, 0.3f, 1);
 }

@@ -29,6 +29,7 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
@@ -206,10 +207,12 @@ void PanelMenuPlayer::RefreshInbox() {
     Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }}, false,
                                   Localization::CurrentLanguage());
 }
+static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Private(); }
+int PanelMenuPlayer::CountNews() { return InboxMessage::CountUnread() + CountOthers(); }
 void PanelMenuPlayer::CountInbox() { OnInboxRefresh(InboxMessage::CountUnread(), 0); }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    int waiting = inbox + invites + FriendCard::Waiting() + AllianceBadges::Private();
-    labelInbox->SetNumber(waiting);
+    int waiting = inbox + invites + CountOthers();
+    labelInbox->SetText(PanelMenuNavigationObject::BadgeText(waiting));
     objInbox->SetActive(waiting > 0);
 }
 

@@ -37,7 +37,8 @@ public:
     // The level also tells how the connection is: in brackets after the service's error, with a dash without the chat.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    static void Reset();  // another player, or the same one anew
+    static int CountNews();  // messages, and what friends and others in private wait for
+    static void Reset();     // another player, or the same one anew
     eToggleDisplay Display() const { return toggleDisplay; }
     eCurrency InSlot() const;  // that has its turn beside the gold
 
