@@ -48,9 +48,11 @@ void UIButton::SetGray(bool gray) {
     }
 }
 
-void UIButton::Enabled() { SetGray(false); }
+void UIButton::SetEnabled(bool enabled) {
+    Component::SetEnabled(enabled);
+    SetGray(!enabled);
+}
 void UIButton::Disabled() {
-    if (!IsEnabled()) SetGray(true);                                        // and not only hidden
     if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);  // nobody will tell it of the release
 }
 

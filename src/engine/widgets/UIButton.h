@@ -17,8 +17,9 @@ public:
     void Click();                  // as if touched; nothing while disabled
     void ShowPress(bool down);     // looks pressed: for keys that stand for it
 
+    void SetEnabled(bool enabled);  // also before it is shown
+
     void Created() override;
-    void Enabled() override;
     void Disabled() override;
 
 private:

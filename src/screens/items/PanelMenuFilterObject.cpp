@@ -156,6 +156,9 @@ void PanelMenuFilterObject::RefreshFilters() {
         const std::vector<int>* chosen = _filter->Find(button->type);
         button->ToggleFilter(chosen && std::ranges::count(*chosen, button->typeIndex) > 0);
     }
+    const FilterSortInfo* usual = _sort->Find(DefaultSort());
+    bool isUsual = _filter->empty() && usual && usual->Active && usual->Direction == 1;
+    buttonFilterReset->Get<UIButton>()->SetEnabled(!isUsual);
 }
 
 eFilterSort PanelMenuFilterObject::DefaultSort() const {

@@ -129,6 +129,7 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
     _item = item;
     contents.clear();
     widgetInfo->Object().name = item->m_ItemID;
+    widgetInfo->Get<UICollider>()->SetEnabled(!onPurchase);  // there all is told
     Object().SetActive(true);
     LoadIcon();
     SetActive(objBonus, item->IsValidBonusReward());
@@ -294,7 +295,7 @@ void PanelMenuStoreItem::ShowFilm() {
 
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && _item->m_AdOnlyItem) return ShowFilm();
-    if (_item && !onPurchase) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
+    if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }
 
 void PanelMenuStoreItem::OnButton_Purchase() {

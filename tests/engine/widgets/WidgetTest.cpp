@@ -140,6 +140,17 @@ TEST_F(Widgets, ButtonsKeepTheirSizeWhenPressedInAPulseOrHiddenWhilePressed) {
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
 }
 
+TEST_F(Widgets, AButtonThatIsDisabledBeforeItIsSeenIsGrayToo) {
+    auto* look = Make<UISprite>({200, 100});
+    auto* button = look->Object().Add<UIButton>();
+    look->Object().SetActive(false);
+    button->SetEnabled(false);
+    look->Object().SetActive(true);
+    EXPECT_LT(look->GetColor().r, 0.5f);
+    button->SetEnabled(true);
+    EXPECT_EQ(look->GetColor().r, 1);
+}
+
 TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
     auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
     int clicks = 0;
