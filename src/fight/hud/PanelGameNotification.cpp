@@ -128,9 +128,16 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
     if (!IsRoutineRunning("DelayedUpdateAbility")) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
 }
 
+// Each on a dark ground of its own length, so that it can be read before any arena.
 void PanelGameNotification::RefreshAbility(Side& side) {
-    for (std::size_t i = 0; i < side.abilityLines->size(); ++i)
-        (*side.abilityLines)[i]->SetText(i < side.queue.size() ? side.queue[i].Text : "");
+    constexpr float Margin = 12;
+    for (std::size_t i = 0; i < side.abilityLines->size(); ++i) {
+        UILabel& line = *(*side.abilityLines)[i];
+        line.SetText(i < side.queue.size() ? side.queue[i].Text : "");
+        auto* ground = line.Object().Parent()->Get<UIWidget>();
+        ground->Object().SetActive(!line.Text().empty());
+        ground->SetSize({line.PrintedSize().x + 2 * Margin, ground->Size().y});
+    }
 }
 
 // Only what is shown counts down; the others wait for their place.

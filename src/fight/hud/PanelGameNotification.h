@@ -31,8 +31,8 @@ private:
     WIDGET(SceneObject, objRight);
     WIDGET(SceneObject, objAbilityPlayer);
     WIDGET(SceneObject, objAbilityOpponent);
-    WIDGETS(UILabel, labelAbilityPlayer);
-    WIDGETS(UILabel, labelAbilityOpponent);
+    WIDGETS(UILabel, labelAbilityPlayer, OwnHolder);
+    WIDGETS(UILabel, labelAbilityOpponent, OwnHolder);
     WIDGET(SceneObject, objDamagePlayer);
     WIDGET(SceneObject, objDamageOpponent);
     WIDGET(UILabel, labelTickPlayer);
