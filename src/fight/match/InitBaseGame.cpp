@@ -249,6 +249,7 @@ void InitBaseGame::CountDownFinish() {
     fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the last lesson can't be lost
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
+    if (step == eTutorial::GAMEPLAY_3) TutorialEvents::OnStartGameplayTutorial();
     if (Fight::Current().rounds.m_eMatchType != eMatchType::RoundBaseFights ||
         Fight::Current().rounds.m_currentRoundNumber == 1)
         FightSoundEvents::OnCommentary(eCommentryTriggerConditions::CountDownFinish, 0);

@@ -50,6 +50,7 @@ void TutorialManager::StartGameplayTutorial() {
     StopAllRoutines();
     if (_tutorial == eTutorial::GAMEPLAY_1) StartRoutine(DelayedGameplayTutorial_1());
     if (_tutorial == eTutorial::GAMEPLAY_2) StartRoutine(DelayedGameplayTutorial_2());
+    if (_tutorial == eTutorial::GAMEPLAY_3) StartRoutine(DelayedGameplayTutorial_3());
 }
 
 // After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.

@@ -71,6 +71,7 @@ private:
     void InitGameplayTutorial_3();
     Routine DelayedGameplayTutorial_1();
     Routine DelayedGameplayTutorial_2();
+    Routine DelayedGameplayTutorial_3();
     void UpdateGamePlay_1();
     void UpdateGamePlay_2();
     void GameControlPlay_1(eTutorialControlState state);

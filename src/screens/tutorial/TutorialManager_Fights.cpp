@@ -292,3 +292,14 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }
+
+// ---- the third fight ----
+
+// He fights as he likes. Only why his robot gets its health back isn't to be seen, so he is told when it first does.
+Routine TutorialManager::DelayedGameplayTutorial_3() {
+    co_await Until([] { return OwnRobot() && OwnRobot()->m_HealthManager->FactorHealth() < 0.99f; });
+    Guide::OnTutorialEnableEvent(true, false, false);
+    Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_MENDED"), false, true, -1);
+    co_await Seconds(5);
+    ClearPrompt(-1);
+}
