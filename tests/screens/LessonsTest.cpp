@@ -111,6 +111,10 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 10));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuObjectives", "OnButton_Lesson"); }, 2))
+        << "also when he goes there right from the lesson";
 }
 
 TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
@@ -144,8 +148,8 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
 }
 
 TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
-    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
-                       eTutorial::STORY_2}));
+    ASSERT_TRUE(Start(
+        {eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2, eTutorial::STORY_2}));
     for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());

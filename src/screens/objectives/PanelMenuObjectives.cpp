@@ -44,6 +44,7 @@ private:
     PanelBase* PageOf(eObjectivesState state) const;
     void OnObjectivesBack();
     void OnObjectivesRefresh();
+    void ShowLesson();
 
     eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
     TabBar tabs;
@@ -93,13 +94,17 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
     PageOf(_state)->Enable(instant);
-    eTutorial lesson = DueLessons::ToTakeUp();
-    buttonLesson->SetActive(lesson != eTutorial::NONE);
-    if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
+    ShowLesson();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     tabs.Hide();
     ShowTabs();
+}
+
+void PanelMenuObjectives::ShowLesson() {
+    eTutorial lesson = DueLessons::ToTakeUp();
+    buttonLesson->SetActive(lesson != eTutorial::NONE);
+    if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
 }
 
 void PanelMenuObjectives::ShowTabs() {
@@ -121,10 +126,12 @@ void PanelMenuObjectives::OnObjectivesRefresh() {
 
 void PanelMenuObjectives::RegisterListeners() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
+    LessonEvents::OnLessonLeft.Add(this, &PanelMenuObjectives::ShowLesson);  // whoever comes here from one leaves it
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnObjectivesRefresh(); });
 }
 void PanelMenuObjectives::UnRegisterListeners() {
     OnObjectivesRefreshEvent.RemoveAll(this);
+    LessonEvents::OnLessonLeft.RemoveAll(this);
     PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this);
 }
 

@@ -59,6 +59,7 @@ void TutorialManager::LeaveLesson() {
     eTutorial left = _tutorial;
     EndMenuTutorial();
     PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
+    LessonEvents::OnLessonLeft();
     UIManager::GiveFirstRobots();  // nobody can play without one
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone

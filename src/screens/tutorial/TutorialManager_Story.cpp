@@ -76,15 +76,17 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory))) co_await NextFrame();
     // From here on he finds his way by himself.
     if (tutorial == eTutorial::STORY_3) story->OnButton_Episodes();
-    Suggest(lesson.onMap);
     auto page = PanelMenuStory::eStoryState::NONE;
     std::optional<Hand> hand(std::in_place);
     while (!SquadScreen()) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
         if (std::exchange(page, story->State()) != story->State()) {
-            bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
-            Overlay::OnTutorialHeightEvent(isMap ? 349 : TextAboveSquad,
-                                           isMap ? 170 : 130);  // over all of the map's title
+            bool asksHowStrong = page == PanelMenuStory::eStoryState::SELECT_DIFFICULTY;
+            // Over all of the page's title.
+            if (page == PanelMenuStory::eStoryState::SELECT_NODE) Overlay::OnTutorialHeightEvent(349, 170);
+            else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
+            else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
+            Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : lesson.onMap);
         }
         hand->TapOn(story->NextStep());
         co_await NextFrame();
