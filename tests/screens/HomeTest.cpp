@@ -234,6 +234,8 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
         }
     };
     comeHome();
+    ASSERT_TRUE(Press("PanelPopupDailyRewardsClaim", "OnButton_Calendar"));
+    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Back")) << "the calendar leads back, too";
     for (const char* popup : {"PanelPopupDailyRewardsClaim", "PanelPopupYesNo"}) {
         ASSERT_TRUE(ShownWithin(popup, 5)) << popup;
         engine::RunFrames(30);

@@ -171,9 +171,11 @@ void PopupOfToday::OnButton_Ad() {
 
 // ---- all of them ----
 
-void PanelPopupDailyRewards::Open() {
+void PanelPopupDailyRewards::Open(bool isFromToday) {
     if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
-    PopupManager::Open<PanelPopupDailyRewards>().ShowPopup();
+    auto& popup = PopupManager::Open<PanelPopupDailyRewards>();
+    popup._isFromToday = isFromToday;
+    popup.ShowPopup();
 }
 
 void PanelPopupDailyRewards::ShowPopup() {
@@ -191,10 +193,22 @@ void PanelPopupDailyRewards::ShowCalendars() {
     }
     gridCalendars->Reposition();
     _claimValid = QV_DailyReward::Instance().CurrentRewardUnlocked();
-    restrictBackbutton = _claimValid;
+    restrictBackbutton = _claimValid && !_isFromToday;
+    buttonBack->SetActive(_claimValid && _isFromToday);
     gridButtons->Object().SetActive(_claimValid);
     ShowButtons();
     buttonClose->SetActive(!_claimValid);
+}
+
+// Who has only looked at the calendar goes back to where he can leave today's rewards for later.
+void PanelPopupDailyRewards::OnButton_Back() {
+    ClosePopup(true);
+    PanelPopupDailyRewardsClaim::Open();
+}
+bool PanelPopupDailyRewards::EscapeKeyHandler() {
+    if (!buttonBack->IsActive()) return PopupOfToday::EscapeKeyHandler();
+    OnButton_Back();
+    return false;
 }
 
 void PanelPopupDailyRewards::CompleteEnablePanel() {
@@ -242,5 +256,5 @@ void PanelPopupDailyRewardsClaim::InitRewards() {
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {
     ClosePopup(true);
-    PanelPopupDailyRewards::Open();
+    PanelPopupDailyRewards::Open(true);
 }

@@ -63,7 +63,9 @@ protected:
 // The calendars of the rewards for coming back.
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
-    static void Open();
+    static void Open(bool isFromToday = false);
+    HANDLER(OnButton_Back);  // to today's rewards
+    bool EscapeKeyHandler() override;
 
 private:
     WIDGET(UILabel, TitleLabel);
@@ -71,13 +73,14 @@ private:
     WIDGET(UIGrid, gridCalendars);
     WIDGETS(PanelDailyRewardGrid, calendarObjects);
     WIDGET(SceneObject, buttonClose);
+    WIDGET(SceneObject, buttonBack);
     void CompleteEnablePanel() override;
 
     void ShowPopup();
     void ShowCalendars();
     Routine UpdateTime();
 
-    bool _claimValid = false;
+    bool _claimValid = false, _isFromToday = false;
 };
 
 // What one calendar gives today.
