@@ -40,8 +40,9 @@ LAYOUT_CLASS(PanelMenuStory);
 
 StoryModeProgressionData& PanelMenuStory::Story() { return *StoryModeProgressionData::Current(); }
 
-PanelMenuNodeSelect::Place PanelMenuStory::CurrentPlace() {
-    const StoryModeProgressionData& story = Story();
+StoryModeProgressionData& PanelMenuStory::Listed() const { return *StoryModeProgressionData::Of(storyIndex); }
+
+PanelMenuNodeSelect::Place PanelMenuStory::PlaceIn(const StoryModeProgressionData& story) {
     return {story.m_currentSeasonIndex, story.m_currentEpisodeIndex, story.m_currentDifficultyIndex,
             story.m_currentNodeIndex};
 }
@@ -67,7 +68,7 @@ void PanelMenuStory::InitializePanel() {
 
 bool PanelMenuStory::HasWon() {
     const auto& fought = Fought();
-    return fought && fought->story == StoryModeManager::Instance().m_storyIndex && fought->place != CurrentPlace();
+    return fought && fought->story == StoryModeManager::Instance().m_storyIndex && fought->place != PlaceIn(Story());
 }
 
 void PanelMenuStory::PrepareEnablePanel(bool) {
@@ -127,12 +128,12 @@ void PanelMenuStory::OnButton_Episodes() {
 }
 
 const SceneObject* PanelMenuStory::NextStep() const {
-    const PanelMenuNodeSelect::Place next = CurrentPlace();
     const SceneObject* step = nullptr;
     if (_state == eStoryState::SELECT_NODE) {
-        auto* node = panelNodes->GetNodeObject(next.node, false);
+        auto* node = panelNodes->GetNodeObject(Story().m_currentNodeIndex, false);
         step = node ? node->Object().FindChild("labelGo") : nullptr;
     } else if (_state == eStoryState::SELECT_EPISODE) {
+        const PanelMenuNodeSelect::Place next = PlaceIn(Listed());
         if (seasonIndex != next.season) step = (seasonIndex < next.season ? buttonNext : buttonPrev).Get();
         else if (next.episode < std::ssize(episodeObjects))
             step = episodeObjects[std::size_t(next.episode)]->Object().FindChild("buttonSelect");
@@ -145,7 +146,7 @@ const SceneObject* PanelMenuStory::NextStep() const {
 void PanelMenuStory::ShowNodes() {
     PanelMenuSubNavigationEvents::HideTabs();
     panelNodes->Enable(false);
-    shown = CurrentPlace();
+    shown = PlaceIn(Story());
     panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, Story().GetCurrentEpisode(), shown, false,
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
@@ -171,7 +172,7 @@ void PanelMenuStory::OnNodeSelect(int, int fight) {
     stateProgress =
         NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
     if (stateProgress)
-        Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), CurrentPlace()};
+        Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), PlaceIn(Story())};
 }
 
 Routine PanelMenuStory::EnterFight() {
@@ -234,8 +235,8 @@ void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before)
 // ---- The episodes ----
 
 void PanelMenuStory::ShowEpisodes() {
-    int story = StoryModeManager::Instance().m_storyIndex;
-    seasonIndex = Story().m_currentSeasonIndex;
+    storyIndex = StoryModeManager::Instance().m_storyIndex;
+    seasonIndex = Listed().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
     bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
     StoryModeManager::Instance().UnlockNewStoryCheck();
@@ -245,7 +246,7 @@ void PanelMenuStory::ShowEpisodes() {
         pages.push_back(StoryTitles::Story(i));
         if (IsTourLocked(i)) break;  // one to look forward to
     }
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? story + 1 : -1, pages,
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? storyIndex + 1 : -1, pages,
                                                           [this](int page) { return SelectStory(page - 1); });
     if (int last = int(pages.size()) - 1; last > 0 && IsTourLocked(last - 1))
         PanelMenuSubNavigationEvents::OnEnableLockEvent(last, 1);
@@ -257,16 +258,21 @@ bool PanelMenuStory::IsTourLocked(int story) {
 }
 
 bool PanelMenuStory::SelectStory(int story) {
-    if (story == StoryModeManager::Instance().m_storyIndex) return false;
+    if (story == storyIndex) return false;
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
-    StoryModeManager::Instance().m_storyIndex = story;
-    MapPosition::Current().m_currentSeason =
-        StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
-    PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
-    seasonIndex = Story().m_currentSeasonIndex;
-    MapEvents::OnStoryChosen(Story());
+    storyIndex = story;
+    seasonIndex = Listed().m_currentSeasonIndex;
     LoadSeason();
     return true;
+}
+
+// Who only looks at another story goes on with his own.
+void PanelMenuStory::PlayListed() {
+    StoryModeManager& stories = StoryModeManager::Instance();
+    if (std::exchange(stories.m_storyIndex, storyIndex) == storyIndex) return;
+    MapPosition::Current().m_currentSeason = stories.GetStory(storyIndex)->GetSeason(Story().m_currentSeasonIndex);
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
+    MapEvents::OnStoryChosen(Story());
 }
 
 // Before a season of a tour opens: the player's level, or else what comes before it.
@@ -288,18 +294,17 @@ static Ptr<engine::Texture> SentPicture(int story) {
 }
 
 void PanelMenuStory::LoadSeason() {
-    int story = StoryModeManager::Instance().m_storyIndex;
-    auto season = StoryModeManager::Instance().GetStory(story)->GetSeason(seasonIndex);
+    auto season = StoryModeManager::Instance().GetStory(storyIndex)->GetSeason(seasonIndex);
     int count = season ? int(season->m_episodeData.size()) : 0;
-    labelSeason->SetText(StoryTitles::Season(story, seasonIndex));
+    labelSeason->SetText(StoryTitles::Season(storyIndex, seasonIndex));
     buttonPrev->SetActive(seasonIndex > 0);
-    buttonNext->SetActive(seasonIndex < Story().m_currentSeasonIndex || HasSeasonLeft());
-    auto picture = SentPicture(story);
+    buttonNext->SetActive(seasonIndex < Listed().m_currentSeasonIndex || HasSeasonLeft());
+    auto picture = SentPicture(storyIndex);
     SetActive(textureTour, bool(picture));
     textureTour->SetPicture(picture);
-    SetActive(labelProgress, story >= 0);
-    SetActive(buttonRewards, story >= 0);
-    labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Story().Completion() * 100)));
+    SetActive(labelProgress, storyIndex >= 0);
+    SetActive(buttonRewards, storyIndex >= 0);
+    labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Listed().Completion() * 100)));
     while (int(episodeObjects.size()) < count) {
         auto& card = Layout::Make<PanelMenuEpisodeSelectObject>(*gridEpisodes);
         card.Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
@@ -307,17 +312,17 @@ void PanelMenuStory::LoadSeason() {
     }
     for (int i = 0; i < int(episodeObjects.size()); ++i) {
         PanelMenuEpisodeSelectObject& card = *episodeObjects[std::size_t(i)];
-        if (i < count) card.EnableEpisode(story, seasonIndex, i, {this, &PanelMenuStory::SelectEpisode});
+        if (i < count) card.EnableEpisode(storyIndex, seasonIndex, i, {this, &PanelMenuStory::SelectEpisode});
         else card.DisableEpisode();
     }
     gridEpisodes->Reposition();
     scrollEpisodes->contentPivot = Pivot::Center;
     scrollEpisodes->ResetPosition();
-    scrollEpisodes->SetDragAmount(count > 1 ? float(Story().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
+    scrollEpisodes->SetDragAmount(count > 1 ? float(Listed().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
 }
 
-void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(StoryModeManager::Instance().m_storyIndex); }
+void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
 
 void PanelMenuStory::OnButton_SeasonPrev() {
     --seasonIndex;
@@ -325,14 +330,12 @@ void PanelMenuStory::OnButton_SeasonPrev() {
 }
 // Seasons of a tour are known before they open.
 bool PanelMenuStory::HasSeasonLeft() const {
-    int story = StoryModeManager::Instance().m_storyIndex;
-    return story >= 0 && seasonIndex + 1 < StoryModeManager::Instance().GetStory(story)->Count();
+    return storyIndex >= 0 && seasonIndex + 1 < StoryModeManager::Instance().GetStory(storyIndex)->Count();
 }
 
 void PanelMenuStory::OnButton_SeasonNext() {
-    int story = StoryModeManager::Instance().m_storyIndex;
-    if (story >= 0 && Story().GetSeasonStatus(seasonIndex + 1) == eStatus::LOCKED)
-        return SayWhatIsFirst(StoryTitles::Season(story, seasonIndex), story, seasonIndex + 1);
+    if (storyIndex >= 0 && Listed().GetSeasonStatus(seasonIndex + 1) == eStatus::LOCKED)
+        return SayWhatIsFirst(StoryTitles::Season(storyIndex, seasonIndex), storyIndex, seasonIndex + 1);
     ++seasonIndex;
     LoadSeason();
 }
@@ -340,8 +343,8 @@ void PanelMenuStory::OnButton_SeasonNext() {
 // An episode of a tour that was played to its end begins anew.
 void PanelMenuStory::SelectEpisode(int index) {
     if (InTransition()) return;
+    PlayListed();
     StoryModeProgressionData& story = Story();
-    int storyIndex = StoryModeManager::Instance().m_storyIndex;
     if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {
         story.m_currentSeasonIndex = story.m_prevSeasonIndex = seasonIndex;
         story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = index;

@@ -54,8 +54,9 @@ private:
         PanelMenuNodeSelect::Place place;
     };
     static std::optional<Fight>& Fought();
-    static StoryModeProgressionData& Story();
-    static PanelMenuNodeSelect::Place CurrentPlace();
+    static StoryModeProgressionData& Story();  // that is played
+    StoryModeProgressionData& Listed() const;  // whose episodes are shown
+    static PanelMenuNodeSelect::Place PlaceIn(const StoryModeProgressionData& story);
 
     static bool HasWon();  // the fight that was entered from here
 
@@ -65,6 +66,7 @@ private:
     void ShowNodes();
     void LoadSeason();
     bool SelectStory(int story);  // false: it is locked
+    void PlayListed();
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);
     bool HasSeasonLeft() const;
@@ -78,7 +80,7 @@ private:
     Routine EnterFight();
 
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
-    int seasonIndex = 0;                                      // whose episodes are shown
+    int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
     PanelMenuNodeSelect::Place shown;                         // on the map
     bool stateProgress = false, progressActive = false;
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
