@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
 #include "engine/widgets/UIRoot.h"
@@ -45,6 +46,8 @@ protected:
         return isShown;
     }
 };
+
+class MapsTeam : public StoryMap {};  // with a player of its own
 
 }  // namespace
 
@@ -144,6 +147,20 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {
+    ASSERT_TRUE(Start());
+    int& played = StoryModeManager::Instance().m_storyIndex = -1;
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ShownWithin("PanelMenuHome", 5));
+    EXPECT_EQ(played, -1);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2") && ShownWithin("PanelMenuStory", 5));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+    EXPECT_EQ(played, 0);
 }
 
 TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
@@ -307,4 +324,23 @@ TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
     StoryModeManager::Instance().m_storyIndex = -1;
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(map->Get<UIScrollView>()->Panel().ClipOffset().y, 0);
+}
+
+TEST_F(MapsTeam, IsTheOneThatWillFight) {
+    ASSERT_TRUE(Start());
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression();
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    team.SetTeamEditable(false);
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_5, 1);
+    SquadInfo best = player.GetTopCharacters(1)[0]->Info();
+    ASSERT_FALSE(team.Holds(best));
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            PopupManager::Instance->AttemptClosePopup();
+            return team.Holds(best);
+        },
+        20));
 }

@@ -1,12 +1,15 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManager.h"
@@ -47,6 +50,9 @@ void PanelMenuNodeSelect::InitializePanel() {
     });
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
+    });
+    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
+        if (Active() && episodeData) LoadTeam();
     });
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss(), ScaleNodeScrolling(nodeBranchZoom);
@@ -340,21 +346,26 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     return bounds;
 }
 
+// Of the usual size.
+static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
+    static constexpr float parts[] = {0.1f, 0.25f, 0.5f, 1, 1.5f};
+    return parts[Number(zoom)];
+}
+
+// The usual size shows all ways that lie above each other, if it can.
+float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
+    auto [low, high] = NodeBounds();
+    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.5f, 0.65f);
+}
+
 // The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
-    static constexpr struct {
-        float scale;
-        const char* label;
-    } levels[] = {{0.1f, "10%"}, {0.25f, "25%"}, {0.5f, "50%"}, {0.65f, "100%"}, {0.9f, "150%"}};
     panelNodeScroll->StopMomentum();
     if (auto* spring = panelNodeScroll->Get<UISpring>()) spring->SetEnabled(false);
     float before = nodeScale;
     if (nodeBranching) {
-        nodeScale = levels[Number(zoom)].scale;
-        auto [low, high] = NodeBounds();  // at first all ways above each other are seen
-        if (zoom == eNodeZoom::ZOOM_MEDIUM)
-            nodeScale = std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.5f, nodeScale);
-        labelZoom->SetText(levels[Number(zoom)].label);
+        nodeScale = ScaleOf(zoom);
+        labelZoom->SetText(FormatText("{0}%", int(std::lround(Share(zoom) * 100))));
     }
     objNodes->transform.SetLocalScale({nodeScale, nodeScale, 1});
 
@@ -376,8 +387,12 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
 
 void PanelMenuNodeSelect::OnButton_Zoom() {
     if (!nodeBranching) return;
-    bool isLast = nodeBranchZoom == eNodeZoom::ZOOM_LARGE;
-    ScaleNodeScrolling(isLast ? eNodeZoom::ZOOM_MINI : eNodeZoom(Number(nodeBranchZoom) + 1));
+    if (nodeBranchZoom != eNodeZoom::ZOOM_LARGE) return ScaleNodeScrolling(eNodeZoom(Number(nodeBranchZoom) + 1));
+    auto [low, high] = NodeBounds();
+    eNodeZoom farthest = eNodeZoom::ZOOM_SMALL;  // from where the whole map is seen: beyond it is only smaller
+    while (farthest != eNodeZoom::ZOOM_MINI && (high.x - low.x) * ScaleOf(farthest) > panelNodeScroll->Panel().Width())
+        farthest = eNodeZoom(Number(farthest) - 1);
+    ScaleNodeScrolling(farthest);
 }
 
 void PanelMenuNodeSelect::CenterNode(int index, bool instant) {

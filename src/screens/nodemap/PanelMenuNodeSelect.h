@@ -106,6 +106,7 @@ private:
     };
     Bounds NodeBounds() const;
     void SetNodeScrolling();
+    float ScaleOf(eNodeZoom zoom) const;
     void ScaleNodeScrolling(eNodeZoom zoom);
 
     void LoadTeam();

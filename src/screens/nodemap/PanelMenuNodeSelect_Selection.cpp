@@ -106,6 +106,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (!GetChildren(index).empty()) {
         place.node = progress.m_currentNodeIndex;
         ShowCosts();
+        LoadTeam();  // who goes into the fight that is next now
     }
     SetTransition(false);
 }
