@@ -50,6 +50,7 @@ void Quest::Refresh(EventData& event) {
     if (before) event.m_ThisEventQuest->LoadData(before->Pack());
 }
 
+bool Quest::IsDone() const { return std::ranges::all_of(m_QuestTasks, &TaskBase::IsTaskCompleted); }
 bool Quest::IsRunning() const { return event_.Status() == QV_LeagueStatus::Started; }
 
 // ---- what the player does ----

@@ -31,6 +31,7 @@ public:
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
     bool m_QuestVisited = false;  // the player has seen it
+    bool IsDone() const;          // nothing is left to do in it
 
     void OnEvent(const TaskEvent& event);
     bool GetSumProgressValid(int count) const;  // a task that is still closed counts along

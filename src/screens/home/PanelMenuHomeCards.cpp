@@ -111,9 +111,11 @@ void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjec
 
 void PanelMenuHomeQuest::EnableQuest() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
-    int all = int(quests.GetAllValidQuests().size()), fresh = quests.GetNewQuestCount();
-    Object().SetActive(all > 0 && quests.AreShown());
-    labelQuests->SetText(Localize("k_HOME_QUESTS", all));
+    const List<EventData> all = quests.GetAllValidQuests();
+    auto open = std::ranges::count_if(all, [](auto& event) { return !event->m_ThisEventQuest->IsDone(); });
+    int fresh = quests.GetNewQuestCount();
+    Object().SetActive(!all.empty() && quests.AreShown());
+    labelQuests->SetText(open > 0 ? Localize("k_HOME_QUESTS", open) : Localize("k_HOME_QUESTS_DONE"));
     objBadge->SetActive(fresh > 0);
     labelBadge->SetNumber(fresh);
 }
