@@ -111,6 +111,7 @@ double ControlsScript::SeenSince(double began) const {
 bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment; }
 void ControlsScript::LandToo() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE);
+    role_ = eRingRole::Striking;  // nobody has stopped a grip
     Land();
 }
 
@@ -248,7 +249,7 @@ Routine ControlsScript::Grip(eButton button) {
     robot_->myMoveSet->clips.RestoreSpeed();
     if (Distance() <= reach && other_->LandsToo()) {
         LandToo();
-        if (role_ == eRingRole::Gripping) Rest();
+        if (role_ == eRingRole::Striking) Rest();
         co_return;
     }
     eRingOutcome outcome = Distance() > reach ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);

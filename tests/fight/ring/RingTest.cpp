@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
@@ -644,6 +645,9 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                 } listener;
                 int landed = 0;
                 ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { landed += !blow.isGrip; });
+                PanelGameNotificationEvents::OnWordEvent.Add(&listener, [](int, const std::string& word, bool) {
+                    EXPECT_NE(word, Localize("k_RING_STOPPED"));
+                });
                 for (int frame = 0; frame <= 60 && landed == 0; ++frame) {
                     if (frame == std::max(second - first, 0)) ring.My().Press(mine);
                     if (frame == std::max(first - second, 0)) ring.Their().Press(theirs);
