@@ -120,6 +120,7 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     bool LandsToo() const;
+    bool YieldsToBlow() const;
     void LandToo();
     bool IsStillThere() const;
     // --- being hit

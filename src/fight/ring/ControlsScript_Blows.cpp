@@ -42,7 +42,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (HasGuardUp())
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
-    bool landsToo = LandsToo(), isStopped = role_ == eRingRole::Gripping && !landsToo;
+    bool landsToo = LandsToo(), isStopped = role_ == eRingRole::Gripping && !landsToo && !hasLanded_;
     bool isInCharge = isStopped && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
     else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;

@@ -108,10 +108,16 @@ double ControlsScript::SeenSince(double began) const {
 }
 
 // What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
-bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment; }
+bool ControlsScript::LandsToo() const {
+    return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow();
+}
+// The player is told to strike before a charge lands: he is in time until it does.
+bool ControlsScript::YieldsToBlow() const {
+    return !IsPlayer() && role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking;
+}
 void ControlsScript::LandToo() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE);
-    role_ = eRingRole::Striking;  // nobody has stopped a grip
+    hasLanded_ = true;  // and isn't stopped by what he gets for it
     Land();
 }
 
@@ -247,9 +253,10 @@ Routine ControlsScript::Grip(eButton button) {
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
     robot_->myMoveSet->clips.RestoreSpeed();
+    co_await Until([this] { return !YieldsToBlow() || !other_->LandsToo(); });
     if (Distance() <= reach && other_->LandsToo()) {
         LandToo();
-        if (role_ == eRingRole::Striking) Rest();
+        if (role_ == eRingRole::Gripping) Rest();
         co_return;
     }
     eRingOutcome outcome = Distance() > reach ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);

@@ -623,7 +623,8 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
-// Nobody sees which of two fists is the first: both count, whoever the player is, and nobody is held then.
+// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a grip at the player is stopped
+// by his blow.
 TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
     auto takes = [](eButton button) {  // frames from the press on
@@ -639,23 +640,24 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
             for (int later : {-2, 0, 2}) {  // frames, by which the opponent's comes
                 SCOPED_TRACE(fmt::format("{} and {}, {} later", NameOf(mine), NameOf(theirs), later));
                 int first = takes(mine), second = takes(theirs) - later;
+                bool isStopped = mine == eButton::TAP && theirs != eButton::TAP;
                 TwoInTheRing ring;
                 for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
                 struct : engine::Tracked {
                 } listener;
                 int landed = 0;
                 ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { landed += !blow.isGrip; });
-                PanelGameNotificationEvents::OnWordEvent.Add(&listener, [](int, const std::string& word, bool) {
-                    EXPECT_NE(word, Localize("k_RING_STOPPED"));
+                PanelGameNotificationEvents::OnWordEvent.Add(&listener, [&](int, const std::string& word, bool) {
+                    EXPECT_TRUE(isStopped || word != Localize("k_RING_STOPPED"));
                 });
                 for (int frame = 0; frame <= 60 && landed == 0; ++frame) {
                     if (frame == std::max(second - first, 0)) ring.My().Press(mine);
                     if (frame == std::max(first - second, 0)) ring.Their().Press(theirs);
                     ring.fight.Step();
                 }
-                EXPECT_LT(ring.My().Health(), 1);
+                EXPECT_EQ(ring.My().Health() < 1, !isStopped);
                 EXPECT_LT(ring.Their().Health(), 1);
-                EXPECT_EQ(landed, 2) << "each fist counts once";
+                EXPECT_EQ(landed, isStopped ? 1 : 2) << "each fist counts once";
                 ring.Run(0.5f);
                 EXPECT_FALSE(ring.Exchange().IsOn());
             }
