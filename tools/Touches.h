@@ -34,6 +34,8 @@ public:
         bool isAnswer = false;        // to an opening
         bool isPlayers = false;
         double began = 0, frames = 0;  // from its first frame to its moment
+        double seen = -1;              // and from the first one in which an arm has moved
+        std::string meets;             // what the other one was busy with when it began
 
         bool Counts() const { return fate == "hit" || fate == "guarded"; }
         bool IsFalseTouch() const {
@@ -57,7 +59,7 @@ public:
     void Look() {
         if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         for (auto& [robot, now] : running_)
-            if (now.isOn) Measure(*robot, now), Picture(now);
+            if (now.isOn) WatchArms(*robot, now), Measure(*robot, now), Picture(now);
         for (Opening& opening : openings_) Follow(opening);
         std::erase_if(openings_, [](const Opening& opening) { return opening.isOver; });
     }
@@ -95,6 +97,7 @@ public:
                            b.isAnswer ? ", an answer" : "");
             }
         };
+        PrintSeen();
         list("touches that don't count", [](auto& b) { return b.IsFalseTouch(); });
         list("counts without touch", [](auto& b) { return b.IsFalseCount(); });
         list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
@@ -106,9 +109,25 @@ public:
     }
 
 private:
+    // For how long the opponent's blows that have counted were seen to come.
+    static void PrintSeen() {
+        std::map<std::string, std::vector<double>> seen;
+        for (const Blow& blow : all)
+            if (!blow.isPlayers && blow.Counts() && blow.seen >= 0) seen[blow.meets].push_back(blow.seen);
+        for (auto& [meets, frames] : seen) {
+            std::ranges::sort(frames);
+            fmt::print("the opponent's blows at who is {:9} {:5}, seen for {:.0f} frames at least, {:.0f} in the middle, "
+                       "{} below 15\n",
+                       meets + ":", frames.size(), frames[0], frames[frames.size() / 2],
+                       std::ranges::count_if(frames, [](double f) { return f < 14.5; }));
+        }
+    }
+
     struct Now {
         Blow blow;
         std::unique_ptr<BodiesSeen> bodies;
+        std::array<glm::vec3, 2> hands{};  // when it began
+        double movesSince = 0;
         bool isOn = false, isDue = false;
         int looks = 0;
         bool isShown = false;
@@ -185,7 +204,30 @@ private:
         mine.blow.move = now, mine.blow.from = fighter->footing.dist_between,
         mine.blow.isAnswer = other->blows.IsOpen();
         mine.blow.isPlayers = fighter->IsUserRobot(), mine.blow.began = Time::Now();
+        mine.hands = HandsOf(*fighter), mine.movesSince = 0, mine.blow.meets = Doing(*other);
         mine.isOn = true, mine.isDue = false, mine.looks = 0, mine.isShown = false;
+    }
+
+    static std::string Doing(const AnimationController& fighter) {
+        return fighter.blows.IsOpen()       ? "open"
+               : fighter.MayBegin()         ? "free"
+               : fighter.IsInOffense()      ? "own blow"
+               : fighter.IsInAttackReaction() ? "reeling"
+               : fighter.IsInBlockReaction()  ? "guarded"
+                                            : "busy";
+    }
+    static std::array<glm::vec3, 2> HandsOf(const AnimationController& fighter) {
+        auto* body = fighter.Get<RobotBody>();
+        auto at = [&](int joint) { return body->Joint(joint)->transform.Position(); };
+        return {at(RobotSkeleton::LHand), at(RobotSkeleton::RHand)};
+    }
+    // A person notices it when it has gone a twentieth of the robot's height.
+    static void WatchArms(const AnimationController& fighter, Now& now) {
+        if (now.isDue || now.movesSince > 0) return;
+        auto hands = HandsOf(fighter);
+        float least = 0.05f * fighter.Get<RobotBody>()->Look().height;
+        for (std::size_t i : {0u, 1u})
+            if (glm::distance(hands[i], now.hands[i]) > least) now.movesSince = Time::Now();
     }
 
     static float Hands(const AnimationController& fighter) {
@@ -206,6 +248,7 @@ private:
         if (!now.isDue && since >= 0) {
             now.isDue = true;
             now.blow.frames = (Time::Now() - now.blow.began) * 60;
+            if (now.movesSince > 0) now.blow.seen = (Time::Now() - now.movesSince) * 60;
             if (now.blow.fate == "stopped") {
                 now.blow.at = fighter.footing.dist_between;
                 now.blow.fate = !fighter.footing.IsOpponentInRange(now.blow.move) ? "out of reach"

@@ -61,7 +61,7 @@ TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_3) robots.push_back(robot);
-    for (std::size_t i = 0; i < 8 * robots.size(); ++i) {
+    for (std::size_t i = 0; i < 16 * robots.size(); ++i) {
         auto mine = Ready(robots[i % robots.size()], 3), other = Ready(robots[(i * 7 + 3) % robots.size()], 3);
         for (auto& [id, ability] : mine->m_MyAbilities) promised.insert(ability->m_eTriggerType);
         Random::Game.Seed(unsigned(i));

@@ -163,7 +163,7 @@ TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
 }
 
 // A quarter of a second before it lands a fist has gone far from where it was, in a small picture as well: a person
-// needs as long as that to guard.
+// needs as long as that to guard. Who is busy himself can't, but he sees it come.
 TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
@@ -176,18 +176,18 @@ TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
         const RobotBody& body = *two->Get<RobotBody>();
         auto hand = [&](int bone) { return glm::vec2(body.Joint(bone)->transform.Position()); };
         constexpr CharacterState blows[] = {LeftPunch, RightPunch, RightHook, LeftLowercut, RightLowercut};
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 20; ++i) {
             CharacterState blow = blows[i % 5];
-            bool isOutOfGuard = i >= 5;
+            bool isOutOfGuard = i / 5 % 2 == 1;
+            one->m_isInStunAnim = i >= 10;
             if (isOutOfGuard) two->SetState(UpperBlock, 0.05f), Step(20);
-            std::vector<std::pair<glm::vec2, glm::vec2>> hands;
-            auto look = [&] { hands.emplace_back(hand(RobotSkeleton::LHand), hand(RobotSkeleton::RHand)); };
-            look();
-            for (two->SetState(blow, 0.1f); two->SecondsUntilHit() > 0 && two->GetState() == blow; look()) Step(1);
-            ASSERT_GT(hands.size(), 15u);
-            auto [left, right] = hands[hands.size() - 16];
-            float moved = std::max(glm::distance(left, hands[0].first), glm::distance(right, hands[0].second));
-            EXPECT_GT(moved, 0.19f * body.Look().height)
+            glm::vec2 left = hand(RobotSkeleton::LHand), right = hand(RobotSkeleton::RHand);
+            std::vector<float> moved;  // in each frame until it lands
+            for (two->SetState(blow, 0.1f); two->SecondsUntilHit() > 0 && two->GetState() == blow; Step(1))
+                moved.push_back(std::max(glm::distance(hand(RobotSkeleton::LHand), left),
+                                         glm::distance(hand(RobotSkeleton::RHand), right)));
+            ASSERT_GT(moved.size(), 15u);
+            EXPECT_GT(moved[moved.size() - 15], (one->m_isInStunAnim ? 0.05f : 0.19f) * body.Look().height)
                 << name << ' ' << NameOf(blow) << (isOutOfGuard ? " out of its guard" : "");
             Step(120);
         }

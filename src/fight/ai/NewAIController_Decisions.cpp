@@ -25,7 +25,7 @@ constexpr float HidingSeconds = 6, Hides = 0.4f;               // behind his gua
 constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;           // seconds
 constexpr float TrustEasy = -50, TrustHard = 100;              // percent
 constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
-constexpr float ShownSeconds = 0.3f;                           // of a blow before it lands
+constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;      // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
@@ -91,11 +91,12 @@ void NewAIController::Update() {
     MakeBehaviourDecision(false);
 }
 
-// Whoever is free to act sees each blow for that long before it lands.
+// Everybody sees each blow for that long before it lands, also who can't do anything about it just then.
 void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
-    float left = own.SecondsUntilHit(), missing = ShownSeconds - float(Time::Now() - struckAt);
-    if (own.IsInOffense() && oppAnimController->MayBegin() && left > 0 && missing > left)
+    float shown = oppAnimController->MayBegin() ? ShownSeconds : ShownToBusy;
+    float left = own.SecondsUntilHit(), missing = shown - float(Time::Now() - struckAt);
+    if (own.IsInOffense() && left > 0 && missing > left)
         own.mechanimanimState->speed *= left / missing;
 }
 
