@@ -55,8 +55,10 @@ struct GuardTimes {
     static constexpr int Seen = 15;  // frames
     int frames = 0, lowered = 0;     // of this one
     int longest = 0, sum = 0, count = 0;
-    void Step(const AnimationController& opponent) {
-        bool isStruck = opponent.IsInReaction() || opponent.opponentAnimController->IsInOffense();
+    // `areBoth`: only while the other one guards as well.
+    void Step(const AnimationController& opponent, bool areBoth) {
+        const AnimationController& other = *opponent.opponentAnimController;
+        bool isStruck = opponent.IsInReaction() || other.IsInOffense() || (areBoth && !other.IsInBlock());
         if (!isStruck && opponent.IsInBlock()) frames += 1 + std::exchange(lowered, 0);
         else if (frames > 0 && (isStruck || !opponent.IsInIdle() || ++lowered >= Seen)) End();
     }
@@ -72,7 +74,7 @@ struct Report {
     int winner = 0;  // 0: no end
     int number = 0, errors = 0;
     int rounds = 0;
-    GuardTimes guard;
+    GuardTimes guard, bothGuard;
     std::array<int, 70> entered[2]{};  // states of either side
     MoveCapturer choices;
 };
@@ -144,7 +146,8 @@ Report Play(const Options& o, int number) {
     HeadlessFight fight(player, opponent, setup, HandsOf(o, seed));
     fight.onStep = [&] {
         const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
-        if (opponent && GameStateMachine::State == ZELTGameState::Fight_With_AI) report.guard.Step(*opponent);
+        if (opponent && GameStateMachine::State == ZELTGameState::Fight_With_AI)
+            report.guard.Step(*opponent, false), report.bothGuard.Step(*opponent, true);
     };
     bool ended = fight.Run(1200);
     report.seconds = fight.Seconds();
@@ -180,14 +183,15 @@ void PrintMoves(const std::vector<Report>& reports) {
 void PrintGuards(const std::vector<Report>& reports) {
     std::vector<int> longest;
     double sum = 0, count = 0;
+    int both = 0;
     for (const Report& report : reports)
-        longest.push_back(report.guard.longest), sum += report.guard.sum, count += report.guard.count;
+        both = std::max(both, report.bothGuard.longest), longest.push_back(report.guard.longest), sum += report.guard.sum, count += report.guard.count;
     std::ranges::sort(longest);
     fmt::print(
         "  behind his guard with nobody striking: {:.2f} s, {:.0f} times a fight; the longest of a fight {:.2f}, "
-        "of all {:.2f}\n",
+        "of all {:.2f}; of both {:.2f}\n",
         sum / std::max(count, 1.0) / 60, count / double(reports.size()), longest[longest.size() / 2] / 60.0,
-        longest.back() / 60.0);
+        longest.back() / 60.0, both / 60.0);
 }
 
 void Print(std::vector<Report> reports, const Options& o) {

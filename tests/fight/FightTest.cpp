@@ -155,19 +155,20 @@ TEST(Fight, AHitIsFelt) {
     EXPECT_EQ(seen.undone, 0);
 }
 
-// Who waits behind his guard for blows to answer wins against easy opponents; good ones go through it.
-TEST(Fight, HardOpponentsFeedNoGuard) {
-    int won[2]{};
-    for (int i : {0, 1})
+// Who only waits behind his guard for blows to answer gets few of them, and what no guard stops.
+TEST(Fight, OpponentsFeedNoGuard) {
+    for (int difficulty : {20, 50, 80}) {
+        int won = 0;
         for (unsigned seed = 1; seed <= 40; ++seed) {
             FightSetup setup;
-            setup.aiDifficulty = i ? 80 : 20, setup.playerLevel = 10;
+            setup.aiDifficulty = difficulty, setup.playerLevel = 10;
             Random::Game.Seed(setup.aiSeed = seed);
             HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Counter());
             ASSERT_TRUE(fight.Run(300));
-            won[i] += fight.PlayerWon();
+            won += fight.PlayerWon();
         }
-    EXPECT_GT(won[0], won[1] * 3 / 2);
+        EXPECT_LT(won, 12) << "at difficulty " << difficulty;
+    }
 }
 
 // A thousand of them in the long form.

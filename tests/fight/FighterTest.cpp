@@ -106,6 +106,7 @@ TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
             victim->SetState(test.defence, 0);
             ASSERT_TRUE(attacker->SetState(test.attack, 0));
             float damage = attacker->Info(test.attack)->damageVal * 100;
+            if (test.attack == PowerfulTurbo) damage *= 2;  // through a guard
             ASSERT_TRUE(Until(
                 [&] { return victim->state == test.answer && attacker->animTime > attacker->HitFrameTime(); }, 1));
             float lost = Lost(victim) - before, gained = Gauge(attacker) - gauge;

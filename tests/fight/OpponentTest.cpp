@@ -180,7 +180,7 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
             });
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 120; ++seed) {
+    for (unsigned seed = 1; seed <= 150; ++seed) {
         Random::Game.Seed(seed);
         FightSetup setup;
         setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
@@ -216,9 +216,16 @@ TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
 }
 
 // Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he
-// lowers for less than anybody sees goes on.
+// lowers for less than anybody sees goes on. While the player reads how to break it, it stays up.
 TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
     constexpr int seen = 15;
+    struct Ear : engine::Tracked {
+        double advisedTill = 0;
+        Ear() {
+            PanelGameNotificationEvents::OnAdviceEvent.Add(
+                this, [this](int, auto&, float seconds) { advisedTill = Time::Now() + seconds + 0.5; });
+        }
+    } ear;
     int guards = 0, longest = 0;
     for (unsigned seed = 1; seed <= 60; ++seed) {
         const HeadlessFight::Hands hands[] = {FightHands::Patient(seed), FightHands::Counter(), Varied(seed)};
@@ -229,13 +236,30 @@ TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
             if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
             bool isStruck = opponent->IsInReaction() || opponent->opponentAnimController->IsInOffense();
             lowered = opponent->IsInBlock() ? 0 : lowered + 1;
-            if (isStruck || lowered >= seen || !(opponent->IsInBlock() || opponent->IsInIdle())) guarded = 0;
+            if (isStruck || Time::Now() < ear.advisedTill || lowered >= seen || !(opponent->IsInBlock() || opponent->IsInIdle())) guarded = 0;
             else if (guarded > 0 || lowered == 0) guards += ++guarded == 30;
             longest = std::max(longest, guarded - lowered);
         };
         fight.Run(60);
     }
     EXPECT_GT(guards, 50);  // of half a second: there is something to wait for
+    EXPECT_LE(longest, 60);
+}
+
+// Two who wait for each other's blows behind their guards would be a staring match.
+TEST(Opponent, TwoGuardsDoNotStandForLong) {
+    int quiet = 0, longest = 0;
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        HeadlessFight fight = Begin(seed, seed % 2 ? 25 : 90, FightHands::Counter());
+        fight.onStep = [&] {
+            const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
+            if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+            bool areGuarding = opponent->IsInBlock() && opponent->opponentAnimController->IsInBlock();
+            longest = std::max(longest, quiet = areGuarding ? quiet + 1 : 0);
+        };
+        fight.Run(100);
+    }
+    EXPECT_GT(longest, 20);
     EXPECT_LE(longest, 60);
 }
 
@@ -257,7 +281,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
             if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 30; ++seed) {
+    for (unsigned seed = 1; seed <= 40; ++seed) {
         HeadlessFight fight = Begin(seed, 90, seed % 2 ? Varied(seed) : FightHands::Nothing());
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();

@@ -101,7 +101,6 @@ private:
     void MakeMoveDecision(MajorChoice choice);
     MajorChoice Allowed(MajorChoice choice) const;  // what it does in its place
     void Act(MajorChoice choice);
-    bool BreaksGuard();
     void SetState(CharacterState state);
     void AttemptMove(std::vector<Decision>& rows, int row);
     void Attack(int rowIndex);
@@ -148,10 +147,19 @@ private:
     void Riposte();
     void ShowBlow();
     void WatchForOpening();
+    void ExpectSpecial();
+
+    // guards
     void WatchGuard();
     void WatchOwnGuard();
-    void ExpectSpecial();
     void LeaveGuard();
+    static bool IsTaughtToGuard();
+    bool FacesGuard() const;
+    bool BreaksGuard();
+    bool MeetsGuard();
+    void WaitInTurn();
+    bool WaitsInTurn() const;
+
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -211,7 +219,9 @@ private:
     double sawGuard = 0;                   // as it is
     double sawNoSpecial = 0;               // at hand
     float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking
-    double guardsFrom = 0;
+    float unguardedFor = 0;  // he could guard
+    int leapsAway = 0;       // from its last guard breakers, one after the other
+    double guardsFrom = 0, waitsTill = 0;
     Beat beat;  // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;
     bool knowsSpecial = false;    // one has come between these blows

@@ -21,9 +21,6 @@
 namespace {
 
 constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
-constexpr float HidingSeconds = 6, Hides = 0.4f;               // behind his guard, for that share of such a time
-constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;           // seconds
-constexpr float TrustEasy = -50, TrustHard = 100;              // percent
 constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;      // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
@@ -81,6 +78,7 @@ void NewAIController::Update() {
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
     if (IsSpecialDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
     else if (IsBlowDue(GuardsEarly)) return Block();
+    if (WaitsInTurn()) return;
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -100,14 +98,6 @@ void NewAIController::ShowBlow() {
         own.mechanimanimState->speed *= left / missing;
 }
 
-// Nobody uses the moment in which the other one raises or lowers his guard: it is seen as late as a blow.
-void NewAIController::WatchGuard() {
-    bool isGuarding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
-    hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
-    if (isGuarding == seesGuard) sawGuard = Time::Now();
-    else if (Time::Now() - sawGuard >= sight) seesGuard = isGuarding;
-}
-
 // Where a special move has come in a row that it knows, another one will: while it is busy it holds its guard for that,
 // as a player can. It takes back no blow that has yet to land.
 void NewAIController::ExpectSpecial() {
@@ -118,32 +108,6 @@ void NewAIController::ExpectSpecial() {
                   (own.IsInOffense() && own.SecondsUntilHit() < 0);
     if (isExpected && isBusy && !m_DisableAIDecision && !IsLessonPartner())
         own.blows.guardsTill = Time::Now() + Blows::GuardSinks;
-}
-
-// Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.
-void NewAIController::WatchOwnGuard() {
-    const AnimationController& own = *myAnimController;
-    loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
-    bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
-    guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
-    if (guardedFor > MostGuard && !TrustsGuard() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) LeaveGuard();
-}
-
-// Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
-// or trusts himself to see a heavy one in time.
-void NewAIController::LeaveGuard() {
-    MajorChoices.clear();
-    guardedFor = 0;
-    bool isDue = IsBlowDue(BlowTakes);
-    if (isDue && !(States::IsHeavyAttack(bufferredStates[0].m_state) && Chance(TrustEasy, TrustHard))) return Dodge();
-    guardsFrom = Time::Now() + StaysOpen;
-    if (isDue) return SetState(CharacterState::Stance);
-    bool mayStrike = !HoldsBack() && !IsSpecialTold();
-    if (mayStrike && BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
-    mayStrike &= !seesGuard && myAnimController->footing.IsOpponentInRange(CharacterState::RightPunch);
-    float chance = aggRandomness.Share();
-    if (mayStrike && chance < 0.5f) return Attack(0);
-    SetState(chance < 0.7f ? CharacterState::Stance : CharacterState::DashBackward);
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
@@ -262,12 +226,6 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
     previousState = hasAttacked ? myAnimController->state : CharacterState::None;
 }
 
-// Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
-bool NewAIController::BreaksGuard() {
-    bool isTaughtToGuard = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
-    return hiding > Hides && !isTaughtToGuard && seesGuard && Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
-}
-
 MajorChoice NewAIController::Allowed(MajorChoice choice) const {
     if (!IsBlow(choice)) return choice;
     bool isTold = IsSpecialTold();
@@ -281,8 +239,9 @@ void NewAIController::Act(MajorChoice choice) {
     OnChoice(choice);
     goesOn = false;
     bool isCombo = previousState != CharacterState::None;
+    bool isPlain = IsBlow(choice) && choice != MajorChoice::SPECIAL;
+    if (isPlain && MeetsGuard()) return;
     if (IsBlow(choice)) {
-        if (BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
         notAttackedSince = 0;
     } else if (choice != MajorChoice::DASH_FORWARD) {
         ++notAttackedSince;
@@ -476,8 +435,6 @@ void NewAIController::TakeBackSpecial() {
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
                                              false);
 }
-// It comes though it will be guarded, but it isn't told to somebody who does nothing else.
-bool NewAIController::IsGuardedAnyway() const { return seesGuard && hiding > Hides; }
 bool NewAIController::IsSpecialDue() {
     double since = Time::Now() - toldSpecial;
     bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : since >= SpecialGuardedIn && since < SpecialCounts;

@@ -166,6 +166,8 @@ void NewAIController::OnHitFrame(AnimationController* objAC) {
         return;
     if (oppAnimController == objAC) return;
     goesOn = false;
+    if (objAC->GetState() == CharacterState::PowerfulTurbo)
+        leapsAway = oppAnimController->IsInAttackReaction() ? 0 : leapsAway + 1;
     if (objAC->blows.hasLanded && objAC->IsInLPAttack()) FollowUp();
     if (!goesOn) Watch(myAnimController->Feel().Rest);
 }

@@ -71,7 +71,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
-    blows.wasUnguarded = blows.IsUnguarded();
+    blows.wasUnguarded = blows.IsUnguarded() || blows.HasGuardUp();
     if (States::IsOffensive(value)) blows.guardsTill = 0;  // who has begun a blow doesn't take it back
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
