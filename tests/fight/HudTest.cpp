@@ -229,6 +229,32 @@ TEST_F(Hud, AWarningGoesWithItsBlow) {
     EXPECT_TRUE(isWarned("WAIT")) << "other words stay until they are read";
 }
 
+// Who could have guarded in between has taken two blows, and no combination.
+TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    auto& ribbon = *panel->Object().FindChild("objComboPlayer")->Get<UIWidget>();
+    for (bool waits : {false, true}) {
+        bool strikes = false;
+        HeadlessFight fight({HeadlessFight::Robot(5000)}, {HeadlessFight::Robot(5000)}, {},
+                            [&](auto&) { return FightControls{.light = strikes}; });
+        while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+        AnimationController &one = *Fight::Current().teams.GetCurrentPlayer(), &two = *one.opponentAnimController;
+        two.m_objAIComponent->SetEnabled(false);
+        one.transform().SetPosition({-0.75f, 0, 0}), two.transform().SetPosition({0.75f, 0, 0});
+        for (int hit = 1; hit <= 2; ++hit) {
+            strikes = true;
+            fight.Step();
+            strikes = false;
+            for (int i = 0; i < 90 && one.blows.comboCounter < hit; ++i) fight.Step();
+            ASSERT_EQ(one.blows.comboCounter, hit);
+            for (int i = 0; i < 60 && waits && hit == 1; ++i) fight.Step();
+        }
+        for (int i = 0; i < 20; ++i) fight.Step();
+        EXPECT_EQ(ribbon.Alpha() > 0.5f, !waits);
+        GameStateMachine::Reset();
+    }
+}
+
 TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");

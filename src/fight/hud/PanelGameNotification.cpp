@@ -1,5 +1,6 @@
 #include "fight/hud/PanelGameNotification.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "characters/CharacterDetails.h"
@@ -20,6 +21,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/view/FightEye.h"
 #include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
@@ -179,7 +181,16 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
 
 // --- combos, damage, captions
 
+// The robots count hits that follow each other. What is read as a combination are those between which the other one
+// couldn't act. By the rules of the ring both are the same.
+static int Joined(int count, const AnimationController* victim) {
+    return victim && victim->IsEnabled() ? std::min(count, victim->blows.hitsInARow) : count;
+}
+
 void PanelGameNotification::OnUpdateCombo(int playerCount, int opponentCount) {
+    const ZELTTagManager& teams = Fight::Current().teams;
+    playerCount = Joined(playerCount, teams.GetCurrentOpponent());
+    opponentCount = Joined(opponentCount, teams.GetCurrentPlayer());
     ShowCombo(player, *objComboPlayer, *objComboPlayerScale, *labelComboPlayer, playerCount);
     ShowCombo(opponent, *objComboOpponent, *objComboOpponentScale, *labelComboOpponent, opponentCount);
 }
