@@ -117,6 +117,22 @@ TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
     EXPECT_EQ(S::Instance->player->clanInvites->PendingReplies(), 0);
 }
 
+TEST_F(Alliances, AnInvitationGoesWithItsAlliance) {
+    Arrive("ben");
+    Arrive("ana");
+    Found("invite");
+    ASSERT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {{"username", "ben"}}}));
+    const std::string wolves = S::ClanId();
+    Arrive("ben");
+    ASSERT_TRUE(Asked(GetPendingClanInvites{S::Me()}));
+    ASSERT_EQ(S::Instance->player->clanInvites->PendingReplies(), 1);
+    Elsewhere<DeleteClan> end;
+    end.clanId = wolves, end.user = {"username", "ana"};
+    ASSERT_TRUE(Asked(end));
+    ASSERT_TRUE(Asked(GetPendingClanInvites{S::Me()}));
+    EXPECT_EQ(S::Instance->player->clanInvites->PendingReplies(), 0);
+}
+
 TEST_F(Alliances, WhoAsksHearsTheAnswer) {
     Arrive("ben");
     Arrive("ana");

@@ -92,7 +92,8 @@ struct JoinClan : ClanCall {
     void KeepRefusal(const OBException& error) const;
 };
 struct GetPendingClanInvites {
-    static constexpr ServiceCall Way{GET, "groups/clan/user/{mode}/{id}/invites", "clan_invites"};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .isAside = true};
     using Reply = List<QV_ClanInvite>;
     UserId user;
     FIELDS(user)

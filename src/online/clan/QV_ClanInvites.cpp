@@ -22,6 +22,9 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
 }
 
 List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
+    std::erase_if(inviteList, [&](auto& known) {
+        return std::ranges::none_of(told, [&](auto& invite) { return invite->inviteID == known->inviteID; });
+    });
     List<QV_ClanInvite> open;
     for (auto& invite : told) {
         auto known = std::ranges::find(inviteList, invite->inviteID, [](auto& entry) { return entry->inviteID; });

@@ -36,7 +36,8 @@ public:
     List<QV_ClanInvite> inviteList;
     std::int64_t LatestInviteTimestamp = 0;  // when the newest one that was marked as recent was sent
 
-    List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);  // without those that were settled before
+    // Those that are open now, but for those that were settled before. The others go, as with a dissolved alliance.
+    List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;

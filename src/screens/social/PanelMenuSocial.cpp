@@ -159,6 +159,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     ShowPages(true);
     Refresh();
     RestartRoutine("UpdateTime", UpdateTime());
+    RestartRoutine("AskForInvites", AskForInvites());
 }
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
@@ -222,7 +223,6 @@ void PanelMenuSocial::ChangeState(eSocialState state) {
     _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
     inboxMessages.clear();
     if (!Active() && !InTransition()) return;
-    if (_state == eSocialState::INVITES) AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // some may have gone
     ShowTabs();
     ShowPages(false);
     Refresh();
@@ -360,6 +360,14 @@ Routine PanelMenuSocial::UpdateTime() {
         if (hasEnded || InboxMessage::All().size() != _known) Refresh();
         for (std::size_t i = 0; i < inboxMessages.size(); ++i) inboxObjects[i]->ShowTime(inboxMessages[i]);
         if (Message()) labelTime->SetText(TimeLeft(*Message()));
+    }
+}
+
+// Some come, and some go with their alliance.
+Routine PanelMenuSocial::AskForInvites() {
+    for (;; co_await RealSeconds(5)) {
+        co_await Until([this] { return _state == eSocialState::INVITES && QV_SignedIn::IsInitialized(); });
+        AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     }
 }
 
