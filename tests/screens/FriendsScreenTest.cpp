@@ -1,9 +1,14 @@
 #include "OnService.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "online/Asked.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
@@ -50,6 +55,17 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
 }
 
 }  // namespace
+
+TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
+    ASSERT_TRUE(OpenEvents());
+    QV_ServerLayer::IsChatEnabled = false;
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
+    Elsewhere<SendFriendRequests> request;
+    request.user = {"username", "Zoe"}, request.friends = {QV_SignedIn::Me()};
+    ASSERT_TRUE(Asked(request));
+    EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
+}
 
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());

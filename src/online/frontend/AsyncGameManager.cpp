@@ -108,9 +108,16 @@ void AsyncGameManager::PlayHere() {
     GameManager::Instance->InitializationComplete(false);
 }
 
+// In the chat others ring when they have done something that concerns the player. Elsewhere he looks himself, and once
+// more when he comes in.
 Routine AsyncGameManager::JoinChat() {
-    for (;; co_await engine::RealSeconds(1)) {
+    constexpr int Look = 5;  // seconds
+    bool wasThere = false;
+    for (int second = 0;; ++second, co_await engine::RealSeconds(1)) {
         chatNotices_->Update();
+        bool isThere = QV_AsyncChat::IsConnected(), isDue = isThere ? !wasThere : second % Look == 0;
+        wasThere = isThere;
+        if (isDue && IsNoTGuest()) QV_AsyncNotices::Instance->PollNotificationsOnce();
         if (GameManager::Instance && GameManager::Instance->CanJoinChatServer())
             QV_AsyncChat::Instance->JoinChatServer({QV_ChatChannel::EventRoom});
     }
