@@ -31,6 +31,7 @@ void NightlyRepair::Update() {
             player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
     }
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
+    OnRepaired();
 }
 
 std::int64_t NightlyRepair::TimeUntil(const CharacterDetails& robot) {

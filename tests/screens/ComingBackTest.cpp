@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
@@ -66,8 +67,14 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     std::int64_t night = NightlyRepair::TimeUntil(*robot) / 3600;
     pass(night - 1);
     EXPECT_TRUE(robot->IsHurt());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    auto isBeaten = [](UILabel* label) { return label->Text() == Localize("k_INGAME_KO"); };
+    EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 1);
     pass(2);
     EXPECT_FALSE(robot->IsHurt());
+    EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 0) << "nor on the page that was open in the night";
 }
 
 TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {

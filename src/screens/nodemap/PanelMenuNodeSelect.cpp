@@ -16,6 +16,7 @@
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -51,9 +52,11 @@ void PanelMenuNodeSelect::InitializePanel() {
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
     });
-    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
+    auto showTeam = [this](auto&&...) {
         if (Active() && episodeData) LoadTeam();
-    });
+    };
+    EconomyEvents::OnRobotGiven.Add(this, showTeam);
+    NightlyRepair::OnRepaired.Add(this, showTeam);
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss(), ScaleNodeScrolling(nodeBranchZoom);
     });

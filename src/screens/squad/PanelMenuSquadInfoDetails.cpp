@@ -12,6 +12,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "progression/NightlyRepair.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -51,10 +52,12 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     OnLevelUpItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnLevelUpItemSelect);
     OnLevelUpItemRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshLevelUp);
     OnItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnItemSelect);
-    OnItemsRefreshEvent.Add(this, [this] {
+    auto refresh = [this] {
         RefreshItems();
         ShowDamage();
-    });
+    };
+    OnItemsRefreshEvent.Add(this, refresh);
+    NightlyRepair::OnRepaired.Add(this, refresh);
     OnRankUpItemRefreshEvent.Add(this, [this] {
         RefreshRankUp();
         RefreshUpgradeProjected(false);

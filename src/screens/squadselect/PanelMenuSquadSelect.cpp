@@ -25,6 +25,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/RepairKits.h"
 #include "progression/events/CooperativeTargets.h"
@@ -68,6 +69,10 @@ void PanelMenuSquadSelect::InitializePanel() {
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
+    NightlyRepair::OnRepaired.Add(this, [this, refresh] {
+        if (Active() && !IsMatched()) MapFight().Gather();  // others may be the best now
+        refresh();
+    });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
 }
