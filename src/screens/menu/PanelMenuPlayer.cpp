@@ -86,6 +86,7 @@ void PanelMenuPlayer::PrepareEnablePanel(bool) {
     OnCurrencyBadge();
     OnObjectivesRefresh();
     RefreshInbox();
+    RestartRoutine("DelayedCountInbox", DelayedCountInbox());
     RefreshCurrencies();
     ValidateEnergyTimer();
     StopRoutine("DelayedToggleCharacter");
@@ -209,6 +210,9 @@ void PanelMenuPlayer::RefreshInbox() {
 }
 static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Private(); }
 int PanelMenuPlayer::CountNews() { return InboxMessage::CountUnread() + CountOthers(); }
+Routine PanelMenuPlayer::DelayedCountInbox() {  // messages expire
+    for (;; co_await Seconds(5)) CountInbox();
+}
 void PanelMenuPlayer::CountInbox() { OnInboxRefresh(InboxMessage::CountUnread(), 0); }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     int waiting = inbox + invites + CountOthers();

@@ -116,6 +116,7 @@ private:
     void RefreshInbox();
     void OnInboxRefresh(int inbox, int invites);
     void CountInbox();
+    Routine DelayedCountInbox();
     void OnMenuSubstateChange(int state);
 
     // money: PanelMenuPlayer_Currencies.cpp

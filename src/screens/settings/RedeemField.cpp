@@ -37,7 +37,8 @@ void RedeemField::Disabled() {
 
 void RedeemField::OnButton_Redeem() {
     std::string code = ToUpper(Trim(inputCode->Text()));
-    if (code.empty() || asks) return;
+    if (asks) return;
+    if (code.empty()) return inputCode->Select(true);
     if (TrackInvite::IsCode(code)) return OnFriendCode(code);
     asks = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
