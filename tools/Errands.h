@@ -121,7 +121,7 @@ public:
         return Walkthrough::Find(panel) || std::ranges::any_of(engine::Layout::Shown(), isIt);
     }
     bool Sees(std::string_view panel, float seconds = 10) {
-        if (!Until([=] { return IsShown(panel); }, seconds)) return Fails(fmt::format("{} didn't come", panel));
+        if (!SeesLast(panel, seconds)) return Fails(fmt::format("{} didn't come", panel));
         onStop();
         return true;
     }
@@ -167,13 +167,13 @@ public:
         return name.empty() ? Fails(fmt::format("there is no tab {}", title)) : Press("PanelMenuSubNavigation", name);
     }
     // Once all else that comes by itself is put away.
-    bool SeesLast(std::string_view panel) {
+    bool SeesLast(std::string_view panel, float seconds = 60) {
         return Until(
             [=, frames = 0]() mutable {
-                if (!IsShown(panel) && ++frames % 60 == 0) PutAway();
+                if (!IsShown(panel) && ++frames % 120 == 0) PutAway();
                 return IsShown(panel);
             },
-            60);
+            seconds);
     }
     // By the bar's tab. Without an answer from the service he stays where he is, and tries again.
     bool Goes(Page to) {
