@@ -111,6 +111,7 @@ private:
     void Block();
     void Unblock();
     void Forestall();
+    static constexpr float BlowTakes = 0.6f;  // seconds
     bool IsBlowDue(double within) const;
     void MoveForward();
     void MoveBackward();

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
-constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;          // seconds
+constexpr float GuardsEarly = 0.2f;                            // seconds
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;      // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
 constexpr int AttackCount = 10;

@@ -14,7 +14,7 @@ constexpr float HidingSeconds = 6, Hides = 0.4f;      // behind his guard, for t
 constexpr float JustLowered = 0.5f;                   // seconds
 constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;  // seconds
 constexpr float MostAtGuard = 0.85f;                  // and while the other one guards as well
-constexpr float StepsBack = 0.35f, BlowTakes = 0.6f;  // seconds
+constexpr float StepsBack = 0.35f;                    // seconds
 constexpr float TrustEasy = -50, TrustHard = 100;     // percent
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
 
