@@ -1,13 +1,16 @@
 // Draws layouts with their samples, and tells what a player would stumble over.
 //   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these, over one another
 //   uisheet FOLDER                              contact sheets of all of them, in four shapes of the window
+//   uisheet larger ...                          likewise, as for a player who has asked for larger text
 #include <cstdio>
+#include <string_view>
 
 #include "engine/base/Files.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 
 namespace {
@@ -51,7 +54,8 @@ void DrawSheet(const std::string& folder, int widthOfScreen) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2) return std::puts("uisheet FILE.png [WIDTHxHEIGHT] LAYOUT... | uisheet FOLDER"), 2;
+    if (count > 2 && arguments[1] == std::string_view("larger")) UILabel::SetLarger(true), --count, ++arguments;
+    if (count < 2) return std::puts("uisheet [larger] FILE.png [WIDTHxHEIGHT] LAYOUT... | uisheet [larger] FOLDER"), 2;
     UIRoot::Get();
     Layout::SetPreview(true);
     if (count == 2) {
