@@ -293,7 +293,9 @@ Routine ControlsScript::Dash() {
 Routine ControlsScript::DashBack() {
     Raise(eAbilityTriggerType::DASH_BACK);
     Push(-DashBackMetres, 0.3f);
-    Show(IsOnArenaEdge() ? eRingRole::Open : eRingRole::Dodging, CharacterState::DashBackward);
+    bool isAtEdge = IsOnArenaEdge();
+    if (isAtEdge && IsPlayer()) Say("k_RING_NO_ROOM");
+    Show(isAtEdge ? eRingRole::Open : eRingRole::Dodging, CharacterState::DashBackward);
     co_await ClipAt(robot_.Get(), UntouchedSeconds);
     role_ = eRingRole::Open;
     co_await ClipAt(robot_.Get(), 0.4f);

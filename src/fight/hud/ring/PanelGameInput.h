@@ -15,6 +15,7 @@ public:
 private:
     WIDGET(UIWidget, colliderInput);
     WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
+    WIDGET(UIWidget, spriteLeap);
 
     void InitializePanel() override;
     void DestroyPanel() override;

@@ -49,13 +49,13 @@ struct Goal {
     bool isGood = true;  // for the player
 };
 Goal GoalOf(const RingMatch& match) {
-    constexpr float LastSeconds = 10;
+    constexpr float LastSeconds = 10, Read = 3;
     if (match.IsChanging()) return {};  // it was true of who leaves
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
     if (match.CanEnd() && other.IsDazed()) return {kind.goal};
-    if (kind.clock && match.Clock() <= LastSeconds)
+    if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - Read)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
     if (kind.hasLadder && other.IsBeaten()) return {"k_RING_TO_LADDER"};
