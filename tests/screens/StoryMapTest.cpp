@@ -4,6 +4,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/DynamicAbility.h"
@@ -192,6 +193,23 @@ TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
     ASSERT_TRUE(Press("PanelPopupBeltBonus", "OnButton_Close"));
     ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "it is closed yet, and explains itself";
     EXPECT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
+}
+
+TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {
+    ASSERT_TRUE(StartTour());
+    ASSERT_TRUE(OpenStory());
+    SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
+    auto percent = [&] {
+        std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
+        text.pop_back();  // %
+        return float(ParseInt(text, 0));
+    };
+    auto scale = [&] { return nodes->transform.LocalScale().x; };
+    const float usual = scale() / percent();
+    for (int press = 0; press < 4; ++press) {
+        ASSERT_TRUE(Press("PanelMenuNodeSelect", "OnButton_Zoom"));
+        EXPECT_NEAR(scale() / percent(), usual, 0.0001f) << percent();
+    }
 }
 
 TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {

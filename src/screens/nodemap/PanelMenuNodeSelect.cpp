@@ -390,25 +390,34 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
 
 void PanelMenuNodeSelect::OnButton_Zoom() {
     if (!nodeBranching) return;
-    if (nodeBranchZoom != eNodeZoom::ZOOM_LARGE) return ScaleNodeScrolling(eNodeZoom(Number(nodeBranchZoom) + 1));
     auto [low, high] = NodeBounds();
-    eNodeZoom farthest = eNodeZoom::ZOOM_SMALL;  // from where the whole map is seen: beyond it is only smaller
-    while (farthest != eNodeZoom::ZOOM_MINI && (high.x - low.x) * ScaleOf(farthest) > panelNodeScroll->Panel().Width())
-        farthest = eNodeZoom(Number(farthest) - 1);
-    ScaleNodeScrolling(farthest);
+    const UIPanel& window = panelNodeScroll->Panel();
+    glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
+    auto next = eNodeZoom(Number(nodeBranchZoom) + 1);
+    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {
+        next = eNodeZoom::ZOOM_SMALL;  // from where the whole map is seen: beyond it is only smaller
+        while (next != eNodeZoom::ZOOM_MINI && (high.x - low.x) * ScaleOf(next) > window.Width())
+            next = eNodeZoom(Number(next) - 1);
+        seen = (low + high) / 2.0f;
+    }
+    ScaleNodeScrolling(next);
+    LookAt(seen, false);
 }
 
 void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     PanelMenuNodeSelectObject* node = GetNodeObject(index, false);
-    if (!node || !Object().IsActiveInScene()) return;
-    // Where ways run above each other, all of them stay in view as long as they fit.
+    if (node && Object().IsActiveInScene()) LookAt(node->Pos(), instant);
+}
+
+// Where ways run above each other, all of them stay in view as long as they fit.
+void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
     auto [low, high] = NodeBounds();
     float half = panelNodeScroll->Panel().Height() / 2 / nodeScale, middle = (low.y + high.y) / 2;
     bool fits = low.y + half >= high.y - half;
-    float y = !nodeBranching ? node->Pos().y : fits ? middle : std::clamp(node->Pos().y, low.y + half, high.y - half);
-    if (nodeBranching) y -= std::min(20 / nodeScale, std::max(low.y + half - middle, 0.f));  // above the corners
-    if (IsPlacement()) y -= 30 / nodeScale;  // above the button with which robots are moved
-    objFocus->transform.SetLocalPosition({node->Pos().x, y, 0});
+    if (nodeBranching) place.y = fits ? middle : std::clamp(place.y, low.y + half, high.y - half);
+    if (nodeBranching) place.y -= std::min(20 / nodeScale, std::max(low.y + half - middle, 0.f));  // above the corners
+    if (IsPlacement()) place.y -= 30 / nodeScale;  // above the button with which robots are moved
+    objFocus->transform.SetLocalPosition({place, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();
     center->springStrength = 12;
     center->CenterOn(objFocus.Get(), instant);

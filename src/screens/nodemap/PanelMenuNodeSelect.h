@@ -107,6 +107,7 @@ private:
     Bounds NodeBounds() const;
     void SetNodeScrolling();
     float ScaleOf(eNodeZoom zoom) const;
+    void LookAt(glm::vec2 place, bool instant);
     void ScaleNodeScrolling(eNodeZoom zoom);
 
     void LoadTeam();
