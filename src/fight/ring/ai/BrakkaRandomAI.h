@@ -57,6 +57,7 @@ private:
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(eMoveType seen) const;
     void Expect(eMoveType seen);
+    bool Foresee();
     bool Awaits();  // what it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay) const;
@@ -99,7 +100,7 @@ private:
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
     double staggersAt_ = 0;
-    float lull_ = 0;                // seconds in which neither of both has moved
+    float lull_ = 0;  // seconds in which neither of both has moved
     float blockFor_ = 0;
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;

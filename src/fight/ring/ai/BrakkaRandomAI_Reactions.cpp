@@ -14,12 +14,13 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuard = 0.45f;               // a charge, in time
+constexpr float SeesBehindGuard = 0.68f;               // a charge, in time
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
 constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
 constexpr float MoreLooks = 4;
+constexpr float HeavyAnswer = 0.8f;
 constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
 constexpr float Rhythm = 0.05f;     // between two blows of a chain
@@ -70,15 +71,15 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     stopSpam = false, blockHits = stopped_ = 0;
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
-    else if (wouldBeGuarded) return;
+    else if (Foresee() || wouldBeGuarded) return;                      // he is ready for that instead
     else if (chance_.Chance(Haste())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
-// To who stands open: his card, or a blow. Against who only presses on it may be a heavy one.
+// To who stands open: his card, or a blow, mostly a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
-    return chance_.Chance(Haste()) ? eMoveType::SWIPE : eMoveType::TAP;
+    return chance_.Chance(std::max(HeavyAnswer, Haste())) ? eMoveType::SWIPE : eMoveType::TAP;
 }
 
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
@@ -144,13 +145,16 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
+    bool isWary = !Foresee() && chance_.Chance(Haste());
+    if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
+}
+bool BrakkaRandomAI::Foresee() {
     OpponentHabits::Guess next = habits_.Next();
     float doubt = (1 - next.sure) / RingTuning::Now().mostDoubt;
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
     awaitsFrom_ = awake_ + double(next.after - GetsReady);
-    bool isWary = !isSure && chance_.Chance(Haste());
-    if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
+    return isSure;
 }
 
 // He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
@@ -200,7 +204,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float sure = isForeseen ? 1 : Readiness(seen.move);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
     if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);  // his guard is right
-    eMoveType answer = eMoveType::IDLE;                             // what he has foreseen leaves him cold less often
+    eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;

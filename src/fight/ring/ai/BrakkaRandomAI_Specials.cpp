@@ -27,6 +27,7 @@ constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};
 constexpr float AnswersAlways = 0.25f;                                            // below that health,
 constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float Finishes = 0.2f;                                                  // so much health a card takes
+constexpr float RunsOver = 0.5f;                                                  // so much less careful then
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
@@ -43,7 +44,8 @@ bool BrakkaRandomAI::WantsCard() {
     return getSpecialMove() != eButton::MAX;
 }
 
-// The dearest one that the other can't answer. Of those that he can the more careful AI plays none.
+// The dearest one that the other can't answer. Of those that he can the more careful AI plays none, unless its energy
+// would run over.
 eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
     for (eButton button : Cards) {
@@ -52,7 +54,8 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
-    return chance_.Chance(AvoidsAnswers()) ? eButton::MAX : dared;
+    float keeps = AvoidsAnswers() * (own_->Energy().IsFull() ? RunsOver : 1);
+    return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
 
 // Some cards come out of a blow, so that they are harder to see.
@@ -171,6 +174,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
     bool mayEnd = RingMatch::Current()->Kind().hasSubmissions || Exchange().HeldWith().IsDecider();
-    if (mayEnd) share = 0.25f + 1.6f * share;
+    if (mayEnd) share = 0.22f + 1.2f * share;
     return chance_.Chance(std::max(share, Haste()));
 }

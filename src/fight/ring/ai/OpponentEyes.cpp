@@ -19,9 +19,9 @@ constexpr float Variety = 0.35f, Insistence = 0.65f;                   // shares
 constexpr float LongestWait = 9;                                       // seconds
 constexpr std::size_t Rests = 4;                                       // show how much somebody thinks
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
-constexpr std::size_t Gaps = 10;                                       // between his moves show whether he keeps time
+constexpr std::size_t Gaps = 6;                                        // between his moves show whether he keeps time
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
-constexpr float ByChance = 0.7f, Clockwork = 0.85f;  // so well people's gaps fit some beat, and those of who keeps time
+constexpr float ByChance = 0.8f, Clockwork = 0.95f;  // so well people's gaps fit some beat, and those of who keeps time
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
