@@ -14,7 +14,9 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -57,6 +59,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -586,6 +589,26 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     pass(2);
     EXPECT_EQ(told().size(), 4u) << "he has joined it";
+}
+
+TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    ASSERT_NO_FATAL_FAILURE(FightIn(event));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    engine::RunFrames(120);
+    const std::string season = AllianceSeason::Active()->league->name;
+    now = AllianceSeason::Active()->league->endTimeStamp + 48 * 3600;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    UIManager::Instance->ShowSocial(eSocialState::INBOX);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
+    auto hasPrize = [&] {
+        return std::ranges::any_of(InboxMessage::All(), [&](auto& message) {
+            return message.CanClaim() && message.m_RefRewardMsg->RewardName() == season;
+        });
+    };
+    EXPECT_TRUE(RunUntil(hasPrize, 8));
 }
 
 TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {

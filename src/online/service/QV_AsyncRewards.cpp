@@ -26,6 +26,9 @@ void QV_AsyncRewards::SignedOut() { rewards_.clear(), checkAt_ = handOverAt_ = 0
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
     if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
 }
+void QV_AsyncRewards::Hurry() {
+    for (std::int64_t* at : {&checkAt_, &handOverAt_}) *at = std::min(*at, GameClock::Seconds() - 1);
+}
 void QV_AsyncRewards::Update() {
     auto due = [](std::int64_t& at) { return at > 0 && at < GameClock::Seconds() && Online() && (at = 0, true); };
     if (!isPlayerValid()) return;

@@ -14,6 +14,7 @@ public:
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
+    void Hurry();                      // the player looks for them
     void AskForLeague(Text leagueId);  // and for his place there, if it is over
     // Again and again until they are marked as rewarded.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;

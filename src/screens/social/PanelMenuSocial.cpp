@@ -26,6 +26,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
@@ -356,6 +357,7 @@ std::size_t PanelMenuSocial::NextWaiting() const {
 
 Routine PanelMenuSocial::UpdateTime() {
     for (;; co_await RealSeconds(1)) {
+        if (_state == eSocialState::INBOX && QV_AsyncRewards::Instance) QV_AsyncRewards::Instance->Hurry();
         bool hasEnded = std::ranges::any_of(inboxMessages, [](auto& each) { return each.m_RefRewardMsg->IsExpired(); });
         if (hasEnded || InboxMessage::All().size() != _known) Refresh();
         for (std::size_t i = 0; i < inboxMessages.size(); ++i) inboxObjects[i]->ShowTime(inboxMessages[i]);
