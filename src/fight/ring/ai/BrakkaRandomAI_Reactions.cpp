@@ -14,7 +14,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuard = 0.68f;               // a charge, in time
+constexpr float SeesBehindGuard = 0.74f;               // a charge, in time
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
 constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;

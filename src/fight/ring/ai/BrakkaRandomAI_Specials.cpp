@@ -174,6 +174,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
     bool mayEnd = RingMatch::Current()->Kind().hasSubmissions || Exchange().HeldWith().IsDecider();
-    if (mayEnd) share = 0.22f + 1.2f * share;
+    if (mayEnd) share = 0.2f + 1.1f * share;
     return chance_.Chance(std::max(share, Haste()));
 }
