@@ -1,9 +1,8 @@
 // Lets curious players loose on the game, each in a process of his own, and prints the faults that they have found:
 //   wander [seeds=1-12] [steps=400] [jobs=3]
-//          [out=FOLDER]: keeps there all that was done, a picture of each fault (of a page that was out of date also how
-//          it was before), and in silent.txt the buttons that never answered
-//          [film=640-660]: and the screen before each of these lines of what was done; how fast the services answer may
-//          lead him elsewhere this time
+//          [out=FOLDER]: keeps there all that was done, a picture of each fault (of a page that was out of date also
+//          how it was before), and in silent.txt the buttons that never answered [film=640-660]: and the screen before
+//          each of these lines of what was done; how fast the services answer may lead him elsewhere this time
 //          [errand=PANEL]: he is led there, and to no other page that chance hardly finds
 //          [together]: each two share one service, are friends, and members of one alliance
 // A seed decides the day, how far the player is, whether he has an alliance, and his window's shape. Every other player
@@ -310,6 +309,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         sleep(hours);
     };
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
+        if (meeting && fault.kind.starts_with("A countdown goes up"))
+            return;  // their one clock follows the other's pace
         std::string file = shoot(std::to_string(++pictures));
         std::error_code isNone;
         if (fault.text.find("out of date") != fault.text.npos)
