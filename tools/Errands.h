@@ -298,7 +298,10 @@ public:
     bool Wins() {
         for (int second = 0; second < 60; ++second) {
             Faint();
-            if (Walkthrough::Fight(1)) return onStop(), true;
+            if (!Walkthrough::Fight(1)) continue;
+            auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
+            bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);  // some fall in that second
+            return onStop(), Needs(hasWon);
         }
         return Fails("the fight doesn't end");
     }

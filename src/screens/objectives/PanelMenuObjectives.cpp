@@ -127,11 +127,13 @@ void PanelMenuObjectives::OnObjectivesRefresh() {
 void PanelMenuObjectives::RegisterListeners() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
     LessonEvents::OnLessonLeft.Add(this, &PanelMenuObjectives::ShowLesson);  // whoever comes here from one leaves it
+    OnQuestRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnObjectivesRefresh(); });
 }
 void PanelMenuObjectives::UnRegisterListeners() {
     OnObjectivesRefreshEvent.RemoveAll(this);
     LessonEvents::OnLessonLeft.RemoveAll(this);
+    OnQuestRefreshEvent.RemoveAll(this);
     PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this);
 }
 
