@@ -46,7 +46,7 @@ public:
     };
     static inline std::vector<Blow> all;
     static inline std::vector<std::string> takenBack;  // blows that their robot has broken off
-    static inline int openings = 0, hopeless = 0;  // and those in which no answer reaches
+    static inline int openings = 0, hopeless = 0;      // and those in which no answer reaches
 
     Touches() {
         AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState);
@@ -103,7 +103,8 @@ public:
         list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
         list("answers out of reach", [&](auto& b) { return b.isAnswer && b.fate == "out of reach"; });
         fmt::print("blows taken back: {}\n", takenBack.size());
-        for (std::size_t i = 0; i < std::min<std::size_t>(takenBack.size(), 10); ++i) fmt::print("  {}\n", takenBack[i]);
+        for (std::size_t i = 0; i < std::min<std::size_t>(takenBack.size(), 10); ++i)
+            fmt::print("  {}\n", takenBack[i]);
         fmt::print("OPEN! said {} times, {} without time or reach for an answer\n", openings, hopeless);
         fmt::print("answers: {}\n", std::ranges::count_if(all, &Blow::isAnswer));
     }
@@ -116,10 +117,11 @@ private:
             if (!blow.isPlayers && blow.Counts() && blow.seen >= 0) seen[blow.meets].push_back(blow.seen);
         for (auto& [meets, frames] : seen) {
             std::ranges::sort(frames);
-            fmt::print("the opponent's blows at who is {:9} {:5}, seen for {:.0f} frames at least, {:.0f} in the middle, "
-                       "{} below 15\n",
-                       meets + ":", frames.size(), frames[0], frames[frames.size() / 2],
-                       std::ranges::count_if(frames, [](double f) { return f < 14.5; }));
+            fmt::print(
+                "the opponent's blows at who is {:9} {:5}, seen for {:.0f} frames at least, {:.0f} in the middle, "
+                "{} below 15\n",
+                meets + ":", frames.size(), frames[0], frames[frames.size() / 2],
+                std::ranges::count_if(frames, [](double f) { return f < 14.5; }));
         }
     }
 
@@ -195,7 +197,8 @@ private:
         Now& mine = running_[fighter];
         bool isTakenBack = mine.isOn && !mine.isDue && mine.blow.fate == "stopped" && !States::IsReaction(now) &&
                            !States::IsBeaten(now) && !States::IsStaged(now);
-        if (isTakenBack) takenBack.push_back(fmt::format("{} {} > {}", mine.blow.who, NameOf(mine.blow.move), NameOf(now)));
+        if (isTakenBack)
+            takenBack.push_back(fmt::format("{} {} > {}", mine.blow.who, NameOf(mine.blow.move), NameOf(now)));
         End(mine);
         if (!States::IsOffensive(now)) return;
         mine.blow = {};
@@ -209,12 +212,12 @@ private:
     }
 
     static std::string Doing(const AnimationController& fighter) {
-        return fighter.blows.IsOpen()       ? "open"
-               : fighter.MayBegin()         ? "free"
-               : fighter.IsInOffense()      ? "own blow"
+        return fighter.blows.IsOpen()         ? "open"
+               : fighter.MayBegin()           ? "free"
+               : fighter.IsInOffense()        ? "own blow"
                : fighter.IsInAttackReaction() ? "reeling"
                : fighter.IsInBlockReaction()  ? "guarded"
-                                            : "busy";
+                                              : "busy";
     }
     static std::array<glm::vec3, 2> HandsOf(const AnimationController& fighter) {
         auto* body = fighter.Get<RobotBody>();

@@ -185,7 +185,8 @@ void PrintGuards(const std::vector<Report>& reports) {
     double sum = 0, count = 0;
     int both = 0;
     for (const Report& report : reports)
-        both = std::max(both, report.bothGuard.longest), longest.push_back(report.guard.longest), sum += report.guard.sum, count += report.guard.count;
+        both = std::max(both, report.bothGuard.longest), longest.push_back(report.guard.longest),
+        sum += report.guard.sum, count += report.guard.count;
     std::ranges::sort(longest);
     fmt::print(
         "  behind his guard with nobody striking: {:.2f} s, {:.0f} times a fight; the longest of a fight {:.2f}, "

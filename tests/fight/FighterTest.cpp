@@ -597,13 +597,15 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
         struct Ear : engine::Tracked {
             std::string said;
         } ear;
-        PanelGameNotificationEvents::OnWordEvent.Add(&ear, [&](int, const std::string& word, bool) { ear.said = word; });
+        PanelGameNotificationEvents::OnWordEvent.Add(&ear,
+                                                     [&](int, const std::string& word, bool) { ear.said = word; });
         controls.special = true;
         Step(1);
         controls = {};
         EXPECT_EQ(ear.said, Localize("k_INGAME_HE_LIES")) << "also to who is busy himself";
         two->SetState(Stance, 0);
-        EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f)) << "nor by itself when he stands again";
+        EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f))
+            << "nor by itself when he stands again";
         EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "and it costs nothing";
     }
 }

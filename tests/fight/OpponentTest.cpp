@@ -236,7 +236,9 @@ TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
             if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
             bool isStruck = opponent->IsInReaction() || opponent->opponentAnimController->IsInOffense();
             lowered = opponent->IsInBlock() ? 0 : lowered + 1;
-            if (isStruck || Time::Now() < ear.advisedTill || lowered >= seen || !(opponent->IsInBlock() || opponent->IsInIdle())) guarded = 0;
+            if (isStruck || Time::Now() < ear.advisedTill || lowered >= seen ||
+                !(opponent->IsInBlock() || opponent->IsInIdle()))
+                guarded = 0;
             else if (guarded > 0 || lowered == 0) guards += ++guarded == 30;
             longest = std::max(longest, guarded - lowered);
         };

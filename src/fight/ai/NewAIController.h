@@ -160,6 +160,7 @@ private:
     bool MeetsGuard();
     void WaitInTurn();
     bool WaitsInTurn() const;
+    bool EndsWait();
 
     void MayDecideToGuard();
     void FollowUp();
@@ -220,8 +221,9 @@ private:
     double sawGuard = 0;                   // as it is
     double sawNoSpecial = 0;               // at hand
     float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking
-    float unguardedFor = 0;  // he could guard
-    int leapsAway = 0;       // from its last guard breakers, one after the other
+    float unguardedFor = 0;                // he could guard
+    float quietFor = 0;                    // he has guarded, and nobody struck
+    int leapsAway = 0;                     // from its last guard breakers, one after the other
     double guardsFrom = 0, waitsTill = 0;
     Beat beat;  // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;

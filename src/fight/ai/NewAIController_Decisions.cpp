@@ -66,6 +66,7 @@ void NewAIController::Update() {
     TakeBackSpecial();
     TellHowToBreakGuard();
     WatchForOpening();
+    if (EndsWait()) return;
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     bool mayGoOn = goesOn && !m_DisableAIDecision;
     if (mayGoOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
@@ -94,8 +95,7 @@ void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
     float shown = oppAnimController->MayBegin() ? ShownSeconds : ShownToBusy;
     float left = own.SecondsUntilHit(), missing = shown - float(Time::Now() - struckAt);
-    if (own.IsInOffense() && left > 0 && missing > left)
-        own.mechanimanimState->speed *= left / missing;
+    if (own.IsInOffense() && left > 0 && missing > left) own.mechanimanimState->speed *= left / missing;
 }
 
 // Where a special move has come in a row that it knows, another one will: while it is busy it holds its guard for that,
@@ -428,8 +428,7 @@ bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial <
 // Nobody is to wait for one that doesn't come.
 void NewAIController::TakeBackSpecial() {
     const AnimationController& own = *myAnimController;
-    bool mayCome = IsSpecialTold() && !own.IsInOffense() && !own.IsDown() &&
-                   own.battleGauge->IsInSpecial();
+    bool mayCome = IsSpecialTold() && !own.IsInOffense() && !own.IsDown() && own.battleGauge->IsInSpecial();
     if (toldSpecial == -Never || mayCome) return;
     toldSpecial = -Never;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),

@@ -10,12 +10,13 @@
 
 namespace {
 
-constexpr float HidingSeconds = 6, Hides = 0.4f;      // behind his guard, for that share of such a time
-constexpr float JustLowered = 0.5f;                   // seconds
-constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;  // seconds
-constexpr float MostAtGuard = 0.85f;                  // and while the other one guards as well
-constexpr float StepsBack = 0.35f;                    // seconds
-constexpr float TrustEasy = -50, TrustHard = 100;     // percent
+constexpr float HidingSeconds = 6, Hides = 0.4f;                // behind his guard, for that share of such a time
+constexpr float JustLowered = 0.5f;                             // seconds
+constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;            // seconds
+constexpr float MostAtGuard = 0.85f;                            // and while the other one guards as well
+constexpr float MostQuiet = 1.4f;                               // before his guard, without a blow
+constexpr float StepsBack = 0.35f;                              // seconds
+constexpr float TrustEasy = -50, TrustHard = 100;               // percent
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
 
 }  // namespace
@@ -73,8 +74,7 @@ bool NewAIController::FacesGuard() const {
 // that comes less often.
 bool NewAIController::BreaksGuard() {
     float share = 1.0f / float(1 + 3 * leapsAway);
-    return hiding > Hides && FacesGuard() &&
-           Chance(m_balanceInfo.BreakEasy * share, m_balanceInfo.BreakHard * share);
+    return hiding > Hides && FacesGuard() && Chance(m_balanceInfo.BreakEasy * share, m_balanceInfo.BreakHard * share);
 }
 
 // A special move comes though it will be guarded, but it isn't told to somebody who does nothing else.
@@ -102,3 +102,16 @@ void NewAIController::WaitInTurn() {
     if (hasRoom) StartRoutine("UpdateBackwardState", UpdateBackwardState(StepsBack));
 }
 bool NewAIController::WaitsInTurn() const { return Time::Now() < waitsTill && FacesGuard(); }
+
+// Nor does he stare at it for long.
+bool NewAIController::EndsWait() {
+    if (TutorialEvents::Tutorial() != eTutorial::NONE || IsLessonPartner()) return false;
+    const AnimationController& own = *myAnimController;
+    bool isQuiet = seesGuard && oppAnimController->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
+    quietFor = isQuiet ? quietFor + Time::Delta() : 0;
+    bool isOver = quietFor >= (leapsAway > 0 ? 2 : 1) * MostQuiet;
+    if (!isOver || !FacesGuard() || HoldsBack() || IsSpecialTold() || DontAct() || TrustsGuard()) return false;
+    MajorChoices.clear();
+    SetState(own.footing.IsOutOfRange() ? CharacterState::DashForward : CharacterState::PowerfulTurbo);
+    return true;
+}

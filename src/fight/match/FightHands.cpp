@@ -219,32 +219,31 @@ HeadlessFight::Hands FightHands::Counter() {
 }
 
 HeadlessFight::Hands FightHands::Patient(unsigned seed) {
-    return
-        [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
-         heeds = true](AnimationController& robot) mutable {
-            constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // frames
-            const AnimationController& other = *robot.opponentAnimController;
-            Controls now;
-            if (Approach(robot, now)) return now;
-            openFor = other.blows.IsOpen() ? openFor + 1 : 0;
-            turboFor = other.state == CharacterState::PowerfulTurbo ? turboFor + 1 : 0;
-            if (openFor == 1 || turboFor == 1) heeds = chance.Chance(0.75f);
-            if (turboFor == leaps && heeds) return Controls{.stick = ANALOG_STATE::LEFT, .dash = true};
-            bool isQuiet = !other.IsInOffense() && !other.IsInReaction() && openFor == 0;
-            quietFor = isQuiet ? quietFor + 1 : 0;
-            if (quietFor > patience) {  // nobody comes: then he does
-                now.light = quietFor == patience + 2;
-                now.stick = chance.Chance(0.5f) ? ANALOG_STATE::RIGHT : ANALOG_STATE::DOWN;
-                if (quietFor > patience + 4) quietFor = 0;
-                return now;
-            }
-            bool isAnswering = heeds && openFor >= seen && openFor < seen + given;
-            now.block = !isAnswering;
-            if (!isAnswering || openFor != seen + 1) return now;
-            now.heavy = other.IsInHPAttack(), now.light = !now.heavy;
-            now.stick = now.heavy ? ANALOG_STATE::DOWN : ANALOG_STATE::RIGHT;
+    return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
+            heeds = true](AnimationController& robot) mutable {
+        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // frames
+        const AnimationController& other = *robot.opponentAnimController;
+        Controls now;
+        if (Approach(robot, now)) return now;
+        openFor = other.blows.IsOpen() ? openFor + 1 : 0;
+        turboFor = other.state == CharacterState::PowerfulTurbo ? turboFor + 1 : 0;
+        if (openFor == 1 || turboFor == 1) heeds = chance.Chance(0.75f);
+        if (turboFor == leaps && heeds) return Controls{.stick = ANALOG_STATE::LEFT, .dash = true};
+        bool isQuiet = !other.IsInOffense() && !other.IsInReaction() && openFor == 0;
+        quietFor = isQuiet ? quietFor + 1 : 0;
+        if (quietFor > patience) {  // nobody comes: then he does
+            now.light = quietFor == patience + 2;
+            now.stick = chance.Chance(0.5f) ? ANALOG_STATE::RIGHT : ANALOG_STATE::DOWN;
+            if (quietFor > patience + 4) quietFor = 0;
             return now;
-        };
+        }
+        bool isAnswering = heeds && openFor >= seen && openFor < seen + given;
+        now.block = !isAnswering;
+        if (!isAnswering || openFor != seen + 1) return now;
+        now.heavy = other.IsInHPAttack(), now.light = !now.heavy;
+        now.stick = now.heavy ? ANALOG_STATE::DOWN : ANALOG_STATE::RIGHT;
+        return now;
+    };
 }
 
 HeadlessFight::Hands FightHands::Random(unsigned seed) {
