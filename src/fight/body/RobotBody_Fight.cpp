@@ -12,7 +12,7 @@
 namespace {
 
 constexpr double GivesWay = 0.03;  // seconds
-constexpr float MetArms = -0.02f;  // seconds after a guard has stopped it the hands have sunk in a little
+constexpr float MetArms = -0.04f;  // seconds after a guard has stopped it the hands have sunk in a little
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
 const std::string& NameOf(const ClipRecord& clip) {
@@ -244,6 +244,9 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
             glm::vec3 turn = rest_.Get(slot);
             rest_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }
+        if (fighter && fighter->IsInBlockReaction())  // what has stopped the blow is there at once
+            for (Pose::Slot slot : {Pose::Chest, Pose::LeftHand, Pose::RightHand, Pose::Limbs})
+                rest_.Set(slot, glm::vec3(0));
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
         bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
         isRising_ = isGuarding_ && fighter->IsInBlock() && !fighter->IsUserRobot() && !fighter->IsEnabled();

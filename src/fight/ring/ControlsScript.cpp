@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -188,10 +189,18 @@ void ControlsScript::StepGuard(float seconds) {
     if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
     else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
     bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
-    if (role_ == eRingRole::Free && isGuardHeld_)
+    if (role_ == eRingRole::Free && isGuardHeld_ && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
              IsPlayer() ? 0.05f : std::max(GuardRises - guardSeen_, 0.05f));
     else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen) Rest();
+}
+
+// An opponent asks for his guard before a blow begins, or once a person could have seen that: never by luck in between.
+bool ControlsScript::IsSurprised() const {
+    constexpr float Unseen = 0.16f;
+    auto since = float(Time::Now() - other_->beganAt_);
+    bool isComing = other_->role_ == eRingRole::Striking && other_->landsIn_ > 0;
+    return !IsPlayer() && isComing && since < Unseen && guardedFor_ < since;
 }
 
 // A card that has just become payable stays so for a moment, and as long as its press waits or nobody can be grabbed.

@@ -35,9 +35,10 @@ public:
     void Release(eButton button);
     void Guard(bool mayParry);                              // until BLOCK is released
     void ShowBlowsFor(float seconds) { shown_ = seconds; }  // at least, before they land
-    void Walk();               // a step up to the other one or away, out of which it can do anything
-    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
-    void MeetAtOnce();         // when its blow and the other one's come in the same moment
+    void DrawBack(bool isHeld);  // each frame, for a key that may mean a hard blow or a charge
+    void Walk();                 // a step up to the other one or away, out of which it can do anything
+    void Step(float seconds);    // of the fight: clip, place, energy; then what the hands wait for
+    void MeetAtOnce();           // when its blow and the other one's come in the same moment
 
     // --- what others ask
     eRingRole Role() const { return role_; }
@@ -63,6 +64,7 @@ public:
     int Blows() const { return blows_; }               // begun so far
     const Card& Playing() const { return playing_; }   // the latest of them
     float LandsIn() const { return landsIn_; }         // seconds; 0 or less: it has landed
+    double BeganAt() const { return beganAt_; }        // to come with it, its run included
     int Chain() const { return chain_; }               // blows in a row
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }
@@ -104,6 +106,7 @@ private:
     void Begin(eButton button);
     Routine Strike(Card card);
     Routine Grip(eButton button);
+    void WindUp(float seconds);
     Routine DashBack();
     Routine Taunt();
     Routine Dash();
@@ -137,6 +140,7 @@ private:
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
     void StepGuard(float seconds);
+    bool IsSurprised() const;
     void ReportPinHealth();
     void KeepPayable();
 
@@ -156,8 +160,9 @@ private:
     bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
     bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
     float landsIn_ = 0;                           // seconds until the blow lands
-    bool isBlind_ = false;                        // something was pressed before anybody could see that the blow hits
-    bool followsBlow_ = false;                    // what it does, out of one that hit
+    double beganAt_ = 0;
+    bool isBlind_ = false;      // something was pressed before anybody could see that the blow hits
+    bool followsBlow_ = false;  // what it does, out of one that hit
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceOpen_ = 9;                                     // he is seen to rise from it for a moment
     float sinceStood_ = 9;                                    // up from the floor

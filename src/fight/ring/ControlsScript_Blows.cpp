@@ -103,10 +103,11 @@ bool ControlsScript::LooksOpen() const {
     return wasStopped_ || role_ == eRingRole::Open || sinceOpen_ < Rises;
 }
 
-// Also while he only begins to leave it for something else. The player's held key counts as soon as he is free.
+// Also while he only begins to leave it for something else, and his arms are more up than down. The player's held key
+// counts as soon as he is free.
 bool ControlsScript::HasGuardUp() const {
     if (IsPlayer() && role_ == eRingRole::Free && isGuardHeld_) return true;
-    bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && sinceLowered_ < GuardSinks);
+    bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && sinceLowered_ < GuardSinks / 2);
     return isUp && (IsPlayer() || guardSeen_ >= GuardRises);
 }
 
@@ -134,6 +135,10 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);
     Raise(Trigger::ALL);
+    robot_->blows.StopInBlow(0.06f);
+    constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
+    robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
+    robot_->myMoveSet->clips.Advance(1e-4f);
     if (isParry) {
         ++tally.parries;
         Tell(eGameplayAction::PARRY);
@@ -148,12 +153,8 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
-    robot_->blows.StopInBlow(0.06f);
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
-    constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
-    robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
-    robot_->myMoveSet->clips.Advance(1e-4f);
     Push(-0.25f, 0.12f);
     return eRingOutcome::Guarded;
 }

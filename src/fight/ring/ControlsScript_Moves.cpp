@@ -30,6 +30,8 @@ constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
 
+constexpr const char* DrawsBack = "Ring_Charge";
+
 float Frames(int count) { return float(count) / MoveInfo::fps; }
 
 float ReachOf(const AnimationController& robot, CharacterState blow) {
@@ -165,7 +167,7 @@ Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
     isBlind_ = false;
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
-    double since = Time::Now();
+    double since = beganAt_ = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
     since = SeenSince(since);
     ++chain_, ++blows_, ++tally.strikes;
@@ -239,13 +241,10 @@ Routine ControlsScript::Grip(eButton button) {
     co_await Approach(reach);
     since = SeenSince(since);
     if (isCharge || (card.IsDecider() && !followsBlow_)) {
-        Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
         float windsUp = RingTuning::Now().windUp;
         if (!isCharge && !other_->IsBeaten()) windsUp += RingTuning::Now().lifts;
-        isWindingUp_ = true, landsIn_ = windsUp + GripLands;
-        float length = robot_->myMoveSet->clips.Current()->length;
-        robot_->myMoveSet->clips.SetSpeed(length / windsUp);
-        co_await ClipAt(robot_.Get(), length);
+        WindUp(windsUp);
+        co_await ClipAt(robot_.Get(), robot_->myMoveSet->clips.Current()->length);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
@@ -267,6 +266,21 @@ Routine ControlsScript::Grip(eButton button) {
     else BeStopped(card);
     int frames = IsPlayer() ? RingNumbers().INITBLOCK_STUNFRAMES : RingNumbers().INITBLOCK_STUNFRAMES_AI;
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, 0.3f + Frames(frames)));
+}
+
+// He may have begun to draw back when the key went down.
+void ControlsScript::WindUp(float seconds) {
+    ClipPlayer& clips = robot_->myMoveSet->clips;
+    if (!clips.IsPlaying(DrawsBack)) Show(eRingRole::Gripping, CharacterState::Stance, DrawsBack, 0.08f);
+    isWindingUp_ = true, landsIn_ = seconds + GripLands;
+    clips.SetSpeed((clips.Current()->length - clips.Current()->secondsPlayed) / seconds);
+}
+
+void ControlsScript::DrawBack(bool isHeld) {
+    bool isDrawn = robot_->myMoveSet->clips.Current()->clipName == DrawsBack;
+    if (role_ != eRingRole::Free || isHeld == isDrawn || IsAsked()) return;
+    if (isHeld) Show(role_, CharacterState::Stance, DrawsBack, 0.08f);
+    else Rest();
 }
 
 void ControlsScript::BeStopped(const Card& card) {

@@ -262,7 +262,7 @@ TEST(Ring, AGuardThatStopsABlowIsSeen) {
         ring.Their().Press(eButton::TAP);
         if (!ring.Until([&] { return ring.My().HasJustGuarded(); }, 1)) continue;
         ring.Run(0.1f);
-        EXPECT_TRUE(ring.My().Robot().IsInBlock()) << frames;
+        EXPECT_TRUE(ring.My().Robot().IsInBlock() || ring.My().Robot().IsInBlockReaction()) << frames;
         ++parries;
     }
     EXPECT_GE(parries, 4);
@@ -279,6 +279,40 @@ TEST(Ring, ARunHidesNoBlow) {
     int raised = 0;
     ring.Until([&] { return ++raised, ring.Their().LandsIn() < 0; }, 2);
     EXPECT_GE(raised, 15);
+}
+
+// In the frame in which a blow counts the player's arms are where they have stopped it, however late his key came.
+TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
+    for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
+        for (int frames : {1, 4, 12}) {
+            SCOPED_TRACE(fmt::format("{} frames before {}", frames, NameOf(blow)));
+            TwoInTheRing ring;
+            auto* body = ring.My().Robot().Object().Add<RobotBody>("k7r");
+            auto high = [&](int joint) { return body->Joint(joint)->transform.Position().y; };
+            ring.Their().Press(blow);
+            ASSERT_TRUE(ring.Until([&] {
+                return ring.Their().Blows() > 0 && ring.Their().LandsIn() < (float(frames) + 0.5f) / 60;
+            }));
+            ring.My().Press(eButton::BLOCK);
+            ASSERT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 0.5f));
+            float lower = std::min(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand));
+            EXPECT_GT(lower, high(RobotSkeleton::Spine2) + 0.1f);
+        }
+}
+
+// Nobody believes that a guard which comes with his blow was meant for it.
+TEST(Ring, NoOpponentGuardsByLuck) {
+    for (int after : {-3, 2, 8, 11}) {  // frames, from the blow's beginning on
+        TwoInTheRing ring;
+        for (int frame = -5; frame < 14; ++frame) {
+            if (frame == 0) ring.My().Press(eButton::RIGHT_SWIPE);
+            if (frame == after) ring.Their().Press(eButton::BLOCK);
+            ring.fight.Step();
+            bool isBefore = after < 0, isSeen = frame >= 10;
+            EXPECT_EQ(ring.Their().Role() == eRingRole::Guarding, frame >= after && (isBefore || isSeen))
+                << after << ", " << frame;
+        }
+    }
 }
 
 // Whoever strikes again and again sees whether his next blow will be stopped.
@@ -302,7 +336,7 @@ TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
                 ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }));
                 ring.Run(0.1f);
             }
-            ring.My().Press(eButton::TAP);
+            ring.My().Press(eButton::RIGHT_SWIPE);
             ASSERT_TRUE(ring.Until([&] {
                 return ring.My().Role() == eRingRole::Striking && ring.My().LandsIn() > 0 &&
                        ring.My().LandsIn() < (float(frames) + 0.5f) / 60;
@@ -1128,6 +1162,34 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     ring.Run(0.2f);
     EXPECT_EQ(ring.My().Role(), eRingRole::Free);
     Destroy(&hands->Object());
+}
+
+// Whether it will be a blow or a charge is known later.
+TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
+    for (bool isHeld : {true, false}) {
+        TwoInTheRing ring;
+        PanelGameInput* hands = ShowHands();
+        auto* body = ring.My().Robot().Object().Add<RobotBody>("k7r");
+        auto hand = [&] { return body->Joint(RobotSkeleton::RHand)->transform.Position(); };
+        ring.Run(1);
+        glm::vec3 before = hand();
+        engine::Input::FeedKey(engine::Key::K, true);
+        ring.Run(0.1f);
+        EXPECT_GT(glm::distance(hand(), before), 0.2f);
+        if (isHeld) ring.Run(0.1f);
+        engine::Input::FeedKey(engine::Key::K, false);
+        float moved = 0;  // at most, in a frame: he doesn't begin anew
+        for (int frame = 0; frame < 20; ++frame) {
+            glm::vec3 last = hand();
+            ring.fight.Step();
+            moved = std::max(moved, glm::distance(hand(), last));
+        }
+        EXPECT_TRUE(moved < 0.15f || !isHeld) << moved;
+        ring.Run(0.6f);
+        EXPECT_EQ(ring.My().tally.charges, isHeld);
+        EXPECT_EQ(ring.My().tally.strikes, !isHeld);
+        Destroy(&hands->Object());
+    }
 }
 
 // Who hammers while he is counted out loses nothing by it: at two he is told that he may still get up.

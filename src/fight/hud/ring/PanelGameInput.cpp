@@ -110,6 +110,7 @@ void PanelGameInput::Update() {
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
     if (isBoxing) spriteLeap->SetAlpha(robot->IsOnArenaEdge() ? 0.3f : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
+    if (isBoxing) robot->DrawBack(heldSince_ >= 0);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins
 }
 
