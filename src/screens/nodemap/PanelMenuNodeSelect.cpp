@@ -49,9 +49,11 @@ void PanelMenuNodeSelect::InitializePanel() {
     OnSelectTeamEvent.Add(this, [this](int index) {
         if (Object().IsActiveInScene()) OnSelectTeam(index);
     });
-    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+    auto showPrizes = [this] {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
-    });
+    };
+    PlayerInventory::OnBoostExpireEvent.Add(this, showPrizes);
+    PlayerInventory::OnInventoryChangedEvent.Add(this, showPrizes);  // a boost runs now
     auto showTeam = [this](auto&&...) {
         if (Active() && episodeData) LoadTeam();
     };
