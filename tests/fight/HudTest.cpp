@@ -273,6 +273,9 @@ TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
     EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
+    teams.GetCurrentPlayer()->SetState(CharacterState::RightPunch, 0);
+    teams.GetCurrentPlayer()->blows.StandOpen(1);
+    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player himself stands open";
 }
 
 TEST_F(Hud, TwoQuickTapsDashOnce) {

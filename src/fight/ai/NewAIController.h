@@ -144,6 +144,7 @@ private:
     bool KnowsRow() const;
     void MayDecideToRiposte();
     void TellHowToBreakGuard();
+    bool MayTrustGuard();
     bool TrustsGuard() const;
     void Riposte();
     void ShowBlow();
@@ -215,6 +216,7 @@ private:
     int blowsGuarded = 0;  // of its own, one after the other
     int ownGuards = 0;     // so too, until he is told how to break them
     double trustsGuardTill = -Never;
+    bool trustsGuard = false;  // against the blow of this moment
     bool waitsToTell = false;  // of a special move, until the opponent can heed it
     float hiding = 0;          // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;

@@ -17,6 +17,7 @@
 namespace {
 constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
+constexpr float TrustsEasy = 90, TrustsHard = 30;  // percent
 constexpr double HintAgain = 8;        // seconds
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
@@ -35,6 +36,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (oppAnimController == objAC) {
         Notice();
         if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now();
+        if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
         else if (States::IsAttackReaction(state)) blowsGuarded = 0;
@@ -106,8 +108,13 @@ void NewAIController::TellHowToBreakGuard() {
     trustsGuardTill = Time::Now() + TrustSeconds;
     PanelGameNotificationEvents::OnAdviceEvent(2, ControlText("k_INGAME_BREAK_GUARD"), TrustSeconds);
 }
+// Else a guard would always be gone by the time that the blow which breaks it lands.
+bool NewAIController::MayTrustGuard() {
+    return myAnimController->IsInBlock() && !isAttentive && !keepsBeat && Chance(TrustsEasy, TrustsHard);
+}
 bool NewAIController::TrustsGuard() const {
-    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo && attackBegan <= trustsGuardTill + Late;
+    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo &&
+                    (trustsGuard || attackBegan <= trustsGuardTill + Late);
     return myAnimController->IsInBlock() && (isBroken || Time::Now() < trustsGuardTill + Late);
 }
 

@@ -90,8 +90,8 @@ void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
-    bool waits = robot && robot->specials.IsOtherLying();
-    if (std::exchange(waitsForOther, waits) != waits) SetSpButtonSprite(spLevel);
+    bool waits = robot && (robot->specials.IsOtherLying() || robot->blows.IsOpen());
+    if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;
     special.ResetActionButtonStates();
@@ -129,8 +129,8 @@ void PanelGameControls::SetSpButtonSprite(int iSPVal) {
     spLevel = iSPVal;
     std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);
     if (name != _striteName) m_objSpButton->SetSprite(_striteName = name);
-    m_objSpButton->SetColor(waitsForOther ? NotNow : Color::White);
-    bool lit = iSPVal >= 1 && !waitsForOther;
+    m_objSpButton->SetColor(isNotNow ? NotNow : Color::White);
+    bool lit = iSPVal >= 1 && !isNotNow;
     if (lit && IsGuided(eTutorial::GAMEPLAY_1)) {
         eTutorialControlState step = TutorialEvents::TutorialControlState();
         if (step == eTutorialControlState::FILL_SP1) lit = iSPVal == 1;
