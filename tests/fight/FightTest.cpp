@@ -104,7 +104,7 @@ TEST(Fight, EachFightHasOneLastBlow) {
     FightEffectEvents::OnLastBlow.Add(&seen, [&](AnimationController* beaten, float) {
         ++seen.blows, seen.specials += States::IsSpecialReaction(beaten->state);
     });
-    for (unsigned seed = 1; seed <= 24; ++seed) {
+    for (unsigned seed = 1; seed <= 36; ++seed) {
         Random::Game.Seed(seed);
         HeadlessFight fight(Robots(1, 200), Robots(1, 200), {}, FightHands::Human(seed, 0.5f));
         ASSERT_TRUE(fight.Run(300));
