@@ -16,7 +16,9 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeNode.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -219,6 +221,29 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// He was faster than the lesson: a host speaks of the two fights, and he takes one.
+TEST_F(RepairLesson, WaitsForWordsOnTheMap) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    LessonEvents::OnStartLesson(eTutorial::HEAL_1);
+    ASSERT_TRUE(ComesIn("PanelMenuNarration"));
+    engine::RunFrames(120);
+    EXPECT_TRUE(UIManager::Instance->NarrationActive());
+    EXPECT_FALSE(ui.Find("PanelMenuSquadInfo"));
+    bool together = false;
+    EXPECT_TRUE(GoOnUntil([&] {
+        together = together || (ui.Find("PanelMenuSquadInfo") && ui.Find("PanelMenuNarration"));
+        return Steps().GetTutorialComplete(eTutorial::HEAL_1);
+    }));
+    EXPECT_FALSE(together);
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "and he is where he was";
 }
 
 TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {

@@ -27,8 +27,10 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 class SquadSelect : public InMenu {
 protected:
@@ -157,7 +159,13 @@ TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     auto says = [&] { return ui.Text("PanelMenuSquadCardObject", "labelHealth"); };
     EXPECT_EQ(says(), Localize("k_INGAME_KO"));
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
+    PopupManager::Tell("Level 5", "Your rewards");
+    engine::RunFrames(150);
+    EXPECT_FALSE(PanelTooltipEvents::IsActive()) << "over what lies in front";
+    EXPECT_EQ(says(), Localize("k_INGAME_KO")) << "he doesn't look there";
+    ASSERT_TRUE(PutAway());
     EXPECT_TRUE(RunUntil([&] { return says().empty(); }, 3));
+    EXPECT_TRUE(PanelTooltipEvents::IsActive());
     EXPECT_TRUE(EnterFight());
 }
 

@@ -48,6 +48,7 @@
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/ScreenOrder.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -120,6 +121,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
     LoadTeam();
     MapFight::Exchange(healths);
     co_await Seconds(1);
+    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
     UISounds::Play("Healing");
     LoadTeam();

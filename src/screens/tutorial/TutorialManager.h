@@ -44,6 +44,7 @@ private:
     // The lessons of the menu: screens/tutorial.
     Routine BeginMenuTutorial(eTutorial tutorial);
     void EndMenuTutorial();
+    Routine WaitForTurn();
     Routine WaitForPopups();
     Routine Say(const char* key);                 // until the player goes on
     void Hint(const char* key);                   // stays while he does it

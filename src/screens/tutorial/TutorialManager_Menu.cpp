@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/scene/Time.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -12,6 +13,7 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -40,9 +42,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialHideEvent(true, false, true);
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
-    co_await WaitForPopups();
-    co_await Seconds(0.5f);
-    co_await WaitForPopups();  // the screen may have had news of its own, such as a title fight
+    co_await WaitForTurn();
     Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
     Overlay::OnTutorialBlockEvent(true);
 }
@@ -75,6 +75,13 @@ void TutorialManager::EndMenuTutorial() {
     Overlay::OnTutorialEnableEvent(false, false, false);
     PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
     PlayerSaveData::Instance->Save();
+}
+
+// What lies in front comes first, with all that it leads to: a host's words, the choice behind them, a title fight.
+Routine TutorialManager::WaitForTurn() {
+    constexpr double Pause = 0.5;
+    for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())
+        if (!MayShow(eLayer::LESSON)) since = Time::Unscaled();
 }
 
 Routine TutorialManager::WaitForPopups() {
