@@ -71,7 +71,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     stopSpam = false, blockHits = stopped_ = 0;
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
-    else if (Foresee() || wouldBeGuarded) return;                      // he is ready for that instead
+    else if (wouldBeGuarded) return;
     else if (chance_.Chance(Haste())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
