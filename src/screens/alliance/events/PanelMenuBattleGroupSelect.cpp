@@ -56,7 +56,7 @@ void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const 
     _callback = std::move(select);
     ShowButton(Localize("k_UI_CHOOSE"), "");
     int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
-    labelReplayCount->SetText(Localize("k_BG_PRICE_FOR", price, members));
+    labelPriceText->SetText(Localize("k_BG_PRICE_FOR", price, members));
 }
 
 void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
