@@ -8,6 +8,7 @@
 #include "economy/PlayerWallet.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
 #include "fight/fighter/AnimationController.h"
@@ -294,6 +295,8 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     AnimationController& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     ASSERT_TRUE(robot.battleGauge->CheckSpecailMoveAvailable());
     engine::RunFrames(120);
+    auto* special = ui.Find("PanelGameControls")->Object().FindChild("m_objSpButton")->Get<UISprite>();
+    EXPECT_EQ(special->SpriteName(), "button_sp_" + std::to_string(robot.battleGauge->ReachedLevel() + 1));
     Walkthrough::Hold(Key::Space);
     Walkthrough::Hold(Key::Space);
     EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));

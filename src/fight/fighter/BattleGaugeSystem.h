@@ -30,6 +30,7 @@ public:
     bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
     float GetMaxBGPBasedOnSPLevelUnlocked() const { return Threshold(MAX_SPLVL_UNLOCKED); }
     float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
+    int ReachedLevel() const;  // 0 to 2, -1 none
     bool CheckSpecailMoveAvailable();
     CharacterState GetSpecialmove() const;  // the one that the last check found
 
@@ -50,7 +51,6 @@ public:
     float m_EnergyGain = 0, m_EnergyBleed = 0;  // by abilities, points a second
 
 private:
-    int ReachedLevel() const;
     void ReportLevelAndShare() const;
     bool AddTutorialGain(float val);
     void ReportFull() const;

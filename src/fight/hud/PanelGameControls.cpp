@@ -109,8 +109,10 @@ void PanelGameControls::OnControlEnable(bool enable) {
 }
 
 void PanelGameControls::OnSPEnable(bool enable, int level) {
-    // Its key takes away a lesson's text first.
-    if (TutorialEvents::TutorialControlState() == eTutorialControlState::COMBO_ATTACK_INFO) enable = false, level = -1;
+    if (TutorialEvents::TutorialControlState() == eTutorialControlState::COMBO_ATTACK_INFO) {
+        enable = false;  // its key takes away a lesson's text first
+        if (AnimationController* robot = ActiveRobot()) level = robot->battleGauge->ReachedLevel();
+    }
     SetSpButtonSprite(level + 1);
     ActionButton& special = *buttons[3];
     if (special.ControlIsEnabled() == enable) return;
