@@ -107,6 +107,7 @@ static void AnnounceNews(const std::string& text) {
 }
 
 Routine UIManager::DelayedShowAnnouncement() {
+    co_await Seconds(15);  // they cover his name and level, where he first looks for what a fight has brought
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
