@@ -109,11 +109,10 @@ void PanelNotificationEvents::ForgetOld() {
         return IsOver(message) || message.since < now - Fresh;
     });
 }
-// Many goals pay by themselves. What counts is what he finds behind the flag.
+// Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
 static NotificationMessage TellGoals(NotificationMessage goals) {
-    int rewards = RewardsOfGoals();
-    goals.Title = Localize(rewards > 0 ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
-    goals.Message = rewards > 0 ? std::to_string(rewards) : "";
+    goals.Title = Localize(RewardsOfGoals() > 0 ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
+    goals.Message.clear();
     return goals;
 }
 // The most important, with all goals or achievements that wait beside it.
