@@ -236,6 +236,7 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     PanelPopupChallenge::Open(FriendCard::Of(challenges[0]->user));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest first";
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"), Localize("k_CHALLENGE_MAKERS")) << "he met another one";
 
     auto goOn = [&] {
         engine::RunFrames(60);

@@ -108,7 +108,9 @@ void PanelPopupChallenge::ShowNext() {
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
     labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
-    labelInfo->SetText(next ? FriendCard::Of(next).Task() : "");
+    // In the ring the player may have met another robot of the same owner.
+    bool isFought = !_card.challenge->IsUnfought();
+    labelInfo->SetText(next ? FriendCard::Of(next).Task() : isFought ? Localize("k_CHALLENGE_MAKERS") : "");
 }
 
 void PanelPopupChallenge::OnButton_Go() {
