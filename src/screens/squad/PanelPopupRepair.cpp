@@ -4,6 +4,7 @@
 
 #include "alliance/events/EventSetData.h"
 #include "alliance/events/SetItems.h"
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -20,6 +21,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
+#include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairPlan.h"
 #include "save/PlayerData.h"
@@ -170,7 +172,9 @@ void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
     std::int64_t wait = IsAboutKits() && _robot->IsHurt() ? NightlyRepair::TimeUntil(*_robot) : 0;
     SetActive(labelWait, wait > 0 && !_items.empty() && _items.size() <= Row);
-    labelWait->SetText(Localize("k_REPAIR_WAIT", FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
+    bool hasMap = MapPosition::Mode() != eGameMode::PVP_EVENT;
+    labelWait->SetText(Localize(hasMap ? "k_REPAIR_WAIT" : "k_REPAIR_WAIT_VERSUS",
+                                FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
 }
 
 // What is held comes first, then what can be bought.
