@@ -13,6 +13,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ void TimedGachaManager::UpdateTimeGacha() {
         if (entry->m_Timer.UpdateTime() > 0) continue;
         GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
         entry->SetQuantity(1);
+        PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
         Changed();
     }
 }
