@@ -194,7 +194,7 @@ void PanelMenuHome::ShowCharacter() {
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
-    const bool hangs = robot->CurrentHealth() <= 0;
+    const bool hangs = robot->CurrentHealth() <= 0, isDamaged = robot->m_CurrentHealthFactor < 0.5f;
     MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, MenuManagerEvents::Stands(hangs));
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
@@ -202,9 +202,9 @@ void PanelMenuHome::ShowCharacter() {
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     const CharacterRank* last = robot->RankAt(robot->MaxRank());
     float most = last ? robot->RatingAt(robot->MaxRank(), last->MaxLevel()) : robot->m_MaxCharRating;
-    labelRatingOutOff->SetText(hangs                      ? "[FF6B5C]" + Localize("k_INGAME_KO")
-                               : !MapFight::IsFit(*robot) ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
-                                                          : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+    labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
+                               : isDamaged ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
+                                           : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }
