@@ -162,6 +162,7 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
+    Forget(eNotificationType::ANNOUNCEMENT);  // one at a time: they aren't about him
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
