@@ -23,6 +23,7 @@ using Info = OpponentBalanceInfo;
 
 namespace {
 
+constexpr float Forgets = 0.8f;  // an answer, at each hold that passes without one
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
 constexpr float AnswersAlways = 0.25f;                                            // below that health,
 constexpr float LeastAlways = 0.25f;                                              // at least so often
@@ -54,7 +55,8 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
-    float keeps = AvoidsAnswers() * (own_->Energy().IsFull() ? RunsOver : 1);
+    bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f;
+    float keeps = AvoidsAnswers() * (isWasted ? RunsOver : 1);
     return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
 
@@ -136,7 +138,7 @@ float BrakkaRandomAI::AvoidsAnswers() const {
 // all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
-    else if (wasHolding_ && mayBeAnswered_) expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ / 2;
+    else if (wasHolding_ && mayBeAnswered_) expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ * Forgets;
 }
 
 void BrakkaRandomAI::WatchHold() {
