@@ -18,10 +18,10 @@ namespace {
 constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 90, TrustsHard = 30;  // percent
-constexpr double HintAgain = 8;        // seconds
-constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
-constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
-constexpr float KnownRow = 5;          // and the one before that: a row learnt by heart
+constexpr double HintAgain = 8;                    // seconds
+constexpr float OftenRepeated = 0.6f;              // of the last seven attacks, the newest counting most
+constexpr float SameOrder = 1.2f;                  // more, when the attack before it was the same too
+constexpr float KnownRow = 5;                      // and the one before that: a row learnt by heart
 }  // namespace
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.

@@ -88,7 +88,9 @@ bool SpecialMoves::IsForestalled() const {
     return other.IsInOffense() && left > -MissSeenIn && left < SeenIn;
 }
 
-bool SpecialMoves::IsOtherLying() const { return Other() && Other()->IsDown() && Other()->GetState() != CharacterState::GetUp; }
+bool SpecialMoves::IsOtherLying() const {
+    return Other() && Other()->IsDown() && Other()->GetState() != CharacterState::GetUp;
+}
 
 bool SpecialMoves::IsOtherRising() const {
     return Other() && Other()->GetState() == CharacterState::GetUp && Other()->SecondsUntilReady() > OnHisFeet;

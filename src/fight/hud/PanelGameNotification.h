@@ -79,7 +79,7 @@ private:
         std::vector<Ref<UILabel>>* abilityLines = nullptr;
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;
-        bool isWarned = false;  // by the last word
+        bool isWarned = false;                   // by the last word
         std::vector<AbilityNotification> queue;  // the oldest first
         std::string toldMove;
         double toldMoveUntil = 0;  // it isn't told again before that

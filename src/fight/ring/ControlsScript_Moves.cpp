@@ -110,9 +110,7 @@ double ControlsScript::SeenSince(double began) const {
 }
 
 // What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
-bool ControlsScript::LandsToo() const {
-    return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow();
-}
+bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
 // The player is told to strike before a charge lands: he is in time until it does.
 bool ControlsScript::YieldsToBlow() const {
     return !IsPlayer() && role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking;

@@ -290,9 +290,8 @@ TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
             auto* body = ring.My().Robot().Object().Add<RobotBody>("k7r");
             auto high = [&](int joint) { return body->Joint(joint)->transform.Position().y; };
             ring.Their().Press(blow);
-            ASSERT_TRUE(ring.Until([&] {
-                return ring.Their().Blows() > 0 && ring.Their().LandsIn() < (float(frames) + 0.5f) / 60;
-            }));
+            ASSERT_TRUE(ring.Until(
+                [&] { return ring.Their().Blows() > 0 && ring.Their().LandsIn() < (float(frames) + 0.5f) / 60; }));
             ring.My().Press(eButton::BLOCK);
             ASSERT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 0.5f));
             float lower = std::min(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand));
@@ -657,8 +656,8 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
-// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a grip at the player is stopped
-// by his blow.
+// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a grip at the player is
+// stopped by his blow.
 TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
     auto takes = [](eButton button) {  // frames from the press on

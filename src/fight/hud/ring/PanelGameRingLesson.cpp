@@ -41,12 +41,12 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Exchange().IsAsking() && m.Exchange().Held() == &m.Player(); },
      [](const RingMatch& m) { return m.Player().tally.answered > 0; }},
     {"k_RING_LEARN_PIN", eButton::MOVE_3,
-     [](const RingMatch& m) {
-         return m.Kind().hasPins && m.Opponent().IsWeak() && m.CanGrab(eButton::MOVE_3);
-     },
+     [](const RingMatch& m) { return m.Kind().hasPins && m.Opponent().IsWeak() && m.CanGrab(eButton::MOVE_3); },
      [](const RingMatch& m) { return m.Player().tally.pins > 0; }},
     {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,
-     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && m.CanGrab(eButton::MOVE_3); },
+     [](const RingMatch& m) {
+         return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && m.CanGrab(eButton::MOVE_3);
+     },
      [](const RingMatch& m) { return m.Player().Role() == eRingRole::Pinning && m.Opponent().IsBeaten(); }},
     {"k_RING_LEARN_THROW", eButton::MOVE_2,
      [](const RingMatch& m) { return m.Kind().clock && m.Opponent().IsBeaten() && m.CanGrab(eButton::MOVE_2); },

@@ -138,7 +138,8 @@ float BrakkaRandomAI::AvoidsAnswers() const {
 // all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
-    else if (wasHolding_ && mayBeAnswered_) expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ * Forgets;
+    else if (wasHolding_ && mayBeAnswered_)
+        expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ * Forgets;
 }
 
 void BrakkaRandomAI::WatchHold() {

@@ -9,8 +9,9 @@
 #include "fight/ring/RingTuning.h"
 
 namespace {
-constexpr float FirstLook = 0.8f, NextLook = 0.5f;  // seconds in which a row of the ladder is seen before its clock runs
-constexpr float ToDoOne = 0.7f;                     // seconds: in less nobody reads a row and presses its keys
+constexpr float FirstLook = 0.8f,
+                NextLook = 0.5f;  // seconds in which a row of the ladder is seen before its clock runs
+constexpr float ToDoOne = 0.7f;   // seconds: in less nobody reads a row and presses its keys
 }  // namespace
 
 QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {

@@ -16,13 +16,13 @@ public:
     void End() { isOver_ = true; }  // whoever was held has given up
 
     const std::vector<ANALOG_STATE>& Row() const { return row_; }  // none at the end of a hold
-    std::size_t Next() const { return next_; }           // in the row
-    ANALOG_STATE Wanted() const;                         // that one; none when the row is done
-    bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
-    float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
-    int Rows() const { return rows_; }                   // done so far
-    int MissedTurns() const { return missed_; }          // each costs a blow of the climber's
-    int Gone() const { return gone_; }                   // arrows that were met, or missed with their turn
+    std::size_t Next() const { return next_; }                     // in the row
+    ANALOG_STATE Wanted() const;                                   // that one; none when the row is done
+    bool IsBlocked() const { return blockedFor_ > 0; }             // after a wrong swipe
+    float TimeLeft() const { return time_ / longest_; }            // from 0 to 1
+    int Rows() const { return rows_; }                             // done so far
+    int MissedTurns() const { return missed_; }                    // each costs a blow of the climber's
+    int Gone() const { return gone_; }                             // arrows that were met, or missed with their turn
 
 private:
     using QTEGame::QTEGame;

@@ -32,7 +32,7 @@ private:
     void PlaceZone();
 
     float marker_ = 0, speed_ = 1;
-    float seen_ = 0;  // the marker a frame ago, in the picture at which a key was pressed
+    float seen_ = 0;                           // the marker a frame ago, in the picture at which a key was pressed
     float zone_ = 0.5f, size_ = 1, good_ = 0;  // the perfect zone's middle
     EventResult result_ = EventResult::NULL_;
 };
