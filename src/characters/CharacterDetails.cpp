@@ -68,9 +68,11 @@ std::string CharacterDefinition::PictureIn(eCharOutFitIDs outfit) const {
 std::string CharacterDetails::Look() const { return Outfits::LookOf(m_prefabName, m_eAppliedOutFit); }
 
 void CharacterDetails::TellApart(const Team& others, const Team& own) {
-    for (const Ptr<CharacterDetails>& robot : others)
-        if (std::ranges::any_of(own, [&](auto& mine) { return mine != robot && mine->Look() == robot->Look(); }))
+    for (const Ptr<CharacterDetails>& robot : others) {
+        auto isAlike = [&](auto& mine) { return mine && mine != robot && mine->Look() == robot->Look(); };
+        if (robot && std::ranges::any_of(own, isAlike))
             robot->m_eAppliedOutFit = Outfits::OtherThan(robot->m_prefabName, robot->m_eAppliedOutFit);
+    }
 }
 
 std::string CharacterDetails::GetCharacterIcon(bool) const {

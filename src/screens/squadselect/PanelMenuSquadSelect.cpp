@@ -216,6 +216,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     else if (Team* team = PlayerData::Instance->CurrentTeam()) selectDetails = team->GetCharacters();
     selectFight = fight.m_fightType;
     opponentDetails = fight.m_fight->GetAllOpponents();
+    CharacterDetails::TellApart(opponentDetails, selectDetails);
     match.emplace(*selectNode, selectFightIndex);
     LoadRules(fight);
     const bool isSingle = IsSingle();
