@@ -32,6 +32,7 @@
 #include "screens/home/UIFeed.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/menu/PanelMenuHome.h"
+#include "screens/menu/PanelMenuNavigation.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
@@ -189,14 +190,19 @@ TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
 }
 
-TEST_F(LateLesson, AFreeCaseThatWaitsForALessonCountsNothingDown) {
+TEST_F(LateLesson, AFreeCaseThatWaitsForALessonSaysSoAndCountsOnAnyPageAfterIt) {
     ASSERT_TRUE(Start());
-    PlayerProgressionData::Instance->m_tutorial->ResetTutorial(eTutorial::UPGRADE_1);
-    SceneObject* timer = ui.Find("PanelMenuHomeTimedGacha")->Object().FindChild("objTimer");
-    EXPECT_TRUE(timer->IsActiveInScene());
+    auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
+    lessons.ResetTutorial(eTutorial::UPGRADE_1);
     GameClock::SetTest(GameClock::Seconds() + 25 * 3600);
     engine::RunFrames(90);
-    EXPECT_FALSE(timer->IsActiveInScene());
+    EXPECT_EQ(ui.Text("PanelMenuHomeTimedGacha", "labelTimer"), Localize("k_LOOT_STORY_FIRST"));
+
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    engine::RunFrames(60);
+    int before = PanelMenuNavigation::CountOpenCases();
+    lessons.SetTutorialComplete(eTutorial::UPGRADE_1);
+    EXPECT_TRUE(RunUntil([&] { return PanelMenuNavigation::CountOpenCases() == before + 2; }, 12));
 }
 
 TEST_F(Home, TwoQuickRequestsMakeOneScreen) {

@@ -198,8 +198,9 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     bool collect = shown->Quantity() > 0;
     objCollect->SetActive(collect);
     std::int64_t left = std::max<std::int64_t>(shown->m_Timer.TimeInSeconds() - GameClock::Seconds(), 0);
-    objTimer->SetActive(!collect && left > 0);  // the first one waits for a lesson, however late that comes
-    labelTimer->SetText(ItemLook::GetTimer(left));
+    bool isHeld = TimedGachaManager::WaitsForLesson(*shown);
+    objTimer->SetActive(isHeld || (!collect && left > 0));
+    labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
 }
 
 // One that waits to be opened is what the player should see first.

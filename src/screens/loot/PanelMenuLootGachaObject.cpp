@@ -115,11 +115,15 @@ void PanelMenuLootGachaObject::OnButton_GachaStore() {
     UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, Number(_type), true);
 }
 
+Ptr<TimedGacha> PanelMenuLootGachaObject::Timed() const {
+    return IsTimed(*_gacha) ? Items().GetTimedGacha(_type) : Ptr<TimedGacha>();
+}
+
 // Until there is one, or until those held can be opened. 0: nothing to wait for.
 std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
     std::int64_t now = GameClock::Seconds();
     if (_gacha->m_OpenEpocTime > 0) return std::max<std::int64_t>(_gacha->m_OpenEpocTime - now, 0);
-    auto timed = IsTimed(*_gacha) ? Items().GetTimedGacha(_type) : Ptr<TimedGacha>();
+    auto timed = Timed();
     bool waits = timed && timed->Quantity() < 1 && _quantity < 1;
     return waits ? std::max<std::int64_t>(timed->m_Timer.TimeInSeconds() - now, 1) : 0;
 }
@@ -128,7 +132,9 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     while (true) {
         TimedGachaManager::UpdateTimeGacha();
         std::int64_t left = SecondsLeft();
-        labelTimer->SetText(ItemLook::GetTimer(left));
+        auto timed = Timed();
+        bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
+        labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
         co_await RealSeconds(1);
     }

@@ -63,6 +63,7 @@ private:
     void ShowShards();
     void ShowClaim(bool ready);
     void RefreshButton();
+    Ptr<TimedGacha> Timed() const;
     std::int64_t SecondsOfFilm() const;
     void Shorten(TimedGacha& timed, int seconds);
     void LoadContents();

@@ -6,6 +6,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/Rewarder.h"
 #include "economy/StashInventory.h"
+#include "economy/TimedGachaManager.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/records/QV_Types.h"
@@ -73,6 +74,7 @@ void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
 }
 
 void PanelMenuNavigation::RefreshNavigationObjects() {
+    TimedGachaManager::UpdateTimeGacha();
     for (auto state : {NavigationState::SQUAD, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::LOOT,
                        NavigationState::ALLIANCE, NavigationState::STORE})
         OnRefreshNavigation(state);
