@@ -13,6 +13,7 @@
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/ScreenOrder.h"
 
 namespace {
@@ -66,6 +67,11 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
            object.GetInParents<PanelMenuAllianceClanObject>();
 }
 
+// Each tab has a page of its own, and so has each robot that may be sent.
+bool IsChosen(const SceneObject& label) {
+    return label.name == "labelSelected" || (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
+}
+
 }  // namespace
 
 bool SeenPage::IsPassing(int depth) {
@@ -89,7 +95,7 @@ SeenPage SeenPage::Now() {
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
         else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();
-        if (item.object->name == "labelSelected") now.names.insert(label->Text());  // each tab has a page of its own
+        if (IsChosen(*item.object)) now.names.insert(label->Text());
         now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
     }
     for (auto& [button, text] : buttons) now.texts.insert(button->Object().name + " with" + text);
