@@ -265,6 +265,8 @@ public:
     }
     bool Event(Ptr<EventData> event) {
         if (!Needs(event && event->IsPlayerLevelEligible()) || !Goes(Page::EVENTS)) return false;
+        auto isAtRest = [] { return std::ranges::none_of(engine::FindAll<PanelBase>(), &PanelBase::InTransition); };
+        if (!Until(isAtRest)) return Fails("the events never come to rest");  // a card that still moves isn't pressed
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
