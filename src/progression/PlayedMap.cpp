@@ -95,6 +95,8 @@ const EntryEligibilty* PlayedMap::EntryRules() {
 
 bool PlayedMap::IsOver() {
     const MapPosition& place = MapPosition::Current();
+    if (MapPosition::Mode() == eGameMode::ALLIANCE_WAR)
+        return AllianceWarManager::Instance && AllianceWarManager::Instance->IsBattleOver();
     const auto& event = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
     bool isEvent = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT || MapPosition::Mode() == eGameMode::PVE_EVENT;
     if (!isEvent || !event) return false;

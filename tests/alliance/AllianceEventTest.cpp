@@ -5,6 +5,7 @@
 
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/SetItems.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -50,6 +51,14 @@ struct AllianceSets : OnlineService {
         event->m_PvEMode = Make<Progress>(*event);
         event->m_PvEMode->InitFromSO();
         event->LoadSaved(Json::Parse(saved[name]).Or({}));
+        Settle();
+    }
+    // What has come into the inbox of this machine since he was asked last.
+    static List<InboxSystem::Reward> NewLetters() {
+        List<InboxSystem::Reward> letters;
+        for (auto& message : InboxMessage::All()) letters.push_back(message.m_RefRewardMsg);
+        for (auto& letter : letters) letter->DeleteReward();
+        return letters;
     }
     Ptr<QV_League> Plan() const {
         Json plan = *Json::Parse(fmt::format(
@@ -236,6 +245,44 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     Arrive("ben");
     EXPECT_EQ(InboxMessage::All().size(), parts) << "he was not there";
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
+}
+
+TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanwhile) {
+    NewLetters();
+    Arrive("ana");
+    Found();
+    Arrive("ben");
+    Join();
+    now += 60;
+    Arrive("ana");
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Win();
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    now += 4 * Hour - 100;
+    ReadAgain();
+    ASSERT_EQ(Take(1), eNodeRefusal::None);
+    Map().BeginFight();
+    Settle();
+    now += 130;
+
+    Arrive("ana");
+    EXPECT_FALSE(Map().ActiveEventSet());
+    EXPECT_EQ(OpenSet({0}), eEventSetRefusal::Fought);
+    EXPECT_TRUE(NewLetters().empty()) << "he may still add to it";
+
+    Arrive("ben");
+    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if he hadn't heard of it in the ring
+    Map().m_currentNodeIndex = 1;
+    Lose(100);
+    auto his = NewLetters();
+    ASSERT_EQ(his.size(), 1u);
+    EXPECT_EQ(his[0]->Description(), "Your alliance has captured 14% of the maps.");
+    Arrive("ana");
+    EXPECT_EQ(NewLetters().size(), 1u);
+    EXPECT_EQ(OpenSet({0}), eEventSetRefusal::None);
 }
 
 TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {

@@ -486,9 +486,12 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
     GameClock::SetTest(0);
     engine::RunFrames(90);
-    auto& set = const_cast<EventSetData&>(*sets.ActiveEventSet());
-    set.Scoring.UserPointsContribution[QV_SignedIn::userName] = 1;
-    set.m_EndTimeStamp = 1;
+    std::string own = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, QV_SignedIn::userName);
+    QV_AsyncClanData::Instance->Change(
+        {.lock = own, .change = [own](const QV_Clan&, TextMap& data) { data[own] = engine::PrintJson(UserStats{1}); }});
+    ASSERT_TRUE(RunUntil([&] { return sets.OwnStats()->Points > 0; }, 10));
+    now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "where its prize lies";

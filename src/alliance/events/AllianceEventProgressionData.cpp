@@ -79,6 +79,7 @@ void AllianceEventProgressionData::Follow() {
             }
         for (EventSetData& set : sets_.sets)
             if (!set.isSettled) set.Count(Maps());
+        if (CurrentBattleGroup()) playedSet_ = ActiveEventSet()->id;
         FollowMap();
         GiveRewards();
     } else {
@@ -103,6 +104,11 @@ const EventSetData* AllianceEventProgressionData::ActiveEventSet() const {
     return !sets_.sets.empty() && sets_.sets.back().IsRunning() ? &sets_.sets.back() : nullptr;
 }
 
+const EventSetData* AllianceEventProgressionData::FindSet(int id) const {
+    auto set = std::ranges::find(sets_.sets, id, &EventSetData::id);
+    return set == sets_.sets.end() ? nullptr : &*set;
+}
+
 std::vector<Currency> AllianceEventProgressionData::GetCosting(const std::vector<int>& maps) {
     return Warehouse::Instance().m_AllianceBGMapsCosting->GetCosting(maps);
 }
@@ -125,7 +131,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     change.seconds = rules.ActivateSetDurationInSeconds;
     change.change = {this, [this, maps](const QV_Clan& of, TextMap& data) {
                          EventSets sets = ReadSets(of);
-                         if (!sets.sets.empty() && sets.sets.back().IsRunning()) return;
+                         if (!sets.sets.empty() && !sets.sets.back().IsOver()) return;
                          EventSetData next;
                          next.openedBy = Me();
                          next.m_StartTimeStamp = GameClock::Seconds();
@@ -139,10 +145,11 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
     change.done = {this, [this, done](ClanChange::Outcome outcome) {
                        Follow();
                        if (outcome == ClanChange::Written) TellOfNewSet();
-                       done(outcome == ClanChange::Written    ? eEventSetRefusal::None
-                            : outcome == ClanChange::Unneeded ? eEventSetRefusal::RunsAlready
-                            : outcome == ClanChange::Taken    ? eEventSetRefusal::Busy
-                                                              : eEventSetRefusal::Failed);
+                       done(outcome == ClanChange::Written ? eEventSetRefusal::None
+                            : outcome == ClanChange::Unneeded
+                                ? (ActiveEventSet() ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought)
+                            : outcome == ClanChange::Taken ? eEventSetRefusal::Busy
+                                                           : eEventSetRefusal::Failed);
                    }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }

@@ -11,10 +11,12 @@
 #include "progression/PvEProgressionData.h"
 
 class QV_Clan;
+struct EventRewardInfo;
 enum class eAllianceActivityCustomMessageState : int;
 struct Currency;
 
-ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is at it*/, Failed)
+ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is at it*/,
+     Fought /*somebody is still at it in the last one*/, Failed)
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, OtherGroup, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /*another member is there*/, Failed)
 
@@ -37,8 +39,10 @@ public:
     static inline Event<EventData&> OnEventSetsChanged;
 
     // --- sets
-    const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
-    const EventSetData* ActiveEventSet() const;                           // that is played now; null between two
+    const std::vector<EventSetData>& Sets() const { return sets_.sets; }   // the oldest first
+    const EventSetData* ActiveEventSet() const;                            // that is played now; null between two
+    const EventSetData* PlayedSet() const { return FindSet(playedSet_); }  // the last one of his; null without any
+    bool HasScoredIn(const EventSetData& set) const;                       // so he is paid for it
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     int MaxBattleGroups() const;
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.
@@ -98,6 +102,7 @@ private:
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;
+    const EventSetData* FindSet(int id) const;  // null when there is none
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
     void TellOfNewSet() const;
@@ -118,10 +123,15 @@ private:
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();
-    std::string ClaimKey(int set) const;  // of the player's part in a set of this alliance
+    std::string ClaimKey(int set) const;                               // of the player's part in a set of this alliance
+    const EventSetData* SetToPay(const EventRewardInfo& claim) const;  // null: none, or not yet
     void GiveRewards();
+    void GiveAllDue();
+    void GiveReward(const EventSetData& set, const std::string& claim);
 
     EventSets sets_;
+    int playedSet_ = -1, scoredSet_ = -1;
+    bool isCounting_ = false;                   // what the sets are worth that are over
     std::vector<BattleGroupNodeData> targets_;  // the opponents of the whole alliance, by node of this difficulty
     std::vector<Blow> blows_;                   // not written yet
     bool isSending_ = false;

@@ -348,7 +348,10 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
     told.push_back(isWon ? "1" : "0");
     TellOfFighter(FIGHT_END, index, told);
-    _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
+    if (blow.own.Points > 0) {
+        scoredSet_ = set->id;
+        _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
+    }
     blows_.push_back(std::move(blow));
     KeepBlows();
     Follow();

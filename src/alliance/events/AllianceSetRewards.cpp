@@ -6,7 +6,9 @@
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
@@ -52,23 +54,45 @@ std::string AllianceEventProgressionData::ClaimKey(int set) const {
     return fmt::format("{}:{}", EventSets::LockKey(_eventData.LeagueID(), set), clanId_);
 }
 
+const EventSetData* AllianceEventProgressionData::SetToPay(const EventRewardInfo& claim) const {
+    const EventSetData* set = FindSet(ParseInt(claim.extra, -1));
+    return set && set->IsOver() && claim.key == ClaimKey(set->id) ? set : nullptr;
+}
+
+// The next one may have begun before the others heard of his last fight.
+bool AllianceEventProgressionData::HasScoredIn(const EventSetData& set) const {
+    return set.id == scoredSet_ || set.Scoring.UserPointsContribution.Find(Me());
+}
+
+// Others may have fought on while this game heard nothing, as in the player's own last fight or while the machine
+// slept. So the set is read once more after its end, before it is counted.
 void AllianceEventProgressionData::GiveRewards() {
+    auto isDue = [this](auto& claim) { return SetToPay(claim); };
+    if (isCounting_ || std::ranges::none_of(_eventData.CurrentRewards->Rewards, isDue)) return;
+    isCounting_ = true;
+    AskService(GetClanSavedData::Own(), {this, [this](auto& now) {
+                                             isCounting_ = false;
+                                             if (now) GiveAllDue();
+                                         }});
+}
+
+void AllianceEventProgressionData::GiveAllDue() {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
-    for (const EventRewardInfo& claim : owed) {
-        auto set = std::ranges::find(sets_.sets, ParseInt(claim.extra, -1), &EventSetData::id);
-        if (set == sets_.sets.end() || !set->IsOver() || claim.key != ClaimKey(set->id) ||
-            !_eventData.CurrentRewards->ConsumeReward(claim.key))
-            continue;
-        SetRewards rewards = SetRewards::Of(*set, *_eventData.m_episodeData);
-        int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
-        std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
-        auto send = [&](const std::vector<RewardItem>& items, const char* id, const char* text) {
-            RewardAnalyser::AddRewardToInbox(items, Localize("k_AE_SET_REWARD", _eventData.league->name, set->id + 1),
-                                             Localize(text, int(set->Explored())), claim.key + id, end);
-        };
-        send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
-        send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
-        send(rewards.conquered, "CQR", "k_AE_SET_CONQUERED");
-        SaveProgress();
-    }
+    for (const EventRewardInfo& claim : owed)
+        if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
+}
+
+void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
+    if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
+    SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
+    int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
+    std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
+    auto send = [&](const std::vector<RewardItem>& items, const char* id, const char* text) {
+        RewardAnalyser::AddRewardToInbox(items, Localize("k_AE_SET_REWARD", _eventData.league->name, set.id + 1),
+                                         Localize(text, int(set.Explored())), claim + id, end);
+    };
+    send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
+    send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
+    send(rewards.conquered, "CQR", "k_AE_SET_CONQUERED");
+    SaveProgress();
 }

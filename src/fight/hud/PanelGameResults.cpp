@@ -128,7 +128,7 @@ private:
     void LoadVictory();
     void LoadDefeat();
     void LoadTitles();
-    void TellWhoWasFaster();
+    void TellNews();
     void OfferUpgrade(SceneObject& button, UILabel& label);
     void LoadResultStats();
     void FillSquadInfo();
@@ -170,10 +170,10 @@ void PanelGameResults::InitializePanel() {
         card.DisableTeam();
         squadObjects.push_back(&card);
     }
-    auto hears = [this](EventData&) { TellWhoWasFaster(); };
+    auto hears = [this](EventData&) { TellNews(); };
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, hears);
     CooperativeTargets::OnChanged.Add(this, hears);
-    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellWhoWasFaster);
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellNews);
 }
 
 PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
@@ -227,7 +227,7 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     if (stateVictory) LoadVictory();
     else LoadDefeat();
     LoadTitles();
-    TellWhoWasFaster();
+    TellNews();
     objTween->transform.SetLocalPosition({0, -60, 0});
     TweenPosition::Begin(objTween.Get(), 0.35f, {0, 0, 0})->With(Ease::Out);
 }
@@ -497,10 +497,10 @@ Routine PanelGameResults::DelayedLoadAdItem(int first) {
 
 // ---- lost ----
 
-// Who is strong enough another day, and not in a fight that has its own robots.
+// Who is strong enough another day, and not in a fight that has its own robots or on a map that is no more.
 static bool CanUpgradeMeanwhile(const FightSetup& fight) {
     return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
-           fight.fightType != eFightType::FIGHT_SURPRISE;
+           fight.fightType != eFightType::FIGHT_SURPRISE && !PlayedMap::IsOver();
 }
 
 // Who lost because his robot is much weaker hears that, not that he should try again.
@@ -551,8 +551,10 @@ void PanelGameResults::OnButton_Upgrade() {
 }
 
 // Also while the page stands there: he may have slept, and hears it late.
-void PanelGameResults::TellWhoWasFaster() {
-    if (objDefeat->IsActive() && IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
+void PanelGameResults::TellNews() {
+    if (!objDefeat->IsActive()) return;
+    if (PlayedMap::IsOver()) labelDefeat->SetKey("k_RESULT_DEFEAT_OVER");
+    else if (IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
 }
 
 static std::string MeaningOfDefeat(eGameMode mode) {

@@ -19,6 +19,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -156,7 +157,7 @@ void StoreOffers::Update() {
     if (ShowAgain()) return;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
     if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
-        PanelPopupUpgradeOffer::AttemptOffer())
+        !PlayedMap::IsOver() && PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;
     auto [moment, condition] = moments.front();

@@ -46,6 +46,7 @@ private:
     // the map, on which others fight, too: PanelMenuAllianceEvents_Map.cpp
     void InitializeMap();
     void AskForPlace(int node, Callback<bool> answer);
+    void TellSetIsOver();
     void ShowPlaces();
     void ShowCorners();
     Routine DelayedUpdatePlaces(bool wasThere);

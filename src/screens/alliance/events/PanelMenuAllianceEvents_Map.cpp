@@ -5,6 +5,8 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -46,16 +48,28 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
 }
 
-// The prize of who has fought lies in the inbox, and he is led there.
-static void TellSetIsOver(const AllianceEventProgressionData& event) {
-    if (event.Sets().empty() || !event.Sets().back().Scoring.UserPointsContribution.Find(QV_SignedIn::userName))
-        return PopupManager::Tell(Localize("k_BG_SET_OVER"), Localize("k_BG_SET_OVER_MISSED"));
-    PopupManager::Ask("PanelPopupYesNo", "SetOver",
-                      {.title = Localize("k_BG_SET_OVER"),
-                       .body = Localize("k_BG_SET_OVER_INFO"),
-                       .left = Localize("k_BUTTON_OK"),
-                       .right = Localize("k_INBOX_TEXT")},
+static const char* PrizeOf(const AllianceEventProgressionData& record, const EventSetData& set,
+                           const EpisodeData& episode) {
+    if (!record.HasScoredIn(set)) return "k_BG_SET_OVER_MISSED";
+    if (!set.IsOver()) return "k_BG_SET_OVER_FOUGHT";
+    return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
+}
+
+static void TellPrize(std::string_view text) {
+    PopupTexts told{.title = Localize("k_BG_SET_OVER"), .body = Localize(text)};
+    if (text != "k_BG_SET_OVER_INFO") return PopupManager::Tell(told.title, told.body);
+    told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT");
+    PopupManager::Ask("PanelPopupYesNo", "SetOver", told,
                       OnYes([] { UIManager::Instance->ShowSocial(eSocialState::INBOX); }));
+}
+
+// First he hears what others have taken at the end. His prize lies in the inbox, and he is led there.
+void PanelMenuAllianceEvents::TellSetIsOver() {
+    AskService(GetClanSavedData::Own(), {this, [this](auto&) {
+                                             const auto* record = AllianceEventProgressionData::Of(eventData);
+                                             const EventSetData* set = record ? record->PlayedSet() : nullptr;
+                                             if (set) TellPrize(PrizeOf(*record, *set, *eventData->m_episodeData));
+                                         }});
 }
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
@@ -69,7 +83,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
             if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
             MapFight::GiveBackEntry();
-            if (std::exchange(wasThere, false)) TellSetIsOver(*record);
+            if (std::exchange(wasThere, false)) TellSetIsOver();
             if (isThere) LeaveMap();
             continue;
         }

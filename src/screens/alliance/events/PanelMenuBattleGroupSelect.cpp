@@ -269,16 +269,18 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
 
 void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::ShowWaiting();
-    Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
-                                                  PanelConnectingEvents::OnHideConnectEvent();
-                                                  bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
-                                                  if (refusal != eEventSetRefusal::None && !isTold)
-                                                      Refuse("k_BG_NOT_OPENED", NameOf(refusal));
-                                                  if (refusal == eEventSetRefusal::TooPoor) return;  // he may change it
-                                                  selectedMaps.clear();
-                                                  Show(FirstView());
-                                                  if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
-                                              }});
+    Sets().ActivateNewEventSet(selectedMaps,
+                               {this, [this](eEventSetRefusal refusal) {
+                                    PanelConnectingEvents::OnHideConnectEvent();
+                                    bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
+                                    if (refusal != eEventSetRefusal::None && !isTold)
+                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal));
+                                    if (refusal == eEventSetRefusal::TooPoor || refusal == eEventSetRefusal::Fought)
+                                        return;  // he may change his plan, or wait
+                                    selectedMaps.clear();
+                                    Show(FirstView());
+                                    if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
+                                }});
 }
 
 // ---- A set that is played ----
