@@ -72,7 +72,13 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto isBeaten = [](UILabel* label) { return label->Text() == Localize("k_INGAME_KO"); };
     EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 1);
+    ASSERT_TRUE(ShownWithin("PanelPopupEpisodeUnlocked", 5) && PutAway());
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    EXPECT_FALSE(IsOn("PanelPopupRepair", "labelEmpty"));
     pass(2);
+    EXPECT_TRUE(IsOn("PanelPopupRepair", "labelEmpty")) << "nothing is left to repair";
     EXPECT_FALSE(robot->IsHurt());
     EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 0) << "nor on the page that was open in the night";
 }

@@ -146,6 +146,18 @@ void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState
     Filled();
 }
 
+void PanelPopupRepair::InitializePanel() {
+    PopUpBase::InitializePanel();
+    NightlyRepair::OnRepaired.Add(this, [this] {
+        if (_robot) Refresh();
+    });
+}
+
+void PanelPopupRepair::Appear() {
+    Refresh();
+    RestartRoutine("DelayedUpdateWait", DelayedUpdateWait());
+}
+
 void PanelPopupRepair::Refresh() {
     bool isAboutBoosts = !IsAboutKits();
     buttonPage->SetActive(_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE);
@@ -175,6 +187,10 @@ void PanelPopupRepair::ShowWait() {
     bool hasMap = MapPosition::Mode() != eGameMode::PVP_EVENT;
     labelWait->SetText(Localize(hasMap ? "k_REPAIR_WAIT" : "k_REPAIR_WAIT_VERSUS",
                                 FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
+}
+
+Routine PanelPopupRepair::DelayedUpdateWait() {
+    for (;; co_await Seconds(1)) ShowWait();
 }
 
 // What is held comes first, then what can be bought.

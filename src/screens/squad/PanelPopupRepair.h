@@ -89,10 +89,12 @@ private:
     WIDGET(UILabel, labelOwnKits);  // that go with it
     WIDGET(UISprite, spriteAll);
 
-    void Appear() override { Refresh(); }
+    void InitializePanel() override;
+    void Appear() override;
 
     void Refresh();
     void ShowWait();
+    Routine DelayedUpdateWait();
     bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
     std::vector<Ref<PanelPopupRepairObject>>& Tiles() { return IsAboutKits() ? kitObjects : boostObjects; }
     void LoadItems();
