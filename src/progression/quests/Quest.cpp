@@ -134,8 +134,8 @@ void Quest::GiveUnclaimedSeasonRwds() {
             anything = isDirty_ = true;
         }
     if (anything)
-        InboxMessage::Push(Localize("k_SEASON_PASS_INBOX_TITLE"),
-                           Localize("k_SEASON_PASS_INBOX_MSG", event_.league->name), {}, 0, event_.LeagueID());
+        InboxMessage::Push(Localize("k_SEASON_PASS_INBOX_TITLE"), Localize("k_SEASON_PASS_INBOX_MSG"), {}, 0,
+                           event_.LeagueID());
 }
 
 void Quest::TellUnlocked() {

@@ -62,7 +62,7 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
 bool ModeHub::LacksPass(const EventData& event) {
     if (!event.LacksPass()) return false;
     PopupManager::Ask("PanelPopupYesNo", "SeasonPass",
-                      {.title = Localize("k_SEASON_PASS_INBOX_TITLE"), .body = Localize("k_EVENT_NEEDS_PASS")},
+                      {.title = Localize("k_POP_OBJ_SEASON_TITLE"), .body = Localize("k_EVENT_NEEDS_PASS")},
                       OnYes([] { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }));
     return true;
 }
