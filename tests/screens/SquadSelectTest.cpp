@@ -146,6 +146,25 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
 }
 
+TEST_F(SquadSelect, AWeakTeamIsToBeChangedOnlyWhereSomebodyBetterIsThere) {
+    ASSERT_TRUE(Start());
+    for (int i = 0; i < 60; ++i) StoryModeProgressionData::Current()->HandleStoryModeProgression();  // too far for him
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect") && ShownWithin("PanelPopupEpisodeUnlocked", 5) && PutAway());
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    auto isToldToChange = [&] {
+        EXPECT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+        EXPECT_TRUE(ShownWithin("PanelPopupRatingWarning", 5));
+        std::string told = ui.Text("PanelPopupRatingWarning", "labelLeft");
+        EXPECT_TRUE(PutAway());
+        return told == Localize("k_UI_EDIT_TEAM");
+    };
+    EXPECT_FALSE(isToldToChange());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    EXPECT_TRUE(isToldToChange());
+}
+
 // The page begins with what the map has shown.
 TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     ASSERT_TRUE(Start());

@@ -109,6 +109,7 @@ private:
     const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
     void AskForStars();
     void ConfirmRating(float tolerance);
+    bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();
 

@@ -35,9 +35,11 @@
 // Asks whether the player really goes with a team that is much weaker than the ones who wait.
 class PanelPopupRatingMismatch : public PopUpBase {
 public:
-    void ShowPopup(int totalRating, int recommendedRating);
+    void ShowPopup(int totalRating, int recommendedRating, bool canBeStronger);
 
 protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelLeft);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UILabel, labelRatingRecommended);
 };
@@ -55,7 +57,10 @@ protected:
 LAYOUT_CLASS(PanelPopupRatingMismatch);
 LAYOUT_CLASS(PanelPopupVsWeightWarning);
 
-void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating) {
+void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating, bool canBeStronger) {
+    labelInfo->SetText(Localize(canBeStronger ? "k_UI_WEAK_TEAM" : "k_UI_WEAK_TEAM_BEST"));
+    labelLeft->SetText(Localize(canBeStronger ? "k_UI_EDIT_TEAM" : "k_UI_WEAK_TEAM_LATER"));
+    enterSaysYes = !canBeStronger;
     labelRatingTotal->SetNumber(totalRating);
     labelRatingRecommended->SetNumber(recommendedRating);
 }
@@ -194,7 +199,17 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
     if (tolerance * float(totalRating) >= float(recommendedRating)) return SelectTeam();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
         "PanelPopupRatingWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
-    if (popup) popup->ShowPopup(totalRating, recommendedRating);
+    if (popup) popup->ShowPopup(totalRating, recommendedRating, CanBeStronger());
+}
+
+// By another robot of his: in a free place, or instead of the weakest.
+bool PanelMenuSquadSelectTeam::CanBeStronger() const {
+    Robots team = CurrentTeam().GetCharacterListForTeam();
+    auto rating = [](auto& robot) { return robot->m_CharRating; };
+    auto weakest = int(team.size()) < teamMax ? 0 : rating(*std::ranges::min_element(team, {}, rating));
+    return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [&](auto& robot) {
+        return rating(robot) > weakest && MayCome(robot) && !IsBusy(*robot) && !std::ranges::count(team, robot);
+    });
 }
 
 void PanelMenuSquadSelectTeam::OnPopupRatingMismatch(const std::string&, PopupButtonClick button, PopUpBase* popup) {
