@@ -24,6 +24,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/home/PanelPopupLevelUp.h"
+#include "screens/story/PanelPopupModeUnlocked.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -50,12 +52,15 @@ Routine UIManager::DelayedUpdateEnergy() {
 }
 
 // Quests may arrive after the menu has opened, so it keeps looking. What one brings for a deed in the menu, such as an
-// opened case, is shown at the next quiet moment: he still knows what it is for.
+// opened case, is shown at the next quiet moment: he still knows what it is for. So is a new level, which gifts bring,
+// too.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
-        bool isQuiet = _state == UIState::MENU && NavigationActive() && MayShow(eLayer::NEWS);
-        if (isQuiet && RewardAnalyser::IsCached(eGameMode::QUEST))
+        bool isAtRest = NavigationActive() || _stateMenu == MenuState::SOCIAL;  // which has no tabs
+        bool isQuiet = _state == UIState::MENU && isAtRest && MayShow(eLayer::NEWS);
+        if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
+            RewardAnalyser::IsCached(eGameMode::QUEST))
             RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {});
         co_await Seconds(1);
     }

@@ -83,8 +83,7 @@ protected:
         return Press("00_Node", "OnButton_Select") && Fight();
     }
     bool OpenVersus() {
-        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
+        Reach(8);
         if (!Go("Nav_3", "PanelPopupLogin")) return false;
         UIInput::Selected()->Type("Rusty");
         return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);

@@ -20,8 +20,7 @@ using Tabs = PanelMenuNavigationEvents;
 
 TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     ASSERT_TRUE(Start());
-    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 3)));
+    Reach(3);
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     Tabs::OnAttemptNavigationEvent(Tabs::NavigationState::EVENTS);
     ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
@@ -91,11 +90,6 @@ protected:
         for (bool down : {true, false}) Input::FeedKey(engine::Key::Tab, down), engine::RunFrames(5);
         UIInput::Selected()->Type("a long one");
         ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
-    }
-    static void Reach(int level) {
-        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, level)));
-        levels.CacheXpLevelUp();  // as if it had been told
     }
 };
 

@@ -44,6 +44,7 @@ protected:
 class NewSession : public Home {};  // with a player of its own
 class FirstRobot : public Home {};
 class LateLesson : public Home {};
+class NewLevel : public Home {};
 
 TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Start());
@@ -79,6 +80,15 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(InboxMessage::All().empty());
+}
+
+TEST_F(NewLevel, IsToldOnThePageWhereItWasGained) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
+    EXPECT_TRUE(ShownWithin("PanelPopupLevelUp", 5));
 }
 
 TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {

@@ -5,10 +5,12 @@
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "economy/XpLevels.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
@@ -24,6 +26,16 @@ bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     for (eTutorial step : learnt) steps.SetTutorialComplete(step);
     if (!learnt.size()) steps.SetTutorialCompleteAll();
     return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();
+}
+
+void InMenu::Reach(int level) {
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, level)));
+    HearOfLevels();
+}
+void InMenu::HearOfLevels() {
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();
+    PlayerData::Instance->m_XpLevels->levelUpModes.clear();
 }
 
 bool InMenu::StartAgain() {

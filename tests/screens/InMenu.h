@@ -8,7 +8,9 @@ class InMenu : public testing::Test {
 protected:
     ~InMenu() override { engine::Reset(); }
     bool Start(std::initializer_list<eTutorial> learnt = {});
-    bool StartAgain();  // the program was closed
+    bool StartAgain();             // the program was closed
+    static void Reach(int level);  // some days ago
+    static void HearOfLevels();    // it has been told, and so has what they open
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
     }

@@ -15,9 +15,7 @@
 
 bool OnService::OpenEvents() {
     if (!Start()) return false;
-    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
-    levels.CacheXpLevelUp();  // as if it had been told
+    Reach(8);
     if (!PressEvents()) return false;
     if (ShownWithin("PanelPopupLogin", 3)) {
         engine::RunFrames(30);

@@ -194,6 +194,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     auto& story = *StoryModeProgressionData::Current();
     while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
         story.HandleStoryModeProgression();
+    HearOfLevels();
     ASSERT_EQ(MapFight(&story).Begin(0, {}), true);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();

@@ -347,6 +347,7 @@ TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
 TEST_F(MapsTeam, IsTheOneThatWillFight) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression();
+    HearOfLevels();
     PlayerData& player = *PlayerData::Instance;
     Team& team = player.m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(false);

@@ -70,6 +70,7 @@ TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }
+    HearOfLevels();
     for (const char* screen : {"Nav_1", "Nav_0"}) {
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);

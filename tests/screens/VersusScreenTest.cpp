@@ -83,9 +83,7 @@ protected:
     }
     bool Open(const std::string& name) {
         if (!Start()) return false;
-        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 8)));
-        levels.CacheXpLevelUp();  // as if it had been told
+        Reach(8);
         if (!PressBehindPopups("PanelMenuNavigation", "Nav_3")) return false;
         if (!ShownWithin("PanelPopupLogin", 5)) return false;
         engine::RunFrames(30);
