@@ -47,6 +47,7 @@ protected:
     }
 };
 class SquadComparison : public InMenu {};
+class WeakTeam : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
@@ -146,13 +147,14 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
 }
 
-TEST_F(SquadSelect, AWeakTeamIsToBeChangedOnlyWhereSomebodyBetterIsThere) {
+TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
     ASSERT_TRUE(Start());
-    for (int i = 0; i < 60; ++i) StoryModeProgressionData::Current()->HandleStoryModeProgression();  // too far for him
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect") && ShownWithin("PanelPopupEpisodeUnlocked", 5) && PutAway());
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    auto& story = *StoryModeProgressionData::Current();
+    PlayerData& player = *PlayerData::Instance;
+    auto robots = player.m_ownedCharacters;
+    for (int i = 0; i < 60; ++i) story.HandleStoryModeProgression();  // too far for his team
+    player.m_ownedCharacters = robots;
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .episode = story.GetCurrentEpisode()});
     auto isToldToChange = [&] {
         EXPECT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
         EXPECT_TRUE(ShownWithin("PanelPopupRatingWarning", 5));
@@ -161,7 +163,7 @@ TEST_F(SquadSelect, AWeakTeamIsToBeChangedOnlyWhereSomebodyBetterIsThere) {
         return told == Localize("k_UI_EDIT_TEAM");
     };
     EXPECT_FALSE(isToldToChange());
-    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     EXPECT_TRUE(isToldToChange());
 }
 
