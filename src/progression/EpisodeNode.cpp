@@ -52,6 +52,7 @@ void EpisodeNode::SetFights(int index) {
     for (std::size_t i = 0; i < m_nodeFightList.size(); ++i) {
         m_nodeFightList[i]->SetFightType(index, int(i));
         m_nodeFightList[i]->m_fight->InitAllOpponents();
+        PlayedMap::TellApart(m_nodeFightList[i]->m_fight->GetAllOpponents(), MapPosition::Mode());
     }
     HandleDynamicAbilities();
     // A rival's robots know each other.

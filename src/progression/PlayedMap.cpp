@@ -4,12 +4,16 @@
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Team.h"
+#include "characters/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
 void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
@@ -107,4 +111,12 @@ bool PlayedMap::IsOver() {
 float PlayedMap::OpponentMultiplier() {
     MapProgress* progress = Progress();
     return progress ? progress->OpponentMultiplier() : 1;
+}
+
+void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
+    Team* team = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(mode) : nullptr;
+    if (!team || mode == eGameMode::ALLIANCE_WAR) return;  // there the player's own robots may stand
+    std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
+    for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
+    CharacterDetails::TellApart(opponents, own);
 }

@@ -101,6 +101,7 @@ MapFight::Robots MapFight::Opponents() const {
     Robots robots;
     for (std::size_t i = 0; !IsReward() && node_ && i < node_->m_nodeFightList.size(); ++i)
         for (auto& robot : node_->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
+    if (progress_) PlayedMap::TellApart(robots, progress_->Mode());
     return robots;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 #include "progression/SeasonData.h"
@@ -68,7 +69,9 @@ Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map) {
     const EpisodeNode* last = map.GetLastFight();
     Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
     if (!boss) return {};
-    return boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+    auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+    PlayedMap::TellApart({robot}, MapPosition::Mode());
+    return robot;
 }
 
 std::string StoryTitles::Boss(const EpisodeDifficulty& map) {
