@@ -37,6 +37,8 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/UIFeed.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -123,6 +125,21 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+}
+
+TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
+    ASSERT_TRUE(OpenEvents() && OpenMap(true));
+    engine::RunFrames(60);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto other = std::ranges::find_if(events, [](auto& event) { return event.Get() != &Played(); });
+    ASSERT_TRUE(other != events.end());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    auto news = Make<UIFeed>();
+    news->navigate = UIFeedNavigation::EVENTS;
+    news->leagueID = (*other)->LeagueID();
+    PanelMenuHomeEvents::OnFeedSelectEvent(news);
+    ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
+    EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), (*other)->league->name);
 }
 
 TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {

@@ -14,5 +14,5 @@ struct PanelMenuEventsEvents {
     static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
     static inline Event<EventData&> OnEventRunOut;                                           // while he was in it
 
-    static inline std::string categoryToShow;  // the screen opens with the list of these, wherever he was before
+    static inline std::string eventToShow;  // by league: the screen opens with its card, wherever he was before
 };

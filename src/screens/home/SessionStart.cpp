@@ -48,7 +48,7 @@ private:
 
     void ShowPopup(const EventData& event, const std::string& info);
     bool isVersus = false;
-    std::string category;
+    std::string league;
 };
 
 LAYOUT_CLASS(PanelPopupNewsEvent);
@@ -75,7 +75,7 @@ bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) 
 
 void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {
     isVersus = event.mode == eGameMode::PVP_EVENT;
-    category = event.category;
+    league = event.LeagueID();
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
@@ -88,7 +88,7 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
 void PanelPopupNewsEvent::OnButton_Go() {
     ClosePopup(true);
     SessionStart::End();
-    if (!isVersus) PanelMenuEventsEvents::categoryToShow = category;
+    if (!isVersus) PanelMenuEventsEvents::eventToShow = league;
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }
 

@@ -29,6 +29,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/ScreenTarget.h"
@@ -239,7 +240,10 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
     else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
     else if (feed->tag == Follow) ServicePage::Open("follow", {this, &UIFeedController::OnFollowOpened});
-    else ScreenTarget{feed->navigate, feed->packname}.Open();
+    else {
+        if (feed->navigate == UIFeedNavigation::EVENTS) PanelMenuEventsEvents::eventToShow = feed->leagueID;
+        ScreenTarget{feed->navigate, feed->packname}.Open();
+    }
     CheckAndRemoveOneTime(feed);
 }
 

@@ -115,13 +115,15 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
+    _asked = std::exchange(eventToShow, "");
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
-    if (std::string category = std::exchange(categoryToShow, ""); !category.empty()) {
-        if (auto* tab = _navButtonList.GetCategory(category)) _selectedCategory = tab->m_tag;
+    if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) {
+        Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);
+        if (auto* tab = event ? _navButtonList.GetCategory(event->category) : nullptr) _selectedCategory = tab->m_tag;
         return Go(eEventsState::EVENTS);
     }
     bool hasLostRun =

@@ -114,6 +114,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
+    std::string _asked;  // the league whose card he came for, which stands first
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
     bool progressActive = false;
 };

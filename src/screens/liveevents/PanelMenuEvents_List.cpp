@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -29,8 +30,8 @@ void PanelMenuEvents::LoadEvents() {
     std::erase_if(events, [](auto& event) { return !IsShown(*event); });
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
     // What runs stands before what comes, the most important first.
-    std::ranges::stable_sort(events, std::greater(), [](auto& event) {
-        return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
+    std::ranges::stable_sort(events, std::greater(), [this](auto& event) {
+        return std::tuple(event->LeagueID() == _asked, event->Status() == QV_LeagueStatus::Started, event->priority);
     });
     std::vector<std::string> pages = LoadNav(events);
     auto tabs = _navButtonList.m_subnavigationItems;
