@@ -14,6 +14,7 @@
 #include "economy/ItemFamily.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
+#include "progression/tutorial/DueLessons.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -111,6 +112,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
         target->SetCurrentHealth(HealthAfter(kit, *target, count));
         TeamOf(robot).KeepHealth(*target);
     }
+    DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);
     return true;

@@ -28,6 +28,11 @@ eTutorial Repair() {
     return eTutorial::NONE;
 }
 
+void HasRepaired(bool revived) {
+    if (PlayerProgress::Instance && TutorialEvents::Tutorial() == eTutorial::NONE)
+        PlayerProgress::Instance->m_tutorial->SetTutorialComplete(revived ? eTutorial::REVIVE_1 : eTutorial::HEAL_1);
+}
+
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
