@@ -241,6 +241,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         for (const auto& fight : fights)
             if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
         ShowRobots(*gridChoice, robots, status, false);
+        objOr->SetActive(!dim);
     }
     if (Content() == widgetGate.Get()) {
         spriteGate->SetSprite(status == eStatus::COMPLETED ? "IconLockOpen" : "IconLock");

@@ -76,6 +76,7 @@ private:
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeFight);
     WIDGET(UIWidget, widgetChoice);
     WIDGET(UIGrid, gridChoice);
+    WIDGET(SceneObject, objOr);
     WIDGET(UIWidget, widgetGate);
     WIDGET(UISprite, spriteGate);
 
