@@ -89,6 +89,7 @@ void ItemUse::Ask(const ItemInfo& item) {
                        .body = Question(item),
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_USE"),
+                       .enterSaysYes = !EndsAnother(item),  // he has pressed it for that
                        .isDangerous = EndsAnother(item),
                        .inFront = true},
                       OnYes([item] { Use(item); }));
