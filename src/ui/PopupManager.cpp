@@ -45,9 +45,10 @@ void PopupManager::Created() {
     Instance = this;
     Object().KeepAcrossScenes();
     Window::OnNoBrowser.Add(this, [](const std::string& address) {
+        bool isHere = address.starts_with("http://127.0.0.1");  // the local service's: elsewhere it leads nowhere
         Ask("PanelPopupOk", "NoBrowser",
             {.title = Localize("k_POP_ADDRESS_TITLE"),
-             .body = Localize("k_POP_ADDRESS", address),
+             .body = Localize(isHere ? "k_POP_ADDRESS_HERE" : "k_POP_ADDRESS", address),
              .center = Localize("k_BUTTON_OK")});
     });
 }
