@@ -99,11 +99,12 @@ const EntryEligibilty* PlayedMap::EntryRules() {
 
 bool PlayedMap::IsOver() {
     const MapPosition& place = MapPosition::Current();
-    if (MapPosition::Mode() == eGameMode::ALLIANCE_WAR)
+    const eGameMode mode = MapPosition::Mode();
+    if (mode == eGameMode::ALLIANCE_WAR)
         return AllianceWarManager::Instance && AllianceWarManager::Instance->IsBattleOver();
-    const auto& event = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
-    bool isEvent = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT || MapPosition::Mode() == eGameMode::PVE_EVENT;
-    if (!isEvent || !event) return false;
+    if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
+    const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
+    if (!event) return true;  // he has heard that, or is no longer in the alliance
     const auto* sets = event->IsAllianceEventSet() ? AllianceEventProgressionData::Of(event) : nullptr;
     return event->Status() != QV_LeagueStatus::Started || (sets && !sets->CurrentBattleGroup());
 }

@@ -54,6 +54,7 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/Seasons.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
@@ -566,6 +567,28 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
         << "he is no longer on his way";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
+}
+
+TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    now = AllianceEventProgressionData::Of(event)->ActiveEventSet()->m_EndTimeStamp + 1;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_OVER"));
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::STORY_3);  // he is offered kits now
+    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+    auto isTold = [this] {
+        if (ui.Find("PanelPopupModeUnlocked")) PopupManager::Instance->AttemptClosePopup();  // what his level opens
+        return ui.CanPress("PanelPopupOk", "OnButton_Center");
+    };
+    ASSERT_TRUE(RunUntil(isTold, 60));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_BG_SET_OVER"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_FALSE(ShownWithin("PanelPopupUpgradeOffer", 5));
 }
 
 TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {

@@ -177,7 +177,7 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
                                : Localize("k_UI_EPISODE_NODES", int(std::lround(about.progression * float(all))), all));
 }
 
-// Counts down to the event's end, or to its beginning.
+// Counts down to the event's end, or to its beginning, and follows what other members take on the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
@@ -191,6 +191,7 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
             labelDesc->SetText(
                 Localize("k_BG_REFUSED_JOINEDTOOLATE", QVAsyncTimer::FormattedTime(_data->m_PvEMode->TimeRemaining())));
         labelTimer->SetText(UIEvent::TimeLine(*_data));
+        if (barProgress->Object().IsActive()) LoadProgress(true);
         co_await Seconds(0.33f);
     }
     PanelMenuEventsEvents::OnEventsRefreshEvent();
