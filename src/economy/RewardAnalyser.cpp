@@ -240,7 +240,8 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     CachedReward all = *main;
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
-        all.Info += "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
+        bool isSame = one->Title == main->Title && one->Info == main->Info;  // as two milestones of a season
+        if (!isSame) all.Info += "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
     }
     return all;

@@ -135,7 +135,10 @@ Json FindClans(State& state, const SearchClans& call) {
     }
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
-Json DescribeClan(State& state, const GetClanInfo& call) { return Clan::Find(state, call.clanId).Describe(); }
+Json DescribeClan(State& state, const GetClanInfo& call) {
+    LiveOn(state, call.clanId);
+    return Clan::Find(state, call.clanId).Describe();
+}
 
 // A player's game tells what he has done for his alliance. For its own players the service adds up what they have won
 // in its seasons.

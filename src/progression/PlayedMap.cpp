@@ -101,7 +101,7 @@ bool PlayedMap::IsOver() {
     const MapPosition& place = MapPosition::Current();
     const eGameMode mode = MapPosition::Mode();
     if (mode == eGameMode::ALLIANCE_WAR)
-        return AllianceWarManager::Instance && AllianceWarManager::Instance->IsBattleOver();
+        return AllianceWarManager::Instance && AllianceWarManager::Instance->HasEnded();
     if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
     const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
     if (!event) return true;  // he has heard that, or is no longer in the alliance

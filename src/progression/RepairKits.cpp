@@ -29,6 +29,23 @@ Team& TeamOf(const Ptr<CharacterDetails>& robot) {
                : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
 }
 
+// The wound that the player sees may come from a map that he has left: it is mended where it is kept.
+void Mend(const Ptr<CharacterDetails>& robot, Team& current, float health) {
+    const float before = robot->CurrentHealth();
+    robot->SetCurrentHealth(health);
+    std::vector<Team*> teams{&current};
+    for (eGameMode mode :
+         {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
+        teams.push_back(PlayerData::Instance->m_teamSystem->GetTeam(mode));
+    std::erase_if(teams, [&](Team* team) {
+        return std::ranges::none_of(team->m_characterSlots, [&](const CharacterSlot& slot) {
+            return slot.GetCharacter() == robot && std::abs(slot.m_SlotHealth - before) < 1;
+        });
+    });
+    if (teams.empty()) teams.push_back(&current);
+    for (Team* team : teams) team->KeepHealth(*robot);
+}
+
 }  // namespace
 
 bool RepairKits::AreAllowed(eGameMode mode) {
@@ -108,10 +125,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
-    for (auto& target : targets) {
-        target->SetCurrentHealth(HealthAfter(kit, *target, count));
-        TeamOf(robot).KeepHealth(*target);
-    }
+    for (auto& target : targets) Mend(target, TeamOf(robot), HealthAfter(kit, *target, count));
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);

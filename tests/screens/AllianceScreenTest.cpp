@@ -189,6 +189,25 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "it is answered";
 }
 
+TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {
+    Enter();
+    auto invites = [] { return QV_AsyncMultiplayer::Instance->player->clanInvites; };
+    for (int day = 0; day < 30 && !(invites() && invites()->PendingReplies()); ++day) {
+        now += 86400 / 4;
+        ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
+    }
+    ASSERT_TRUE(invites() && invites()->PendingReplies());
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    auto invite = invites()->inviteList.front();
+    AllianceActions::Join(invite->clan, invite->inviteID);
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    now += 30 * 86400;  // he sleeps on it
+    Answer(true);
+    Acknowledge();
+    EXPECT_TRUE(AllianceManager::IsInAlliance());
+    EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->name, "Night Shift");
+}
+
 TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

@@ -4,6 +4,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -94,6 +95,17 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 20)) << "and can go on";
     EXPECT_EQ(War().MapData.Places[0].CapturedBy, S::userName);
     EXPECT_GT(War().Points(), 100);
+
+    auto goesOn = [this] {
+        PopupManager::Instance->AttemptClosePopup();
+        if (ui.CanPress("01_Node", "OnButton_Select")) PressNode(1);
+        return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight");
+    };
+    ASSERT_TRUE(RunUntil(goesOn, 30));
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
+    EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
 }  // namespace

@@ -400,6 +400,13 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
     EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.9f, 1);
     EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
 
+    event.SetHealthForSlot(0, 0);
+    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;  // he has left that map, and sees it knocked out
+    player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
+    EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), robot));
+    EXPECT_GT(event.m_characterSlots[0].m_SlotHealth, 1) << "there it has fallen";
+    EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
+
     // An alliance's kit is for its fights.
     player.m_PlayerInventory->Add({eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
     auto held = [&] {

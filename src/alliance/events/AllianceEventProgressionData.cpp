@@ -67,7 +67,7 @@ void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
         clanId_ = id;
-        blows_.clear(), heldKey_.clear();
+        blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
         if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));
     }
     if (HasSets()) {
@@ -79,7 +79,7 @@ void AllianceEventProgressionData::Follow() {
             }
         for (EventSetData& set : sets_.sets)
             if (!set.isSettled) set.Count(Maps());
-        if (CurrentBattleGroup()) playedSet_ = ActiveEventSet()->id;
+        if (!sets_.sets.empty() && sets_.sets.back().GroupOf(Me()) >= 0) playedSet_ = sets_.sets.back().id;
         FollowMap();
         GiveRewards();
     } else {

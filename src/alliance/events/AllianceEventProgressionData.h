@@ -125,6 +125,7 @@ private:
     void SendBlow();
     std::string ClaimKey(int set) const;                               // of the player's part in a set of this alliance
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;  // null: none, or not yet
+    void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
     void GiveReward(const EventSetData& set, const std::string& claim);

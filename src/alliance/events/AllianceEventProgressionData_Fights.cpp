@@ -324,11 +324,12 @@ static std::vector<MemberRobot> TeamNow() {
 }
 
 // What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
-// begun before the end of its set still counts.
+// begun before the end of its set still counts; when the next one has followed already, only for himself.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
-    const EventSetData* set = sets_.sets.empty() ? nullptr : &sets_.sets.back();
+    const EventSetData* set = PlayedSet();
+    if (set && set->isSettled) return isWon ? ClaimReward(*set) : void();
     int index = set ? set->GroupOf(Me()) : -1;
-    if (index < 0 || set->isSettled) return;
+    if (index < 0) return;
     const std::string& league = _eventData.LeagueID();
     const BattleGroupData& group = set->m_BattleGroupList[std::size_t(index)];
     const BattleMap& map = Maps()[std::size_t(group.m_mapIndex)];
@@ -348,10 +349,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
     told.push_back(isWon ? "1" : "0");
     TellOfFighter(FIGHT_END, index, told);
-    if (blow.own.Points > 0) {
-        scoredSet_ = set->id;
-        _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
-    }
+    if (blow.own.Points > 0) ClaimReward(*set);
     blows_.push_back(std::move(blow));
     KeepBlows();
     Follow();

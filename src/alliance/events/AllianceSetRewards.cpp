@@ -54,6 +54,12 @@ std::string AllianceEventProgressionData::ClaimKey(int set) const {
     return fmt::format("{}:{}", EventSets::LockKey(_eventData.LeagueID(), set), clanId_);
 }
 
+void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
+    scoredSet_ = set.id;
+    _eventData.CurrentRewards->Add(
+        {ClaimKey(set.id), _eventData.LeagueID(), set.m_EndTimeStamp, std::to_string(set.id)});
+}
+
 const EventSetData* AllianceEventProgressionData::SetToPay(const EventRewardInfo& claim) const {
     const EventSetData* set = FindSet(ParseInt(claim.extra, -1));
     return set && set->IsOver() && claim.key == ClaimKey(set->id) ? set : nullptr;

@@ -169,6 +169,22 @@ static Ptr<QV_User> Heir(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
+// Who leaves his alliance can't come back for some hours. So what invites him is looked at once more before.
+static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
+    PanelConnectingEvents::ShowWaiting();
+    AskService(GetPendingClanInvites{S::Me()},
+               {&Hub(), [=](auto& now) {
+                    PanelConnectingEvents::OnHideConnectEvent();
+                    Ptr<QV_ClanInvite> invite;
+                    if (now) invite = S::Player()->clanInvites->GetInvite(inviteId);
+                    if (invite && !invite->clan->IsFull()) return go();
+                    Hub().ReleaseActionLock();
+                    if (now)
+                        Say(Localize(Key("JOIN_TITLE")),
+                            invite ? Localize(Key("JOIN_2"), name) : Localize("k_ALLIANCE_INVITE_EXPIRED"));
+                }});
+}
+
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     const QV_Clan& own = *S::Clan();
@@ -183,11 +199,13 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
         Send(LeaveClan{ClanCall::Own()}, Key("JOIN_TITLE"),
              [=](auto&) { return SendJoin(clan, inviteId), std::string(); });
     };
-    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, Localize(Key("JOIN_TITLE")), question, [=] {
+    auto move = [=] {
         if (!heir) return leave();
         Send(TransferClanOwnership{About(*heir), "member"}, Key("JOIN_TITLE"),
              [=](auto&) { return leave(), std::string(); });
-    });
+    };
+    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, Localize(Key("JOIN_TITLE")), question,
+                  [=] { IfStillInvited(inviteId, name, move); });
 }
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {

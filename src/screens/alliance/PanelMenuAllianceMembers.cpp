@@ -61,9 +61,9 @@ void PanelMenuAllianceMembers::Refresh() {
     ShowTiles(requests_, *gridRequests, requests.size(),
               [&](auto& row, std::size_t i) { row.EnableRequest(requests[i]); });
     objNoRequests->SetActive(requests.empty());
-    labelNoRequests->SetKey(clan->privacy == ::ClanPrivacy::open ? "k_ALLIANCE_ALL_COME_IN"
-                            : AllianceActions::Leads()           ? "k_ALLIANCE_NOBODY_ASKS"
-                                                                 : "k_ALLIANCE_LEADERS_ANSWER");
+    bool isOpen = clan->privacy == ::ClanPrivacy::open;
+    if (AllianceActions::Leads()) labelNoRequests->SetKey(isOpen ? "k_ALLIANCE_ALL_COME_IN" : "k_ALLIANCE_NOBODY_ASKS");
+    else labelNoRequests->SetKey(isOpen ? "k_ALLIANCE_ALL_COME_IN_ASK" : "k_ALLIANCE_LEADERS_ANSWER");
     scrollRequests->InvalidateBounds();
     scrollRequests->UpdatePosition();
 }

@@ -168,11 +168,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
     buttonHistory->SetActive(view == FirstView());
-    int number = Sets().ActiveEventSet() ? Sets().ActiveEventSet()->id : Sets().NextSetId();
-    labelStateTitle->SetText(view == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
-                             : view == View::SELECT_BATTLEGROUP_MAP
-                                 ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
-                                 : Localize("k_BG_SET", number + 1));
+    ShowStateTitle();
     ShowRole();
     if (view == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
     if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
@@ -183,6 +179,14 @@ void PanelMenuBattleGroupSelect::Show(View view) {
                           *gridBattleGroups);
     }
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
+}
+
+void PanelMenuBattleGroupSelect::ShowStateTitle() {
+    int number = Sets().ActiveEventSet() ? Sets().ActiveEventSet()->id : Sets().NextSetId();
+    labelStateTitle->SetText(state == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
+                             : state == View::SELECT_BATTLEGROUP_MAP
+                                 ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
+                                 : Localize("k_BG_SET", number + 1));
 }
 
 // Also while the page stands there: he may be promoted meanwhile.
@@ -206,6 +210,7 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         const EventSetData* set = Sets().ActiveEventSet();
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
+        ShowStateTitle();  // the next one may have followed at once
         double left = set ? double(set->TimeRemaining()) : eventData->league->timeRemaining;
         labelEventTimer->SetText(
             Localize(set ? "k_BG_SET_ENDS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));

@@ -59,6 +59,7 @@ private:
     AllianceEventProgressionData& Sets() const;
     eBattleGroupSelect FirstView() const;
     void Show(eBattleGroupSelect view);
+    void ShowStateTitle();
     void ShowRole();
     void ShowCosts();
     void ChooseCount(int count);

@@ -142,7 +142,7 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
 // The war goes on while the player looks elsewhere, or fights.
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;
-    if (FoughtNode() >= 0) return SELECT_NODE;
+    if (FoughtNode() >= 0 && (HasWon() || War().CanAttack())) return SELECT_NODE;
     bool isSettingUp = War().IsEnlisted() && War().WarStatus() < eAllianceWarStates::BATTLE;
     if (State() == SELECT_NODE && (isRivalsMap ? War().CanAttack() : War().CanPerformDefence())) return SELECT_NODE;
     return State() == DEFENSE_TEAM && isSettingUp ? DEFENSE_TEAM : HOME;
