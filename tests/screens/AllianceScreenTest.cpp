@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
 #include "characters/SquadInfo.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
@@ -143,6 +144,13 @@ TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
     EXPECT_EQ(ui.Text("PanelPopupAllianceClanInfo", "labelType"), "By invitation");
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(60);
+    AllianceActions::Join(Asked(SearchClans::Where({{"attributes.tag", "=VHAM"}}))->clans.at(0),
+                          "");  // from an old list
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_ONLY_INVITED"));
 }
 
 TEST_F(AllianceScreen, TheListFollowsWhatAnAlliancesPageHasLearnt) {

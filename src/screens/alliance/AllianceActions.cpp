@@ -1,6 +1,7 @@
 #include "screens/alliance/AllianceActions.h"
 
 #include <functional>
+#include <type_traits>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceRating.h"
@@ -77,10 +78,11 @@ std::string RefusedText(const engine::Json& details) {
     return attribute == "description" ? "DESC_IN" : "NAME_IN";
 }
 
-std::string RefusalText(const OBException& refusal, bool isOfRole) {
+std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    if (error == "E_GROUP_CLAN_PERMISSION_DENIED") return "";  // what he sees was old: it changes by itself
+    if (error == "E_GROUP_CLAN_PERMISSION_DENIED")  // what he sees was old: in his own alliance it changes by itself
+        return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     std::string key;
     if (error == "E_GROUP_NAME_EXISTS") key = "NAME";
     else if (error == "E_GROUP_ATTR_VALIDATION_FAILED") key = RefusedText(details);
@@ -105,7 +107,8 @@ void Send(const Call& call, const std::string& title, std::function<std::string(
                           std::string text = answer            ? done(*answer)
                                              : answer.IsLost() ? ""
                                                                : RefusalText(
-                                                                     answer.Error(), requires { call.target_role; });
+                                                                     answer.Error(), requires { call.target_role; },
+                                                                     std::is_same_v<Call, JoinClan>);
                           if (!text.empty()) Say(Localize(title), text);
                       }});
 }
@@ -156,6 +159,8 @@ bool AllianceActions::Leads() {
     ::ClanRole role = S::Player()->clanRole;
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
+
+bool AllianceActions::MayReturnTo(const QV_Clan& clan) { return SecondsUntilReturn(clan) <= 0; }
 
 // Who leads an alliance when its owner goes: of the others, who has done most for it.
 static Ptr<QV_User> Heir(const QV_Clan& clan) {

@@ -29,6 +29,7 @@ void AskFor(const ItemRequest& wanted);  // the other members
 
 void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
 
-bool Leads();  // the player is owner or co-leader of his alliance
+bool Leads();                           // the player is owner or co-leader of his alliance
+bool MayReturnTo(const QV_Clan& clan);  // also one that he has never left
 
 }  // namespace AllianceActions

@@ -15,6 +15,7 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -147,7 +148,8 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
-               clan->memberCount > clan->memberMax || (isRecommended && clan->IsFull());
+               clan->memberCount > clan->memberMax ||
+               (isRecommended && (clan->IsFull() || !AllianceActions::MayReturnTo(*clan)));
     });
     std::ranges::stable_sort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });

@@ -8,6 +8,8 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
@@ -73,6 +75,9 @@ void PanelPopupAllianceUserSearch::Open() {
     popup.SuggestUsers();
     popup.OnUserNameInputChanged();
     popup.inputUserName->Select(true);
+    ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {  // one of them may have followed his invitation
+        if (!popup._found.empty()) popup.Refresh();
+    });
 }
 
 // A player who knows no names yet sees some players whom he could ask.
@@ -131,9 +136,11 @@ static void ReadAlliance(QV_User& user) {
         const std::string* value = user.clanMiscData.Find(key);
         return value ? *value : std::string();
     };
-    if (ParseInt(noted("currently_joined"), 1) < 1) return;
-    user.clanId = noted("clan_id"), user.clanName = noted("clan_name");
-    user.clanRole = engine::ParseEnum(noted("clan_role"), ::ClanRole::none);
+    Ptr<QV_Clan> own = S::Instance->Clan();
+    if (own && own->HasMember(user.userName)) user.clanId = own->id, user.clanMiscData["clan_tag"] = own->tag;
+    else if (ParseInt(noted("currently_joined"), 1) > 0)
+        user.clanId = noted("clan_id"), user.clanName = noted("clan_name"),
+        user.clanRole = engine::ParseEnum(noted("clan_role"), ::ClanRole::none);
 }
 
 // Some of the service's own players share a name: one of them stands for all, best who has an alliance.
@@ -149,7 +156,13 @@ static void NameOnce(List<QV_User>& users) {
 }
 
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
-    List<QV_User> users = found;
+    _found = found;
+    scrollUsers->ResetPosition();
+    Refresh();
+}
+
+void PanelPopupAllianceUserSearch::Refresh() {
+    List<QV_User> users = _found;
     for (auto& user : users) ReadAlliance(*user);
     auto isWanted = [wanted = inputUserName->Text()](auto& user) {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
@@ -164,5 +177,4 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
         const std::string* tag = users[i]->clanMiscData.Find("clan_tag");
         row.EnableMember(users[i], tag && users[i]->HasJoinedClan() ? *tag : "");
     });
-    scrollUsers->ResetPosition();
 }

@@ -27,7 +27,9 @@ private:
 
     void SuggestUsers();
     void ShowFound(const List<QV_User>& found);
+    void Refresh();
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
+    List<QV_User> _found;
     int _suggestions = 0;  // that found nobody
 };
