@@ -63,6 +63,7 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
 void VersusBout::Challenge(const std::string& userName, const SquadInfo& robot) {
     Choose(eVersusMode::SINGLE, {});
     isChallenge = isDue = true, wanted = userName, seen = robot;
+    isAnswer = Answered() != nullptr;
 }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
@@ -84,7 +85,7 @@ bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0)
 std::string VersusBout::Outcome() const {
     const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
     std::optional<int> theirs = PointsOfOther();
-    if (!theirs) return Localize("k_CHALLENGE_STANDS", reached, name);
+    if (!theirs) return Localize(isAnswer ? "k_CHALLENGE_LATE" : "k_CHALLENGE_STANDS", reached, name);
     return Localize(reached > *theirs   ? "k_CHALLENGE_BEATEN"
                     : reached < *theirs ? "k_CHALLENGE_MISSED"
                                         : "k_CHALLENGE_EQUAL",

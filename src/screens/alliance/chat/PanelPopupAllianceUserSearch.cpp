@@ -157,8 +157,8 @@ static void NameOnce(List<QV_User>& users) {
 
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     _found = found;
-    scrollUsers->ResetPosition();
     Refresh();
+    scrollUsers->ResetPosition();
 }
 
 void PanelPopupAllianceUserSearch::Refresh() {
