@@ -25,18 +25,25 @@ struct ToldWord {
 };
 
 // Somebody who does what he reads over the opponent, some 12 to 20 frames after it appeared, and in between plays as
-// people do. With `late` he answers an opening so many frames after its word has gone.
+// people do.
 class ObedientHands : public engine::Tracked {
 public:
-    static constexpr std::array<const char*, 4> Words = {"OPEN!", "BREAK HIS GUARD", "SPECIAL MOVE!", "LEAP BACK"};
+    static constexpr std::array<const char*, 5> Words = {"OPEN!", "BREAK HIS GUARD", "SPECIAL MOVE!", "LEAP BACK",
+                                                         "(he guards)"};  // no word, but he has learnt what to do
     using Tally = std::array<ToldWord, Words.size()>;
 
-    ObedientHands(unsigned seed, Tally& tally, int late = -1, bool isListing = false)
+    enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards };
+    struct Habits {
+        int late = -1;              // answers an opening so many frames after its word has gone
+        bool breaksGuards = false;  // also without the word, as he has learnt
+        bool isListing = false;
+    };
+
+    ObedientHands(unsigned seed, Tally& tally, Habits habits)
         : human_(seed % 3 ? FightHands::Human(seed, 0.3f * float(seed % 3)) : FightHands::Random(seed)),
           chance_(seed),
           tally_(tally),
-          late_(late),
-          isListing_(isListing) {
+          habits_(habits) {
         panel_ = Layout::Create<PanelGameNotification>("03_UI_Assets/Prefabs/Game/PanelGameNotification",
                                                        &UIRoot::Get().Object());
         panel_->Initialize(true);
@@ -51,13 +58,13 @@ public:
     FightControls operator()(AnimationController& robot) {
         ++frame_;
         FightControls now = human_(robot);
-        int word = Read();
+        int word = Read(robot);
         bool isNew = word != std::exchange(seen_, word) && word != None;
         if (isNew && !isActing_) told_ = word, ++tally_[std::size_t(word)].shown, wait_ = chance_.Range(12, 21);
         if (told_ == None) return now;
         if (isActing_) return GoOn(robot);
-        if (late_ >= 0 && told_ == Open) {
-            if (word == Open) return wait_ = late_, FightControls{.block = now.block};
+        if (habits_.late >= 0 && told_ == Open) {
+            if (word == Open) return wait_ = habits_.late, FightControls{.block = now.block};
         } else if (word != told_) {
             told_ = None;
             return now;
@@ -69,13 +76,12 @@ public:
     }
 
 private:
-    enum { None = -1, Open, BreakGuard, Special, LeapBack };
-
-    int Read() const {
+    int Read(const AnimationController& robot) const {
         for (UILabel* label : labels_)
             for (std::size_t i = 0; i < Words.size(); ++i)
                 if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos) return int(i);
-        return None;
+        bool mayBreak = habits_.breaksGuards && robot.footing.IsOpponentInRange(CharacterState::PowerfulTurbo);
+        return mayBreak && robot.MayBegin() && robot.opponentAnimController->IsInBlock() ? Guards : None;
     }
     ToldWord& Now() { return tally_[std::size_t(told_)]; }
 
@@ -86,7 +92,7 @@ private:
                              NameOf(robot.opponentAnimController->state), robot.opponentAnimController->ClipSeconds());
         Look(robot);
         using enum ANALOG_STATE;
-        if (told_ == BreakGuard) return {.stick = UP, .heavy = true};
+        if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
         bool isHeavy = chance_.Chance(0.5f);
@@ -121,14 +127,14 @@ private:
         else if (isHit && told_ == Special) hasStopped_ = true;
         else if (told_ == Special && States::IsSpecialFail(now)) End(true, "");
         else if (told_ == LeapBack && before == CharacterState::PowerfulTurbo) End(true, "");
-        else if (told_ == Open || told_ == BreakGuard) {
+        else if (told_ != Special && told_ != LeapBack) {
             if (isHit) End(true, "");
             if (States::IsBlockReaction(now)) End(false, "guarded");
         }
     }
     void End(bool hasWorked, const char* why) {
         Now().worked += hasWorked;
-        if (!hasWorked && isListing_)
+        if (!hasWorked && habits_.isListing)
             fmt::print("  frame {}: {} {} after {}, begun in {}\n", frame_, Words[std::size_t(told_)], why, passed_,
                        began_);
         told_ = None, isActing_ = false;
@@ -137,8 +143,7 @@ private:
     HeadlessFight::Hands human_;
     engine::Random chance_;
     Tally& tally_;
-    int late_;
-    bool isListing_;
+    Habits habits_;
     Ref<PanelGameNotification> panel_;
     std::vector<UILabel*> labels_;
     int frame_ = 0, seen_ = None, told_ = None, wait_ = 0, passed_ = 0;

@@ -361,9 +361,8 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
             ASSERT_TRUE(Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 6));
             lost[isPlayers][taps] = Lost(isPlayers ? two : one);
         }
-    float share = 0.5f * 1.5f * 100;  // half the damage, times the first special's factor
-    EXPECT_NEAR(lost[true][true] - lost[true][false], share, 1);
-    EXPECT_NEAR(lost[false][false] - lost[false][true], share, 1);
+    EXPECT_NEAR(lost[true][true], 1.5f * lost[true][false], 1) << "half as much again, as it is told";
+    EXPECT_NEAR(lost[false][false], 1.5f * lost[false][true], 1);
 }
 
 // Smash chips raise the damage of the first special move, style chips that of the second; steal chips bring back a

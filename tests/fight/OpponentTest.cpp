@@ -200,14 +200,18 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
 
 // Some 12 to 20 frames after it has appeared, whatever he was doing before. `press_lab --told` tells more.
 TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
-    ObedientHands::Tally all{};
-    for (unsigned seed = 1; seed <= 60; ++seed) {
-        ObedientHands hands(seed, all);
-        auto obeys = [&](AnimationController& robot) { return hands(robot); };
-        HeadlessFight fight = Begin(seed, seed % 2 ? 50 : 90, obeys);
-        fight.Run(100);
-    }
-    for (std::size_t i = 0; i < all.size(); ++i) {
+    ObedientHands::Tally all{}, learnt{};  // the second also without the word
+    for (unsigned seed = 1; seed <= 60; ++seed)
+        for (bool breaksGuards : {false, true}) {
+            ObedientHands hands(seed, breaksGuards ? learnt : all, {.breaksGuards = breaksGuards});
+            auto obeys = [&](AnimationController& robot) { return hands(robot); };
+            HeadlessFight fight = Begin(seed, seed % 2 ? 50 : 90, obeys);
+            fight.Run(100);
+        }
+    const ToldWord& guards = learnt[ObedientHands::Guards];
+    EXPECT_GT(guards.read, 100);
+    EXPECT_GE(guards.worked * 100, guards.read * 55) << "a guard that is seen, and answered at once";
+    for (std::size_t i = 0; i < ObedientHands::Guards; ++i) {
         SCOPED_TRACE(ObedientHands::Words[i]);
         EXPECT_GE(all[i].read, 8);
         EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or he has just begun a blow

@@ -140,6 +140,7 @@ private:
     NewAIController* OtherAI() const;
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
+    void DrawSight();
     void Notice();
     bool KnowsRow() const;
     void MayDecideToRiposte();

@@ -66,7 +66,7 @@ bool NewAIController::IsTaughtToGuard() { return TutorialEvents::Tutorial() == e
 // It is up, or will be in time: who mostly hides has only just lowered it.
 bool NewAIController::FacesGuard() const {
     bool isUpSoon = hiding > Hides && unguardedFor < JustLowered;
-    return (seesGuard || isUpSoon) && !IsTaughtToGuard() && !SeesAttack() && !keepsBeat &&
+    return (seesGuard || isUpSoon) && !IsTaughtToGuard() && !SeesAttack() && !KnowsRow() &&
            !oppAnimController->blows.IsOpen();
 }
 

@@ -17,11 +17,12 @@
 namespace {
 constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
-constexpr float TrustsEasy = 90, TrustsHard = 30;  // percent
-constexpr double HintAgain = 8;                    // seconds
-constexpr float OftenRepeated = 0.6f;              // of the last seven attacks, the newest counting most
-constexpr float SameOrder = 1.2f;                  // more, when the attack before it was the same too
-constexpr float KnownRow = 5;                      // and the one before that: a row learnt by heart
+constexpr float TrustsEasy = 100, TrustsHard = 55;  // percent
+constexpr float TrustLost = 40;                     // by as much less after a blow that breaks guards
+constexpr double HintAgain = 8;                     // seconds
+constexpr float OftenRepeated = 0.6f;               // of the last seven attacks, the newest counting most
+constexpr float SameOrder = 1.2f;                   // more, when the attack before it was the same too
+constexpr float KnownRow = 5;                       // and the one before that: a row learnt by heart
 }  // namespace
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
@@ -35,7 +36,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (oppAnimController == objAC) {
         Notice();
-        if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now();
+        if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now(), DrawSight();
         if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
@@ -55,6 +56,12 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         else if (state != CharacterState::GetUp)
             guardDecided = Never;  // it has done something else, or is on its guard
     }
+}
+
+// Nobody sees each blow equally soon.
+void NewAIController::DrawSight() {
+    float latest = std::lerp(m_balanceInfo.SightEasy, m_balanceInfo.SightHard, std::min(CurrentDifficulty / 100, 1.0f));
+    sight = std::lerp(m_balanceInfo.SightHard, latest, aggRandomness.Share());
 }
 
 // The more often it has seen a blow of late, the better it knows what to do about it.
@@ -108,9 +115,12 @@ void NewAIController::TellHowToBreakGuard() {
     trustsGuardTill = Time::Now() + TrustSeconds;
     PanelGameNotificationEvents::OnAdviceEvent(2, ControlText("k_INGAME_BREAK_GUARD"), TrustSeconds);
 }
-// Else a guard would always be gone by the time that the blow which breaks it lands.
+// Else a guard would always be gone by the time that the blow which breaks it lands. Who has just met one minds.
 bool NewAIController::MayTrustGuard() {
-    return myAnimController->IsInBlock() && !isAttentive && !keepsBeat && Chance(TrustsEasy, TrustsHard);
+    float lost = 0;
+    for (const StateBuffer& slot : bufferredStates)
+        if (slot.m_state == CharacterState::PowerfulTurbo) lost += TrustLost * slot.m_weight;
+    return myAnimController->IsInBlock() && !KnowsRow() && Chance(TrustsEasy - lost, TrustsHard - lost);
 }
 bool NewAIController::TrustsGuard() const {
     bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo &&
@@ -318,7 +328,7 @@ void NewAIController::StrikeBack(bool isForestalling) {
     eTutorial step = TutorialEvents::Tutorial();
     bool isGuided = step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3;
     if (IsExploitInterrupted() || GameStateMachine::State != ZELTGameState::Fight_With_AI || isGuided ||
-        own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead() || IsHelpless())
+        own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead() || IsHelpless() || HoldsBack())
         return;
     own.bIsReadyToAct = true;
     own.blows.LetsDoSuccessiveHits();

@@ -44,6 +44,10 @@ constexpr CharacterState FailOf(CharacterState special) { return CharacterState(
 constexpr CharacterState BlockReactionTo(CharacterState special) {
     return CharacterState(int(States::ReactionTo(special)) + 1);
 }
+constexpr CharacterState MoveOf(CharacterState reaction) {
+    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
+    return CharacterState(int(reaction) - shift);
+}
 // 1, 2 or 3
 constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
 eSpCameraState CameraOf(CharacterState special) {
@@ -238,8 +242,7 @@ void SpecialMoves::UpdateBGPSpecial() {
 
 float SpecialMoves::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
     if (!States::IsSpecialReaction(reaction)) return 1;
-    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
-    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(CharacterState(int(reaction) - shift));
+    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(MoveOf(reaction));
 }
 
 void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
@@ -297,11 +300,15 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
+// A share of what the move itself has done.
 void SpecialMoves::TakeTaps(CharacterState reaction) {
     float factor = QTEventManager::Instance().SpHealthDamageFactor();
-    float strength = GetDamageMultiplierBaseOnSPReaction(reaction);
+    const CharacterDetails& performer = *Other()->m_CharacterDetailsRef;
+    CharacterState move = MoveOf(reaction);
+    float strength = GetDamageMultiplierBaseOnSPReaction(reaction) * Other()->specials.specialFactor *
+                     performer.SkillFactor(move) * performer.EnhancementOfBlow(move);
     if (int percent = int(factor * 100); percent >= 1) {
-        int points = int(factor * strength * Other()->m_CharacterDetailsRef->m_DamageClassBonus);
+        int points = int(factor * strength * performer.m_DamageClassBonus);
         const char* text = me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text";
         Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, points), 3);
     }
