@@ -311,7 +311,7 @@ TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
             Step(2);
             EXPECT_EQ(told, 1);
             EXPECT_EQ(victim.state, isGuarded ? SpecialMove1BlockReaction : Stance);
-            EXPECT_EQ(performer.blows.IsOpen(), isGuarded);
+            EXPECT_TRUE(performer.blows.IsOpen());
         }
 }
 
@@ -347,6 +347,21 @@ TEST_F(Fighter, TheFightGoesOnAfterASpecialMoveOnceItIsSeen) {
     controls.light = true;
     ASSERT_TRUE(Until([&] { return one->IsInOffense(); }, 5));
     EXPECT_GE(Time::Now(), clearAt - 2 * Time::FrameSeconds);
+}
+
+// He draws back after it; the answer reaches him there.
+TEST_F(Fighter, WhoMissesWithASpecialMoveCanBeStruck) {
+    constexpr int read = 20;  // frames
+    for (CharacterState answer : {LeftPunch, LeftUppercut, PowerfulRightHook}) {
+        SCOPED_TRACE(NameOf(answer));
+        Begin();
+        Begin(two->Info(SpecialMove1)->hitRange + 0.5f);
+        two->specials.PerformSpecialMove(SpecialMove1);
+        ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 2));
+        Step(read);
+        ASSERT_TRUE(one->SetState(answer, 0));
+        EXPECT_TRUE(IsHitBeforeHeGuards(*two));
+    }
 }
 
 // Tapping makes the player's special move hurt more, and the opponent's less.

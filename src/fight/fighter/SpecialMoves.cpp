@@ -57,7 +57,7 @@ constexpr float OnHisFeet = 0.1f;    // seconds before he who gets up can do any
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;  // or has just met nothing
-constexpr float OpenSeconds = 1;     // after it was guarded
+constexpr float OpenSeconds = 1;     // after it was guarded, or has missed
 constexpr float FadeSeconds = 1;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -213,6 +213,7 @@ void SpecialMoves::LandFailed() {
     CharacterState special = std::exchange(failing, CharacterState::None);
     if (willBeGuarded && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
+    me.blows.StandOpen(OpenSeconds);  // as after a heavy blow into the air: an answer reaches him where he draws back to
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 

@@ -136,7 +136,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
 }
 
 void PanelGameSpecialObject::ShowPrice(float price, float energy, bool isOfUse) {
-    labelCost->SetText(std::to_string(int(std::ceil(price))));
+    labelCost->SetText(isOfUse ? std::to_string(int(std::ceil(price))) : "");  // only what answers has a price
     spriteFill->SetFill(!isOfUse ? 0 : price > 0 ? std::min(1.0f, energy / price) : 1);
 }
 
