@@ -95,7 +95,7 @@ void LetOpponentFight() {
 }
 
 // The first special move leaves its victim wobbling.
-constexpr float StrengthOfFirstSpecial = 8;
+constexpr float StrengthOfFirstSpecial = 11;
 void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
 }
