@@ -14,7 +14,7 @@ constexpr float HidingSeconds = 6, Hides = 0.4f;                // behind his gu
 constexpr float JustLowered = 0.5f;                             // seconds
 constexpr float MostGuard = 0.95f, StaysOpen = 0.4f;            // seconds
 constexpr float MostAtGuard = 0.85f;                            // and while the other one guards as well
-constexpr float MostQuiet = 1.4f;                               // before his guard, without a blow
+constexpr float MostQuiet = 1.05f;                              // before his guard, without a blow
 constexpr float StepsBack = 0.35f;                              // seconds
 constexpr float TrustEasy = -50, TrustHard = 100;               // percent
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
