@@ -28,7 +28,7 @@ namespace {
 
 // Where the ladder stands, and both beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBehind = 1.0f, OnRung = 0.9f;
-constexpr float Kicks = 0.26f;  // seconds into its clip
+constexpr float Kicks = 0.26f;                         // seconds into its clip
 constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;  // the ladder is narrow there
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f, StepsAside = 0.8f;
 constexpr float HasBelt = 0.9f;   // seconds into its clip he holds it up
@@ -74,7 +74,7 @@ Routine RingExchange::Attempt() {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const QTECircle* rings = nullptr;
     const QTEMatch* arrows = nullptr;
-    if (holder_->IsPlayer()) rings = &Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
+    if (holder_->IsPlayer()) rings = &Play(QTECircle::OfLadder(held_->Health()));
     else arrows = &Play(QTEMatch::OfLadder());
     for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {

@@ -886,18 +886,22 @@ TEST(Ring, WhoMissesFromTheLadderSlips) {
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
 }
 
-TEST(Ring, EachBlowFromTheLadderLands) {
-    TwoInTheRing ring(eMatchType::LADDER);
-    ring.SetHealth(ring.Their(), 0.9f);
-    RingMatch::Current()->FillLadder(10, false);
-    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
-    int blows = 0;
-    for (float health = ring.Their().Health(); auto* rings = ring.Exchange().GameAs<QTECircle>();) {
-        if (std::abs(rings->Radius() - rings->Target()) < 0.01f) ring.Exchange().Tap();
-        ring.Run(1.0f / 60);
-        blows += std::exchange(health, ring.Their().Health()) > ring.Their().Health();
-    }
-    EXPECT_EQ(blows, RingNumbers().CIRCLE_COUNT_LADDER);
+TEST(Ring, EachBlowFromTheLadderLandsAndAFresherOneHoldsOnForLonger) {
+    auto blowsAt = [](float hisHealth) {
+        TwoInTheRing ring(eMatchType::LADDER);
+        ring.SetHealth(ring.Their(), hisHealth);
+        RingMatch::Current()->FillLadder(10, false);
+        EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
+        int blows = 0;
+        for (float health = ring.Their().Health(); auto* rings = ring.Exchange().GameAs<QTECircle>();) {
+            if (std::abs(rings->Radius() - rings->Target()) < 0.01f) ring.Exchange().Tap();
+            ring.Run(1.0f / 60);
+            blows += std::exchange(health, ring.Their().Health()) > ring.Their().Health();
+        }
+        return blows;
+    };
+    EXPECT_EQ(blowsAt(0.5f), RingNumbers().CIRCLE_COUNT_LADDER);
+    EXPECT_GT(blowsAt(0.8f), RingNumbers().CIRCLE_COUNT_LADDER);
 }
 
 // Each row of arrows makes it longer, but no hand is quick enough to win the match with one hold.

@@ -39,6 +39,13 @@ QTECircle::QTECircle(EventType type) : QTEGame(type, false) {
     rest_ = FirstRest;
 }
 
+QTECircle QTECircle::OfLadder(float otherHealth) {
+    constexpr float Weak = 0.25f, Fresh = 1.7f;  // of the usual count
+    QTECircle rings(EventType::LADDER_OFFENSE);
+    rings.most_ = std::max(1, int(std::lround(float(rings.most_) * std::lerp(Weak, Fresh, otherHealth))));
+    return rings;
+}
+
 float QTECircle::Threshold() { return RingNumbers().CIRCLE_TARGET_THRESHOLD; }
 float QTECircle::Radius() const { return FullRadius * std::clamp(left_ / ringTime_, 0.0f, 1.0f); }
 float QTECircle::Speed() const { return FullRadius / ringTime_; }

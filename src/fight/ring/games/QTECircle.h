@@ -5,7 +5,8 @@
 // ends the game.
 class QTECircle : public QTEGame {
 public:
-    explicit QTECircle(EventType type);  // LADDER_OFFENSE, or SUBMISSION_TAP
+    explicit QTECircle(EventType type);            // LADDER_OFFENSE, or SUBMISSION_TAP
+    static QTECircle OfLadder(float otherHealth);  // from 0 to 1: the more he has, the longer he holds on
 
     void Step(float seconds) override;
     void Tap() override;
