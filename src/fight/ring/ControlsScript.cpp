@@ -135,7 +135,9 @@ void ControlsScript::Press(eButton button) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    wanted_ = button, wantedFor_ = RingTuning::Now().kept, hasWaited_ = false;
+    bool isChainOver = IsPlayer() && role_ == eRingRole::Striking && hasLanded_ && isEnder_ && !IsCard(button);
+    wanted_ = button, wantedFor_ = RingTuning::Now().*(isChainOver ? &RingTuning::keptAtEnd : &RingTuning::kept);
+    hasWaited_ = false;
 }
 
 void ControlsScript::Daze(float seconds) {

@@ -122,6 +122,8 @@ private:
     float PaceTo(float lands, float since);
     double SeenSince(double began) const;
     eRingOutcome Land();
+    eRingOutcome StandOpen(CharacterState blow);
+    int FramesOpen() const;  // after that
     bool LandsToo() const;
     bool YieldsToBlow() const;
     void LandToo();

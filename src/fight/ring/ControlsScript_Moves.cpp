@@ -135,7 +135,26 @@ void ControlsScript::MeetAtOnce() {
 // Who has just begun to dodge is hit: everybody sees it.
 bool ControlsScript::IsStillThere() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
 
-// Who only strikes at a guard loses his balance at each third blow that it stops.
+int ControlsScript::FramesOpen() const {
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    return (isEnder_ ? n.COMBOEND_STUNFRAMES : 0) + (IsPlayer() ? n.BLOCKED_STUNFRAMES : n.BLOCKED_STUNFRAMES_AI);
+}
+
+// By a guard, and looks like it from now on. Who only strikes at one loses his balance at each third blow.
+eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
+    eRingOutcome outcome = eRingOutcome::Guarded;
+    robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
+    float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
+    float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
+    if (++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {
+        stopped_ = 0, outcome = eRingOutcome::Parried;
+        openFor = RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES);
+        Stun(openFor);
+    }
+    PanelGameNotificationEvents::OnOpenEvent(IsPlayer() ? 1 : 2, openFor);
+    return outcome;
+}
+
 eRingOutcome ControlsScript::Land() {
     landsIn_ = -1;
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(playing_);
@@ -144,16 +163,9 @@ eRingOutcome ControlsScript::Land() {
         outcome = other_->Take(playing_, move.state, move.damage);
     else ReportMiss(playing_);
     wasStopped_ = outcome == eRingOutcome::Guarded;
-    if (wasStopped_) {  // and looks like it from now on
-        robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
-        Say("k_INGAME_OPEN");
-    }
-    if (wasStopped_ && ++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {
-        stopped_ = 0, outcome = eRingOutcome::Parried;
-        Stun(RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES));
-    }
     bool isTap = playing_.m_type == eMoveType::TAP;
     isEnder_ = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
+    if (wasStopped_) outcome = StandOpen(move.state);
     hasLanded_ = outcome == eRingOutcome::Landed;
     if (outcome == eRingOutcome::Landed) CountHit(*other_);
     else robot_->blows.ReportMiss(move.state);
@@ -184,7 +196,7 @@ Routine ControlsScript::Strike(Card card) {
     }
     co_await ClipAt(robot_.Get(), over);
     if (outcome == eRingOutcome::Guarded) {
-        frames += IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI;
+        frames = FramesOpen();
         Show(eRingRole::Open, CharacterState::Stun);
     }
     // Who has health left sees what is wound up for him, and catches himself.

@@ -22,7 +22,8 @@ struct RingTuning {
     int streak = 6;              // blows that land without an answer make the next ones harder,
     float streakBonus = 10;      // by so many percent,
     float streakSeconds = 5;     // for so long, or until one misses
-    float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten
+    float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten,
+    float keptAtEnd = 0.4f;      // and sooner after a chain: the next blow doesn't belong to it
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
@@ -36,8 +37,8 @@ struct RingTuning {
     float staggersEvery = 6;     // and again after so many seconds
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, whenHeld, windUp, lifts,
-           patience, streak, streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, open,
-           restless, wary, caution, offBalance, staggers, staggersEvery, lull)
+           patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, attentionEasy, attentionHard, mostDoubt,
+           stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

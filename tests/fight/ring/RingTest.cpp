@@ -634,10 +634,30 @@ TEST(Ring, AHeavyBlowEndsAChain) {
         ring.My().Press(blow);
         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
         ring.Their().Press(eButton::BLOCK);
+        if (blow == eButton::RIGHT_SWIPE) ring.Run(0.25f);
         ring.My().Press(eButton::TAP);
         ASSERT_TRUE(ring.Until([&] { return ring.My().Blows() == 2 && ring.My().LandsIn() < 0; }, 2));
         EXPECT_EQ(ring.Their().HasJustGuarded(), blow == eButton::RIGHT_SWIPE);
     }
+}
+
+TEST(Ring, AWordStandsForAsLongAsSomebodyIsOpen) {
+    for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
+        for (int guarded = 1; guarded <= RingNumbers().gotBlockedExploitCounterMax; ++guarded) {
+            TwoInTheRing ring;
+            float told = 0, open = 0;
+            struct : engine::Tracked {
+            } listener;
+            PanelGameNotificationEvents::OnOpenEvent.Add(&listener, [&](int, float seconds) { told = seconds; });
+            ring.Their().Press(eButton::BLOCK);
+            for (int i = 0; i < guarded; ++i) {
+                ring.Until([&] { return ring.My().IsFree(); });
+                told = 0, ring.My().Press(blow);
+                ASSERT_TRUE(ring.Until([&] { return told > 0; }, 2));
+            }
+            for (; !ring.My().IsFree(); open += 1.0f / 60) ring.Run(1.0f / 60);
+            EXPECT_NEAR(told, open, 0.05f) << guarded;
+        }
 }
 
 TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
