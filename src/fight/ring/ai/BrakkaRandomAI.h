@@ -37,7 +37,7 @@ private:
     bool FearsCard();
     bool IsWorth(eMoveType move);
     bool IsLetAlone() const;  // the other one does nothing
-    bool IsLosingOnTime() const;
+    bool IsBehind() const;
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
     void SetBlock(bool isParry);

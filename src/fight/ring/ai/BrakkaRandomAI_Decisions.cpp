@@ -1,3 +1,4 @@
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -17,10 +18,10 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr double LetAlone = 1.2;                          // seconds
-constexpr float ComesForward = 0.35f;                     // of the time between two decisions
-constexpr float WaitsForHim = 0.9f;                       // how often, at most, for one who only presses on
-constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
+constexpr double LetAlone = 1.2;                                   // seconds
+constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;  // of the time between two decisions
+constexpr float WaitsForHim = 0.9f;                                // how often, at most, for one who only presses on
+constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;           // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
     return situation == Situation::BlockSuccessEnder || situation == Situation::HitSuccess ||
@@ -86,7 +87,7 @@ void BrakkaRandomAI::TakeDecision() {
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
     if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
-    if (IsLosingOnTime()) m_decisionTime *= ComesForward;
+    if (IsBehind()) m_decisionTime *= std::lerp(ComesForwardEasy, ComesForwardHard, difficulty_);
     if (ShouldTag()) return own_->Press(eButton::TAG);
     if (!IsLetAlone() && FearsCard()) return SetBlock(false);
     int distance = own_->NormalizedDistance();
@@ -124,9 +125,10 @@ bool BrakkaRandomAI::IsLetAlone() const {
     return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > since && !isDue;
 }
 
-// Where a clock runs, whoever has more health wins in the end.
-bool BrakkaRandomAI::IsLosingOnTime() const {
-    return RingMatch::Current()->Kind().clock && own_->Health() < own_->Other().Health();
+// Where a clock runs, whoever has more health wins in the end, and below a ladder he climbs first.
+bool BrakkaRandomAI::IsBehind() const {
+    const RingKind& kind = RingMatch::Current()->Kind();
+    return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();
 }
 
 // Everybody sees the gauge, and that a dearest card may come at any moment.

@@ -14,7 +14,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuard = 0.74f;               // a charge, in time
+constexpr float SeesBehindGuardEasy = 0.4f, SeesBehindGuardHard = 0.6f;  // a charge, in time
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
 constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
@@ -195,10 +195,10 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
+    float behindGuard = std::max(std::lerp(SeesBehindGuardEasy, SeesBehindGuardHard, difficulty_), Haste());
+    if (isGuarding && isCharge && !chance_.Chance(behindGuard)) return;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
-    float sees = std::max({SeesBehindGuard, learnt, habits_.Share(eMoveType::CHARGE) * Attention(), Haste()});
-    if (isGuarding && isCharge && !chance_.Chance(sees)) return;
     if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);

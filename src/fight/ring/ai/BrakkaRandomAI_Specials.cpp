@@ -177,6 +177,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
     bool mayEnd = RingMatch::Current()->Kind().hasSubmissions || Exchange().HeldWith().IsDecider();
-    if (mayEnd) share = 0.2f + 1.1f * share;
+    if (mayEnd) share = 0.4f + 0.6f * share;
     return chance_.Chance(std::max(share, Haste()));
 }

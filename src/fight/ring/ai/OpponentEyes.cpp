@@ -21,6 +21,8 @@ constexpr std::size_t Rests = 4;                                       // show h
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
 constexpr std::size_t Gaps = 6;                                        // between his moves show whether he keeps time
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
+constexpr std::size_t FewGaps = 3;                                     // are enough when they fit exactly
+constexpr float Exactly = 0.99f;
 constexpr float ByChance = 0.8f, Clockwork = 0.95f;  // so well people's gaps fit some beat, and those of who keeps time
 
 eMoveType MoveOf(const Card& card) {
@@ -111,6 +113,7 @@ void OpponentHabits::NoteBeat(double at) {
     gaps_.push_back(gap);
     if (gaps_.size() > Gaps) gaps_.pop_front();
     if (gaps_.size() == Gaps) inTime_ = std::clamp((FitOf(gaps_) - ByChance) / (Clockwork - ByChance), 0.0f, 1.0f);
+    else if (gaps_.size() >= FewGaps) inTime_ = FitOf(gaps_) > Exactly;
 }
 
 std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context) const {
