@@ -179,12 +179,17 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     PlaceTitle();
 }
 
-// Above a map of many ways it takes one line.
+// Above a map of many ways it takes one line. Above a row the time that is left stands beside it, if there is room:
+// wide cards begin right below.
 void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
+    const float beside = labelStoryEpisode->PrintedSize().x + 24;
+    const bool hasRoom = beside + labelEventTimer->PrintedSize().x <= labelStoryEpisode->Width();
     objEpisode->transform.SetLocalPosition({0, inLine ? 44 : 0, 0});
-    objBeside->transform.SetLocalPosition({inLine ? labelStoryEpisode->PrintedSize().x + 24 : 0, 0, 0});
-    objTimer->transform.SetLocalPosition({0, inLine ? 90 : 0, 0});
+    objBeside->transform.SetLocalPosition({inLine ? beside : 0, 0, 0});
+    objTimer->transform.SetLocalPosition(inLine    ? glm::vec3(0, 90, 0)
+                                         : hasRoom ? glm::vec3(beside, 56, 0)
+                                                   : glm::vec3(0));
 }
 
 // The rival's plate is pressed only as far as where the team stands.
@@ -201,6 +206,8 @@ void PanelMenuNodeSelect::FadeAtEdges() {
     UIRect window = panelNodeScroll->Panel().ClipRect();
     float start = objNodes->transform.LocalPosition().x;
     float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
+    if (!labelEventTimer->Text().empty())
+        title = std::max(title, labelEventTimer->RectIn(*objNodes).left + labelEventTimer->PrintedSize().x);
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
         node.FadeOutside(nodeBranching ? -INFINITY : window.left - start,
@@ -213,6 +220,7 @@ Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
         labelEventTimer->SetText(UIEvent::TimeLine(*event));
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
+        PlaceTitle();
     }
 }
 
