@@ -149,6 +149,7 @@ void PanelMenuSocialFriends::Refresh() {
 
 void PanelMenuSocialFriends::LoadNobody() {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
+    labelEmpty->SetKey(QV_FriendRequests::Own().asked.empty() ? "k_FRIENDS_NONE" : "k_FRIENDS_NONE_YET");
     objTask->SetActive(false), buttonRefuse->SetActive(false);
     ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);

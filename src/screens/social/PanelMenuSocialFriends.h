@@ -45,6 +45,7 @@ private:
     WIDGET(UIScrollView, scrollFriends);
     WIDGET(UIGrid, gridFriends);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, labelEmpty);
     WIDGET(SceneObject, buttonFind);  // without friends the golden button does that
     WIDGET(SceneObject, objFriend);
     WIDGET(SceneObject, objPicture);  // where there is no stage

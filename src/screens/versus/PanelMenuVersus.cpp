@@ -120,8 +120,8 @@ void PanelMenuVersus::Go(eVersusState state) {
 }
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
-    PopupManager::Ask("PanelPopupYesNo", "back",
-                      {.title = Localize("k_POP_VS_CANCEL_TITLE"), .body = Localize("k_POP_VS_CANCEL_DESC")},
+    const char* text = VersusBout::Current().isChallenge ? "k_POP_VS_CANCEL_CHALLENGE" : "k_POP_VS_CANCEL_DESC";
+    PopupManager::Ask("PanelPopupYesNo", "back", {.title = Localize("k_POP_VS_CANCEL_TITLE"), .body = Localize(text)},
                       OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
 }
 
