@@ -36,6 +36,11 @@ Ptr<CharacterDetails> CharacterSlot::GetCharacter() const {
     return player ? player->GetOwnedCharacterDetails(key_.ID, key_.Rarity) : Ptr<CharacterDetails>();
 }
 
+float CharacterSlot::ClassBonus() const {
+    Ptr<CharacterDetails> robot = GetCharacter();
+    return robot && HasClass(m_SlotColor) && robot->m_characterColors == m_SlotColor ? m_SlotBonus : 0;
+}
+
 void CharacterSlot::SetKey(SquadInfo key) {
     key_ = key;
     guest_ = nullptr;
@@ -206,8 +211,7 @@ float Team::GetTotalRating(bool forDefenseTeam) {
     for (const CharacterSlot& slot : m_characterSlots) {
         Ptr<CharacterDetails> robot = slot.GetCharacter();
         if (!robot) continue;
-        bool bonus = forDefenseTeam && HasClass(slot.m_SlotColor) && slot.m_SlotColor == robot->m_characterColors;
-        sum += robot->m_CharRating * (bonus ? 1 + slot.m_SlotBonus : 1);
+        sum += robot->m_CharRating * (forDefenseTeam ? 1 + slot.ClassBonus() : 1);
     }
     return sum;
 }

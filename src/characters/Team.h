@@ -21,6 +21,7 @@ public:
 
     bool IsUnlocked() const;
     Ptr<CharacterDetails> GetCharacter() const;  // none when locked or empty
+    float ClassBonus() const;                    // by how much it makes its defender stronger, as a fraction
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
     void SetKey(SquadInfo key);  // of a robot of the roster

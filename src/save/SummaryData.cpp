@@ -9,15 +9,20 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
-static std::string SummaryOf(const CharacterDetails& robot) { return CharacterDataSummary(robot).Pack(); }
+static std::string SummaryOf(const CharacterDetails& robot, float bonus = 0) {
+    CharacterDataSummary summary(robot);
+    summary.m_classBonusMultiplier = bonus;
+    return summary.Pack();
+}
 
 std::string SummaryData::PackPlayerData() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return {};
     std::vector<std::string> robots, defenders;
     for (const auto& [key, owned] : player->m_ownedCharacters) robots.push_back(SummaryOf(*owned->m_character));
-    for (const auto& robot : player->RivalDefenseTeam().GetCharacterListForTeam())
-        defenders.push_back(SummaryOf(*robot));
+    for (const CharacterSlot& place : player->RivalDefenseTeam().m_characterSlots)
+        if (Ptr<CharacterDetails> robot = place.GetCharacter())
+            defenders.push_back(SummaryOf(*robot, place.ClassBonus()));
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     std::string versus, eventRecords;
     if (progress) {

@@ -110,6 +110,8 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_FALSE(War().CanAttack());
 
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    CharacterSlot& slot = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.m_characterSlots[0];
+    slot.m_SlotColor = slot.GetCharacter()->m_characterColors;
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
@@ -131,6 +133,8 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     War().SwapDefenders(place, 10);
     ASSERT_TRUE(Succeeds([](auto done) { War().SaveDefence(done); }));
     EXPECT_EQ(placeOfOwn(), 10);
+    float strength = War().DefenseMap.episodeData->GetNode(0, 10)->GetOpponent(0, 0)->m_characterDetails->m_CharRating;
+    EXPECT_NEAR(strength, slot.GetCharacter()->m_CharRating * 1.1f, 1) << "as his place has promised";
 
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));

@@ -87,12 +87,25 @@ const ActiveMemberInfo* AllianceWarManager::GetActiveMemberInfo(Text userName) c
 
 // ---- The player's robots ----
 
-template <class Robot>
-static std::vector<Robot> Squad(eGameMode mode) {
-    std::vector<Robot> squad;
-    for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacters())
+static std::vector<CharacterDataSummary> Attackers() {
+    std::vector<CharacterDataSummary> squad;
+    for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_WAR)->GetCharacters())
         if (robot) squad.emplace_back(*robot);
     return squad;
+}
+
+// As strong as he saw them: their places and each other make them stronger.
+static std::vector<DefendingCharacterData> Defenders() {
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
+    Team::Robots robots = team.GetCharacters();
+    std::vector<DefendingCharacterData> line;
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        if (const auto& robot = robots[i]) {
+            float byMates = robot->m_CharRatingSynergy / robot->m_CharRating;
+            line.emplace_back(*robot).m_classBonusMultiplier =
+                byMates * (1 + team.m_characterSlots[i].ClassBonus()) - 1;
+        }
+    return line;
 }
 
 // His points count from now on.
@@ -103,8 +116,7 @@ static void TakePart(const Ptr<EventData>& war) {
 void AllianceWarManager::UpdateActiveMemberData(Done done) {
     if (!CanPerformDefence() && !CanAttack()) return done(false);
     TakePart(_eventData);
-    ActiveMemberInfo own{S::userName, Squad<CharacterDataSummary>(eGameMode::ALLIANCE_WAR),
-                         Squad<DefendingCharacterData>(eGameMode::ALLIANCE_DEFENSE)};
+    ActiveMemberInfo own{S::userName, Attackers(), Defenders()};
     bool isSettingUp = CanPerformDefence();  // later nobody moves any more
     QV_AsyncClanData::Instance->Change(
         {.lock = MembersLock,

@@ -66,7 +66,7 @@ static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
     }
     if (!isKnown) return {};
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
-    if (isEstimated) guard->MatchRating(robot.m_rating);
+    if (isEstimated) guard->MatchRating(robot.m_rating), guard->m_statMultiplier += robot.m_classBonusMultiplier;
     guard->m_statMultiplier *= strength;
     return guard;
 }

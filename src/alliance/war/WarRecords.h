@@ -15,7 +15,7 @@ class DefendingCharacterData : public CharacterDataSummary {
 public:
     using CharacterDataSummary::CharacterDataSummary;
     int m_NodeID = -1;  // below 0: in reserve
-    FIELDS_SOME_OF(CharacterDataSummary, m_NodeID)
+    FIELDS_SOME_OF(CharacterDataSummary, m_NodeID, m_classBonusMultiplier)
 };
 
 // What one member brings to a war.

@@ -30,7 +30,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacters);
     card.InitSquad(shown, !robots.empty());
     if (robots.empty()) card.EnableSquadDefeated(shown);  // in grey
-    else card.EnableSquadInfo(shown);
+    else card.EnableSquadAll();
 }
 
 void PanelPopupBrandEvent::InitializePanel() {

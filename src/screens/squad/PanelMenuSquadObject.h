@@ -19,8 +19,8 @@ public:
     void ChangeState(eSquadState newState);
     void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
-    void EnableSquadAll();
-    void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }
+    void EnableSquadAll();  // as it is in the roster
+    void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }  // in its team
     void EnableSquadInfoTag(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO_TAG, details); }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
     void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }

@@ -86,8 +86,7 @@ void PanelMenuSquadSelectTeamListObject::EnableTeam(const Ptr<CharacterDetails>&
     objEmpty->SetActive(!robot);
     if (robot) {
         _squad->InitSquad(robot, true);
-        _squad->EnableSquadInfo(robot);
-        _squad->ShowRating(SquadLook::GetRating(robot->m_CharRating));  // as in the list: his last team is no news here
+        _squad->EnableSquadAll();  // as in the list, without what a team adds
     } else _squad->DisableSquad();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
     SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::INFO, false);

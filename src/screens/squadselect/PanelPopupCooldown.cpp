@@ -31,7 +31,7 @@ void PanelPopupCooldown::ShowPopup() {
     const CharacterDetails& details = *character->m_character;
     auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacter);
     card.InitSquad(details.m_eNames, details.m_characterRarity, true);
-    card.EnableSquadInfo(character->m_character);
+    card.EnableSquadAll();
     labelCharacter->SetText(details.GetNameDisplay());
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;

@@ -47,9 +47,9 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     _team = team.GetCharacterListForTeam();
     CheckSynergy(_team, team.GetUnlockedSlotCount());
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
-    bool isRaised = robot && robot->m_characterColors == slot.m_SlotColor;
-    objBonus->SetAlpha(isRaised ? 1 : 0.35f);
-    if (isRaised) _squad->ShowRating(int(std::ceil(float(_squad->Rating()) * (1 + slot.m_SlotBonus) - 0.01f)));
+    float bonus = slot.ClassBonus();
+    objBonus->SetAlpha(bonus > 0 ? 1 : 0.35f);
+    if (bonus > 0) _squad->ShowRating(int(std::ceil(float(_squad->Rating()) * (1 + bonus) - 0.01f)));
 }
 
 int PanelMenuVersusDefenseObject::Strength(const std::vector<Ref<PanelMenuVersusDefenseObject>>& line) {
