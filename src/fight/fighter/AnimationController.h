@@ -66,8 +66,8 @@ public:
     // happens on a robot that is off the floor. A looping clip is not begun anew.
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
-    bool MayBegin() const;      // what its player asks for
-    bool MayBeginSoon() const;  // by the time that he has read a word about it
+    bool MayBegin() const;                         // what its player asks for
+    bool MayBeginSoon(float within = 0.2f) const;  // seconds: by the time that he has read a word about it
     bool IsHeldUp() const;      // in a blow that lands, or until another opponent stands there: all can wait
     bool KeepsPresses() const;  // then, during its own blows, and while it gets up, they don't grow old
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;

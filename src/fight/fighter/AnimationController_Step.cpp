@@ -86,10 +86,9 @@ bool AnimationController::MayBegin() const {
            !IsInSpecialMoveSuccess() && !IsInRipOffAction();
 }
 
-bool AnimationController::MayBeginSoon() const {
-    constexpr float Reads = 0.2f;  // seconds
+bool AnimationController::MayBeginSoon(float within) const {
     bool isBusy = IsInOffense() || IsInAttackReaction() || IsInBlockReaction();
-    return MayBegin() || (isBusy && !IsDown() && !m_isInStunAnim && SecondsUntilReady() < Reads);
+    return MayBegin() || (isBusy && !IsDown() && !m_isInStunAnim && SecondsUntilReady() < within);
 }
 
 bool AnimationController::IsHeldUp() const {
@@ -113,7 +112,8 @@ void AnimationController::ProcessBufferState() {
     bufferedFor -= Time::Delta();
     constexpr float JustPressed = 0.2f;  // seconds
     bool isOld = bufferedFor < TIME_LIMIT_FOR_BUFFERED_STATE - JustPressed;
-    if (MayBegin() && isOld && IsInVain(Info(bufferedState), *opponentAnimController)) bufferedState = CharacterState::None;
+    if (MayBegin() && isOld && IsInVain(Info(bufferedState), *opponentAnimController))
+        bufferedState = CharacterState::None;
     else if (MayBegin() || (States::IsOffensive(bufferedState) && blows.MayFlowOn()))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;

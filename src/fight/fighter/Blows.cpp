@@ -30,6 +30,7 @@ constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds betwee
 constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
 constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
+constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
@@ -125,7 +126,7 @@ void Blows::AnnounceGuardBreaker() const {
     if (!me.IsInOffense() || CollisionController::CanGuardStop(me.state)) return;
     if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon()) word += "\n" + ControlText("k_INGAME_LEAP");
+    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LeapsWithin)) word += "\n" + ControlText("k_INGAME_LEAP");
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, true);
 }
 

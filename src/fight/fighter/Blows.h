@@ -17,10 +17,10 @@ public:
     void AnnounceGuardBreaker() const;  // at the start of one
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
+    bool IsOpen() const;       // its blow was guarded, or a heavy one missed: a quick answer lands
     bool IsUnguarded() const;  // a hit costs it more
-    // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of his
-    // guard is still behind it.
+    // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of
+    // his guard is still behind it.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
     bool HasGuardUp() const;
     void StepGuard();
@@ -84,7 +84,7 @@ private:
     CharacterState strikingState{};  // the attack whose blow is being dealt
     bool isOpenUntold = false;
     double answerableTill = 0, paysTill = 0;  // a blow that begins, and one that lands
-    float guardSeen = 0;  // seconds
+    float guardSeen = 0;                      // seconds
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

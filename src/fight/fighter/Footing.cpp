@@ -17,10 +17,10 @@
 
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
-constexpr float percentageDash = 0.25f;               // the share of a clip in which a blow pushes back
+constexpr float percentageDash = 0.25f;  // the share of a clip in which a blow pushes back
 // That an attack goes beyond its own way, so as not to fall short; a jab's own way ends long before its arm does.
 constexpr float LastBit = 0.4f, OfJab = 0.6f, ToAnOpenOne = 1.5f;
-constexpr float Inside = 0.03f;                       // of its reach
+constexpr float Inside = 0.03f;  // of its reach
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
 float LastBitOf(CharacterState attack) {
@@ -40,7 +40,8 @@ Range::Is Footing::CurrentRange() const {
     return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
 }
 bool Footing::AttackWillHit() const {
-    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBitOf(me.state));
+    return me.robotCategory &&
+           me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBitOf(me.state));
 }
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);

@@ -213,7 +213,8 @@ void SpecialMoves::LandFailed() {
     CharacterState special = std::exchange(failing, CharacterState::None);
     if (willBeGuarded && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
-    me.blows.StandOpen(OpenSeconds);  // as after a heavy blow into the air: an answer reaches him where he draws back to
+    me.blows.StandOpen(
+        OpenSeconds);  // as after a heavy blow into the air: an answer reaches him where he draws back to
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 
