@@ -109,7 +109,8 @@ void PanelMenuAllianceChat::OnChatInputChange() {
 }
 void PanelMenuAllianceChat::OnButton_Chat() {
     std::string text = RegexCheck::HideBadWords(ChatInput::Take(*inputChat));
-    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(Room(), text);
+    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(Room(), text))
+        objNoChats->SetActive(false);  // it is on its way
 }
 void PanelMenuAllianceChat::OnButton_Ask() { PanelPopupAllianceDonateSelect::Open(nullptr); }
 void PanelMenuAllianceChat::OnButton_ChatNotify() {

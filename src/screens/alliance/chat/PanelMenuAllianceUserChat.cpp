@@ -1,5 +1,6 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 
+#include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -16,7 +17,8 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
     Object().SetActive(true);
     bool isMachine = MachineSign::IsOn(userName);
     labelName->SetText(MachineSign::Name(displayName, isMachine));
-    labelLast->SetText(UILabel::Plain(last.message));
+    std::string text = UILabel::Plain(last.message);
+    labelLast->SetText(last.IsMine() ? FormatText("{0}: {1}", Localize("k_ALLIANCE_AL_CHAT_YOU"), text) : text);
     labelTimeAgo->SetText(UIChatMessage::Of(last).TimeAgoTxt());
     objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);

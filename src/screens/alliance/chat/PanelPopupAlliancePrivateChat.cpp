@@ -32,8 +32,9 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     labelName->SetText(MachineSign::Name(displayName, MachineSign::IsOn(userName)));
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
-        if (user == _userName)
-            PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
+        if (user != _userName) return;
+        RefreshChat();
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [this](const std::string& before, const std::string& now) {
         if (!QV_SignedIn::IsMatched(_userName, before)) return;
@@ -84,7 +85,8 @@ void PanelPopupAlliancePrivateChat::OnChatInputChange() {
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     std::string text = ChatInput::Take(*inputChat);
-    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text);
+    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text))
+        objNoChats->SetActive(false);  // it is on its way
 }
 
 void PanelPopupAlliancePrivateChat::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
