@@ -40,11 +40,11 @@ void PanelMenuVersusDefenseObject::InitTeam(int index, Callback<int> select) {
 }
 
 void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
+    _team = team.GetCharacterListForTeam();  // first: the robots know then what this team does for them
     const CharacterSlot& slot = team.m_characterSlots[std::size_t(_index)];
     Ptr<CharacterDetails> robot = slot.GetCharacter();
     if (slot.IsUnlocked()) PanelMenuSquadSelectTeamObject::EnableTeam(robot);
     else DisableTeam(slot.m_unlocklevel);
-    _team = team.GetCharacterListForTeam();
     CheckSynergy(_team, team.GetUnlockedSlotCount());
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
