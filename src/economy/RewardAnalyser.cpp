@@ -224,7 +224,9 @@ bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, co
 
 void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                                   const std::vector<RewardItem>& rewards) {
-    if (mode == eGameMode::QUEST || mode == eGameMode::MAX) cachedRewards.push_back({mode, title, info, rewards});
+    if (mode != eGameMode::QUEST && mode != eGameMode::MAX) return;
+    cachedRewards.push_back({mode, title, info, rewards});
+    Changed(SaveChanges::XP_LEVEL);
 }
 
 // All that waits for the same screen is one window: what gives most names it, and the others say in a line of their own
@@ -257,6 +259,7 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     if (found == cachedRewards.end()) found = std::ranges::find(cachedRewards, eGameMode::MAX, &CachedReward::Mode);
     if (found == cachedRewards.end()) return false;
     OnShowCachedReward(TakeTogether(cachedRewards, found->Mode), callback);
+    Changed(SaveChanges::XP_LEVEL);
     return true;
 }
 
@@ -272,6 +275,7 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
 }
 
 void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    Changed(SaveChanges::XP_LEVEL);
     for (OverdriveInfo& info : overdriveRewards)
         if (info.ID == id && info.Rarity == rarity) {
             info.Count += count;
@@ -284,6 +288,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
     while (!overdriveRewards.empty()) {
         OverdriveInfo info = overdriveRewards.front();
         overdriveRewards.erase(overdriveRewards.begin());
+        Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
         if (!reward) continue;
         std::vector<ItemInfo> items;

@@ -20,11 +20,13 @@ struct CachedReward {
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
     std::vector<RewardItem> Boxes{};  // that held them
+    FIELDS(Mode, Title, Info, Rewards, Boxes)
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
     eRarity Rarity = eRarity::NONE;
     int Count = 0;  // copies beyond the first
+    FIELDS(ID, Rarity, Count)
 };
 
 // The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
@@ -49,7 +51,8 @@ public:
 
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
-    // --- shown later. The rewards themselves are given at once; the queues end with the session.
+    // --- shown later. The rewards themselves are given at once; who closes the game meanwhile hears of them at the next
+    // start (UntoldRewards).
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     static bool IsCached(eGameMode mode);

@@ -31,8 +31,6 @@ void XpLevels::Initialize() {
     XpCurveBaseData = std::move(curve.XpCurveBaseData);
     // Saves from before there was a total.
     if (m_CurrentTotalXp == 0) m_CurrentTotalXp = GetTotalXp(m_CurrentXpLevel, m_CurrentXp);
-    levelUpModes.clear();
-    levelUpRewards.clear();
 }
 
 const XpValues* XpLevels::EntryOf(int level) const {
@@ -123,6 +121,7 @@ int XpLevels::OfPlayer() {
 }
 
 void XpLevels::CacheXpLevelUp() {
+    if (GetXpLevelUp()) SaveChanges::Changed(SaveChanges::XP_LEVEL);  // it is told once
     previousXpLevel = m_CurrentXpLevel;
     previousXp = m_CurrentXp;
     levelUpRewards.clear();

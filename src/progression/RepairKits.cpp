@@ -20,11 +20,16 @@
 
 namespace {
 
+// In a team that the game has put together another one takes the place of who was knocked out, until he is repaired.
+bool HasMadeRoom(const CharacterDetails& robot, const Team& team) {
+    return team.m_id != Team::PlayersChoice && !team.Holds(robot.Info()) &&
+           std::ranges::count(MapPosition::Current().fighters, robot.Info()) > 0;
+}
+
 // The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
-Team& TeamOf(const Ptr<CharacterDetails>& robot) {
+Team& TeamOf(const CharacterDetails& robot) {
     Team* current = PlayerData::Instance->CurrentTeam();
-    auto isRobot = [&](const CharacterSlot& slot) { return slot.GetCharacter() == robot; };
-    return current && std::ranges::any_of(current->m_characterSlots, isRobot)
+    return current && (current->Holds(robot.Info()) || HasMadeRoom(robot, *current))
                ? *current
                : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
 }
@@ -80,9 +85,12 @@ std::vector<ItemInfo> RepairKits::All() {
 
 // As they are now: asked for its robots, the team would give them the health that its last fight left them.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
+    const Team& team = TeamOf(*robot);
     Robots squad;
-    for (const CharacterSlot& slot : TeamOf(robot).m_characterSlots)
-        if (auto member = slot.GetCharacter()) squad.push_back(member);
+    if (HasMadeRoom(*robot, team)) squad.push_back(robot);
+    for (const CharacterSlot& slot : team.m_characterSlots)
+        if (auto member = slot.GetCharacter(); member && std::ssize(squad) < team.GetUnlockedSlotCount())
+            squad.push_back(member);
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
 
@@ -125,7 +133,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
-    for (auto& target : targets) Mend(target, TeamOf(robot), HealthAfter(kit, *target, count));
+    for (auto& target : targets) Mend(target, TeamOf(*robot), HealthAfter(kit, *target, count));
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);

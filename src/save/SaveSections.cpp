@@ -3,6 +3,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "economy/PlayerWallet.h"
+#include "economy/UntoldRewards.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/service/KeptCalls.h"
@@ -89,6 +90,13 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Xp_Level", Save::XP_LEVEL, [](const PlayerData& player) { return player.m_XpLevels->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_XpLevels->LoadData(text); }));
+    sections.push_back({"Untold", Save::XP_LEVEL,
+                        []() -> std::optional<Json> {
+                            return PlayerData::Instance ? std::optional(UntoldRewards::Pack()) : std::nullopt;
+                        },
+                        [](const Json& value) {
+                            if (PlayerData::Instance) UntoldRewards::Load(value);
+                        }});
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));

@@ -19,6 +19,7 @@
 #include "engine/base/Files.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
 #include "engine/widgets/UIRoot.h"
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -89,6 +90,29 @@ TEST_F(NewLevel, IsToldOnThePageWhereItWasGained) {
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
     EXPECT_TRUE(ShownWithin("PanelPopupLevelUp", 5));
+}
+
+// He has closed the game before it could be told.
+TEST_F(NewLevel, IsToldAfterTheNextStartOnce) {
+    ASSERT_TRUE(Start());
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Box", "", {RewardItem(eCurrency::Cash, 10)});
+    engine::RunFrames(2);
+    engine::Reset();
+    Scenes::Load("_Intro");
+    for (const char* popup : {"PanelPopupLevelUp", "PanelPopupItemReward"})
+        EXPECT_TRUE(RunUntil(
+            [&] {
+                if (!ui.Find(popup)) Walkthrough::Hold(engine::Key::Return);
+                return ui.Find(popup) != nullptr;
+            },
+            30))
+            << popup;
+    engine::RunFrames(2);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(PlayerData::Instance->m_XpLevels->GetXpLevelUp());
+    EXPECT_TRUE(RewardAnalyser::cachedRewards.empty());
 }
 
 TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {

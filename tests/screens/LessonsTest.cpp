@@ -24,6 +24,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -222,6 +223,22 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// He has lost, and wants to make another one stronger.
+TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItCoveredUp) {
+    ASSERT_TRUE(Start());
+    auto best = PlayerData::Instance->GetTopCharacters(2);
+    best[0]->SetCurrentHealth(0.4f * best[0]->m_Health);
+    PanelMenuSquadInfo::ShowSquad(best[1]);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    UIManager::Instance->GetMenuTutorialActive();
+    ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    engine::RunFrames(60);
+    auto* squad = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get());
+    ASSERT_TRUE(squad && squad->Active());
+    EXPECT_EQ(squad->Details().Character(), best[1]);
 }
 
 // He was faster than the lesson: a host speaks of the two fights, and he takes one.

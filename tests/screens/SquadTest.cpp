@@ -344,6 +344,29 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
+// The game has put another one in its place.
+TEST_F(SquadKits, WhoWasKnockedOutIsStillOneOfTheTeam) {
+    PlayerData player;
+    player.InitialiazeTeamSystem();
+    player.Initialiaze();
+    player.m_XpLevels->m_CurrentXpLevel = 20;
+    std::vector<SquadInfo> robots;
+    for (auto name : {eCharacterNames::Zada, eCharacterNames::Tavro, eCharacterNames::Krillo}) {
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_2, 1);
+        robots.emplace_back(name, eRarity::STAR_2);
+    }
+    MapPosition before = std::exchange(MapPosition::Current(), {});
+    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
+    MapPosition::Current().fighters = {robots[0]};
+    player.m_teamSystem->m_pveEventTeam.SetCharactersForSlots(eGameMode::PVE_EVENT, {robots[1], robots[2]}, "");
+    auto beaten = player.GetOwnedCharacterDetails(robots[0].ID, robots[0].Rarity);
+    player.m_teamSystem->m_storyModeTeam.SetCharacterForSlot(beaten, 0);
+    auto squad = RepairKits::Squad(beaten);
+    ASSERT_EQ(squad.size(), 3u);
+    EXPECT_EQ(squad[0], beaten);
+    MapPosition::Current() = before;
+}
+
 TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     PlayerData player;
     player.InitialiazeTeamSystem();

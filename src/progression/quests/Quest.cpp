@@ -123,7 +123,7 @@ void Quest::AutoClaimSingleObjRwds() {
 // The season is over: the player gets what he has earned.
 void Quest::GiveUnclaimedSeasonRwds() {
     if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
-    bool anything = false;
+    std::vector<RewardItem> given;
     for (bool isBonus : {false, true})
         for (int i = 0; i < int(m_QuestTasks.size()); ++i) {
             auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
@@ -131,11 +131,13 @@ void Quest::GiveUnclaimedSeasonRwds() {
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
             RewardAnalyser::ProcessRewardList(*items);
             GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(i)], isBonus, false);
-            anything = isDirty_ = true;
+            given.insert(given.end(), items->begin(), items->end());
+            isDirty_ = true;
         }
-    if (anything)
-        InboxMessage::Push(Localize("k_SEASON_PASS_INBOX_TITLE"), Localize("k_SEASON_PASS_INBOX_MSG"), {}, 0,
-                           event_.LeagueID());
+    if (given.empty()) return;
+    std::string title = Localize("k_SEASON_PASS_INBOX_TITLE"), info = Localize("k_SEASON_PASS_INBOX_MSG");
+    InboxMessage::Push(title, info, {}, 0, event_.LeagueID());
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // what it was
 }
 
 void Quest::TellUnlocked() {

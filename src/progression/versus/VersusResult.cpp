@@ -161,6 +161,8 @@ void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
     bool isSponsored = bout.event && bout.event->IsSponsored();
+    double& season = bout.before.seasonScore;  // another one may have begun during the fight
+    season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
     if (won) {
         GiveReward(bout);
         bout.points = PointsOfWin(bout);  // before the streak grows

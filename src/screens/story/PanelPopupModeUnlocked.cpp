@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
 #include "save/PlayerData.h"
+#include "save/SaveChanges.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 
@@ -46,6 +47,7 @@ bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
     if (modes.empty() || !PopupManager::Instance) return false;
     eGameMode mode = modes.front();
     modes.erase(modes.begin());
+    SaveChanges::Changed(SaveChanges::XP_LEVEL);
     MenuEvents::OnModeAnnounced(mode);
     PopupManager::Open<PanelPopupModeUnlocked>(std::move(callback), "ModeUnlocked").ShowPopup(mode);
     return true;

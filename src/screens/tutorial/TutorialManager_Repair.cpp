@@ -24,6 +24,17 @@ static PanelPopupRepair* RepairPopup() {
     return popup && !popup->InTransition() ? popup : nullptr;
 }
 
+static Ref<PanelMenuSquadInfo> SquadScreen() {
+    return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
+}
+
+// On whose page the player is, as after a defeat, to make that one stronger.
+static Ptr<CharacterDetails> RobotLookedAt() {
+    Ref<PanelMenuSquadInfo> squad = SquadScreen();
+    return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character()
+                                                               : Ptr<CharacterDetails>();
+}
+
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
     if (!robot) co_return;
@@ -34,13 +45,14 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
     Thing thing(eItemCategory::HEAL_REVIVE_KIT, kit);
     if (inventory.Count(thing) < 1) LessonEvents::OnKitGiven(kit), inventory.Add(thing);
+    Ptr<CharacterDetails> before = RobotLookedAt();
     PanelMenuSquadInfo::ShowSquad(robot);
-    auto screen = [] { return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo); };
-    while (!screen()) co_await NextFrame();
+    while (!SquadScreen()) co_await NextFrame();
     co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
-    co_await UseKit(screen(), robot, kit);
+    co_await UseKit(SquadScreen(), robot, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    ScreenBackEvents::OnSquadInfoBackEvent();
+    if (before) PanelMenuSquadInfo::ShowSquad(before);
+    else ScreenBackEvents::OnSquadInfoBackEvent();
     EndMenuTutorial();
 }
 
