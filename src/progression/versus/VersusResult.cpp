@@ -8,6 +8,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
@@ -32,6 +33,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/UnFinishedFightData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -202,8 +204,9 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
         owned->m_character->SetCurrentHealth(0);
         player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
     }
-    if (isRival) return;  // a fight of many: the way through his line goes on
     if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
+    PanelNotificationEvents::AddMessage("CutOff", Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : "k_VS_CUT_OFF"), 5, 10);
+    if (isRival) return;  // a fight of many: the way through his line goes on
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }

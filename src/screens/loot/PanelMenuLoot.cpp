@@ -137,9 +137,19 @@ void PanelMenuLoot::ShowBadges() {
     show(eLootState::STASH, int(inventory.m_StashInventory->GetStashList().size()));
 }
 
+// Of the two pages of cases the one where something can be opened: of that the number on the bar speaks.
+static eLootState FirstPage(eLootState last) {
+    const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,
+         hasShards = items.GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS) > 0;
+    if (last == eLootState::INVENTORY || last == eLootState::STASH || hasCases == hasShards) return last;
+    return hasCases ? eLootState::GACHA : eLootState::GACHA_SHARDS;
+}
+
 // It always opens with the list; the caller says afterwards which case to open.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
+    _state = FirstPage(_state);
     _stateGacha = eLootGachaState::LIST;
     if (SceneObject* page = PageOf(_state)) page->SetActive(true);
     _back = {};

@@ -205,6 +205,10 @@ void PanelMenuHome::ShowCharacter() {
     labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
                                : isDamaged ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
                                            : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+    const float end =
+        labelRating->transform().LocalPosition().x - labelRating->Width() / 2 + labelRating->PrintedSize().x;
+    labelRatingOutOff->SetPlace(
+        {end + 14 + labelRatingOutOff->Width() / 2, labelRatingOutOff->transform().LocalPosition().y});
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }

@@ -93,6 +93,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>&
     LoadInfo();
     LoadCorners();
     ShowBoss();
+    MeetTeam();
     LoadNodes();
     LoadTeam();
 }

@@ -110,6 +110,7 @@ private:
     void LookAt(glm::vec2 place, bool instant);
     void ScaleNodeScrolling(eNodeZoom zoom);
 
+    void MeetTeam();
     void LoadTeam();
     void ShowWayOut();
     void OnSelectTeam(int index);

@@ -65,6 +65,15 @@ void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
 
 static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
+// An event begins without a team. Who will come is known all the same: his opponents don't wear what his robots wear.
+void PanelMenuNodeSelect::MeetTeam() {
+    EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
+    if (mode != eGameMode::PVE_EVENT || nodeProgress || !node || !MapTeam().TeamEditable()) return;
+    node->SetFights(place.node);
+    MapFight().Gather();
+    MapTeam().SetTeamEditable(true);
+}
+
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
     bool isChosen = !MapTeam().TeamEditable() || IsPlacement();

@@ -87,9 +87,13 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
     MenuEvents::OnPageShown("OBJECTIVES", NameOf(newState));
 }
 
-void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
+static void ForgetNews() {
     for (auto shown : {eNotificationType::QUEST, eNotificationType::ACHIEVEMENT})
         PanelNotificationEvents::Forget(shown);
+}
+
+void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
+    ForgetNews();
     if (_state == eObjectivesState::NONE)
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
@@ -139,6 +143,7 @@ void PanelMenuObjectives::UnRegisterListeners() {
 
 void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
     if (!Init()) return;
+    ForgetNews();  // what has come meanwhile
     PageOf(_state)->Disable(instant);
     PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();

@@ -14,6 +14,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/MainButton.h"
 #include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfo);
@@ -205,7 +206,8 @@ Routine PanelMenuSquadInfo::Switch(eSquadInfoState state) {
 }
 
 Routine PanelMenuSquadInfo::WaitForTally() {
-    while (panelLevelUp->TallyActive()) co_await NextFrame();
+    for (; panelLevelUp->TallyActive(); co_await NextFrame())
+        if (MainButton::GoOnPressed()) panelLevelUp->OnButton_Skip();
 }
 
 Routine PanelMenuSquadInfo::Announce() {
