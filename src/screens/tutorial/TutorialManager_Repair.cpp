@@ -24,13 +24,13 @@ static PanelPopupRepair* RepairPopup() {
     return popup && !popup->InTransition() ? popup : nullptr;
 }
 
-static Ref<PanelMenuSquadInfo> SquadScreen() {
+static Ref<PanelMenuSquadInfo> RobotScreen() {
     return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
 }
 
 // On whose page the player is, as after a defeat, to make that one stronger.
 static Ptr<CharacterDetails> RobotLookedAt() {
-    Ref<PanelMenuSquadInfo> squad = SquadScreen();
+    Ref<PanelMenuSquadInfo> squad = RobotScreen();
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character()
                                                                : Ptr<CharacterDetails>();
 }
@@ -47,9 +47,9 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (inventory.Count(thing) < 1) LessonEvents::OnKitGiven(kit), inventory.Add(thing);
     Ptr<CharacterDetails> before = RobotLookedAt();
     PanelMenuSquadInfo::ShowSquad(robot);
-    while (!SquadScreen()) co_await NextFrame();
+    while (!RobotScreen()) co_await NextFrame();
     co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
-    co_await UseKit(SquadScreen(), robot, kit);
+    co_await UseKit(RobotScreen(), robot, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
     if (before) PanelMenuSquadInfo::ShowSquad(before);
     else ScreenBackEvents::OnSquadInfoBackEvent();
