@@ -225,7 +225,7 @@ TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
     EXPECT_TRUE(isHers("anna")) << "also as the service tells it later";
 }
 
-TEST_F(Alliances, WhoComesInTheSecondOfTheLastListIsCounted) {
+TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -234,6 +234,10 @@ TEST_F(Alliances, WhoComesInTheSecondOfTheLastListIsCounted) {
     ASSERT_FALSE(Own()->HasMember("ben"));
     ClanActivityManager::Instance->FetchNextActivities();
     EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ben"); }, 5));
+    ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{{clanId, {"username", "ben"}}}}));
+    ASSERT_TRUE(Own()->HasMember("ben"));
+    ClanActivityManager::Instance->FetchNextActivities();
+    EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {

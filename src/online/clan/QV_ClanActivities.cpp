@@ -69,6 +69,12 @@ bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
     });
 }
 
+static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
+    Ptr<QV_User> member = activity.about ? clan.GetMember(activity.about->userName) : nullptr;
+    return member && (IsFarewell(activity.activityType) ||
+                      (activity.role != ::ClanRole::none && activity.role != member->clanRole));
+}
+
 // Brings the alliance's record up to what happened, unless its members were listed since.
 void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     ActivityType type = activity.activityType;
@@ -82,9 +88,10 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // he may answer them
         else clan_.requests->Empty();
     }
-    // Whatever the clocks say: two may come in the second in which the members were listed.
+    // Whatever the clocks say: two may come or go in the second in which the members were listed.
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
-    if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp) return;
+    if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
+        return void(news_.membersChanged |= IsMissedBy(clan_, activity));
     if (IsFarewell(type)) return clan_.RemoveMember(name);
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);
     else ChangeRole(activity.about, activity.role);
