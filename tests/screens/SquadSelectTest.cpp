@@ -9,6 +9,7 @@
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIRoot.h"
@@ -220,6 +221,13 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
+    for (int i = 0; i < 5; ++i)
+        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+    ASSERT_TRUE(RunUntil([&] { return !best->IsHurt(); }, 10));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+    ASSERT_TRUE(EnterFight());
+    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best) << "now he can go";
 }
 
 TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {

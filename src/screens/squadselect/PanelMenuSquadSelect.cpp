@@ -69,10 +69,10 @@ void PanelMenuSquadSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
-    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
-    NightlyRepair::OnRepaired.Add(this, [this, refresh] {
-        if (Active() && !IsMatched()) MapFight().Gather();  // others may be the best now
-        refresh();
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
+    NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
+    PopupManager::OnPopupCloseEvent.Add(this, [this] {
+        if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
@@ -361,6 +361,18 @@ void PanelMenuSquadSelect::OfferRevival() {
         return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3);
     OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
+}
+
+// Who has been repaired may be among the best now, and goes unless the player has picked another.
+void PanelMenuSquadSelect::GatherAgain() {
+    if (!Active() || !_callback) return;
+    if (!IsMatched()) MapFight().Gather();
+    Team* team = PlayerData::Instance->CurrentTeam();
+    if (chosen.empty() && team && team->GetCharacters() != selectDetails) {
+        selectIndex = -1;
+        for (auto& place : versusTagObjs) place->indexTeam = -1;
+    }
+    LoadTeam();
 }
 
 // In a team that he hasn't built himself a strong robot may have made room because of its wounds.

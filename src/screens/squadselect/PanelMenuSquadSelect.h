@@ -121,6 +121,7 @@ private:
     void OfferRevival();
     Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();
+    void GatherAgain();
     void LeaveOver();
     void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
