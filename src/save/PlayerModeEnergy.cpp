@@ -51,8 +51,7 @@ bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount, bool) {
 
 void ModeSpecificEnergy::Refill() {
     const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account may have risen
-    if (m_eModeType != eEnergyMode::DEFAULT && before > 0 && m_EnergyLevel == before)
-        m_EnergyLevel = std::max(before, m_MaxEnergyLevel);  // who hasn't fought for an alliance yet misses nothing
+    if (before > 0 && m_EnergyLevel == before && before < m_MaxEnergyLevel) SetEnergyLevel(m_MaxEnergyLevel);
     if (m_EnergyLevel >= m_MaxEnergyLevel) {
         refillStart_ = 0, m_waitSec = 0;
         return;

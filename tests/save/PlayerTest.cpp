@@ -181,6 +181,10 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full);
     EXPECT_EQ(energy.m_waitSec, 0);
+    player.m_XpLevels->m_CurrentXpLevel = 20;
+    energy.Refill();
+    EXPECT_GT(energy.m_MaxEnergyLevel, full);
+    EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel) << "what is full stays full when more finds room";
 }
 
 TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
