@@ -341,8 +341,11 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Who was a member until a short while ago has to wait, and his leader reads so, too.
+// Who is no player for alliances yet, or was a member until a short while ago, has to wait: his leader reads so, too.
 static void TellInvited(const std::string& title, const QV_User& user) {
+    int unlock = GameVariables::Instance().AllianceUnlockLevel;
+    if (user.profileScores->level < unlock)
+        return Say(title, Localize("k_ALLIANCE_INVITE_SENT_EARLY", PlainName(user), unlock));
     AskService(GetClanTrail{.about = {"username", user.userName}, .clan_id = S::ClanId(), .evt = "left", .limit = 1},
                {&Hub(), [title, name = PlainName(user)](auto& trail) {
                     auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;

@@ -71,6 +71,7 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
+    objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY" : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
     ShowPopup(_season->league->name,
               isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>());
 }
