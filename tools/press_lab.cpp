@@ -97,6 +97,7 @@ private:
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
         if (free_ == 1 && !probe_->isAnswered && foe_->IsDown()) probe_->button = '-';  // the blow has lost its sense
+        if (!probe_->isAnswered && probe_->button != 'S' && robot.blows.IsOpenForLong()) probe_->button = '-';
         FightControls now{.stick = probe_->stick};
         if (++passed_ >= Watched && (probe_->isAnswered || !probe_->button || free_ > 5 || passed_ > 300))
             probe_ = nullptr, pause_ = chance_.Range(20, 140);

@@ -586,6 +586,21 @@ TEST_F(Fighter, NoPressIsLost) {
     EXPECT_TRUE(follows(120));
 }
 
+// Pressed just before a guard threw his arm aside, or just after.
+TEST_F(Fighter, ARowOfBlowsEndsAtAGuard) {
+    for (int after : {0, 1, 5}) {
+        SCOPED_TRACE(after);
+        Begin(1.5f);
+        auto press = [&] { controls.light = true, Step(1), controls = {}; };
+        two->SetState(UpperBlock, 0);
+        one->SetState(LeftPunch, 0);
+        if (!after) Step(3), press();
+        ASSERT_TRUE(Until([&] { return one->blows.IsOpen(); }, 1));
+        if (after) Step(after), press();
+        EXPECT_FALSE(Until([&] { return one->IsInOffense() && one->ClipSeconds() < 0.05f; }, 1));
+    }
+}
+
 TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     Begin(5);
     one->battleGauge->SetBattleGaugePoints(100);

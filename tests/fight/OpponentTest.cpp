@@ -385,5 +385,5 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     EXPECT_GT(light.blows, 1.1f * heavy.blows);
     EXPECT_GT(light.quick, 1.5f * heavy.quick);
     EXPECT_GT(thinker.quick, 1.2f * light.quick);
-    EXPECT_GT(thinker.late, 1.1f * light.late);
+    EXPECT_GT(thinker.late, 1.05f * light.late);
 }

@@ -45,6 +45,7 @@ bool IsInLPFarAttack(CharacterState s) {
 CharacterState Blows::BlowState() const { return strikingState != CharacterState::None ? strikingState : me.state; }
 
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
+bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
 // As long as the screen says so; and in the middle of a heavy blow.
 bool Blows::IsUnguarded() const {
@@ -314,6 +315,7 @@ void Blows::TakeBlocked(AnimationController& attacker) {
     me.abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     me.abilities.RaiseTrigger(Trigger::ALL);
     attacker.blows.StandOpen();
+    attacker.SetBufferedState(CharacterState::None);  // the next blow would come when nobody expects it any more
     FlawLessVictory = false;
     me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }

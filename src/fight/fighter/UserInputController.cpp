@@ -206,6 +206,7 @@ void UserInputController::CheckForBufferedState() {
     if (asked == CharacterState::None && !isSpecial && !IsPressed(block)) return;
     specialAskedFor_ = isSpecial ? AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE : 0;
     RefuseSpecial();
+    if (robot.blows.IsOpenForLong()) asked = CharacterState::None;
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
     bool isMapped = FightData().isStateBaseBufferMappingListContainsKey(key);
     robot.SetBufferedState(isMapped ? FightData().GetStateBaseBufferMappingState(key) : asked);
