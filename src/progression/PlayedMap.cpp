@@ -7,7 +7,9 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -56,10 +58,19 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
+// Whoever wins a belt has its bonus at once.
+static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
+    bool isForBelt = (map.Mode() == eGameMode::STORY_MODE || map.Mode() == eGameMode::PVE_EVENT) &&
+                     FightBase::GetFightTitle(fight.m_fightType);
+    if (!isForBelt) return map.GetActiveBeltMultiplier();
+    const GameVariables& rules = GameVariables::Instance();
+    return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
+}
+
 std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
     std::vector<RewardItem> prize = fight.m_reward.CertainItems();
     for (RewardItem& item : prize)
-        if (map) item.m_quantity = int(float(item.m_quantity) * map->GetActiveBeltMultiplier());
+        if (map) item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, *map));
     return prize;
 }
 

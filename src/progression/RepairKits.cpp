@@ -87,10 +87,15 @@ std::vector<ItemInfo> RepairKits::All() {
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(*robot);
     Robots squad;
-    if (HasMadeRoom(*robot, team)) squad.push_back(robot);
-    for (const CharacterSlot& slot : team.m_characterSlots)
-        if (auto member = slot.GetCharacter(); member && std::ssize(squad) < team.GetUnlockedSlotCount())
-            squad.push_back(member);
+    auto add = [&](const Ptr<CharacterDetails>& one) {
+        bool hasRoom = std::ssize(squad) < team.GetUnlockedSlotCount();
+        if (one && hasRoom && !std::ranges::count(squad, one)) squad.push_back(one);
+    };
+    for (SquadInfo fighter : MapPosition::Current().fighters)
+        if (auto one = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
+            one && HasMadeRoom(*one, team))
+            add(robot), add(one);
+    for (const CharacterSlot& slot : team.m_characterSlots) add(slot.GetCharacter());
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
 

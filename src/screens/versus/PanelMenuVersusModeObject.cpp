@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
-#include "characters/Team.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RwdData.h"
@@ -69,10 +70,20 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     else LoadMode();
 }
 
+using Robots = std::vector<Ptr<CharacterDetails>>;
+
+// The strongest first. Who stands on guard, or is on his way to a rival, fights nowhere else.
+static Robots FreeRobots() {
+    Robots robots = PlayerData::Instance->AllCharacters();
+    std::erase_if(robots, [](auto& robot) {
+        return PlayerData::Instance->m_teamSystem->BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
+    });
+    return robots;
+}
+
 // The best that may fight side by side.
-static std::vector<Ptr<CharacterDetails>> BestTeam(const EventData& event) {
-    PlayerData& player = *PlayerData::Instance;
-    const auto best = player.AllCharacters();
+static Robots BestTeam(const EventData& event) {
+    const Robots best = FreeRobots();
     const auto places = std::size_t(event.m_TagPlayerCount);
     for (const auto& first : best) {
         auto team = best;
@@ -81,15 +92,16 @@ static std::vector<Ptr<CharacterDetails>> BestTeam(const EventData& event) {
         });
         if (team.size() >= places) return team.resize(places), team;
     }
-    return player.GetTopCharacters(1);
+    return best.empty() ? best : Robots{best[0]};
 }
 
 // The player's best; against a rival they are the ones who stand on guard.
 void PanelMenuVersusModeObject::LoadRobots() {
-    PlayerData& player = *PlayerData::Instance;
-    auto robots = _data ? BestTeam(*_data) : player.GetTopCharacters(1);
-    if (_mode == eVersusMode::RIVALS) robots = player.RivalDefenseTeam().GetCharacterListForTeam();
-    int count = int(std::min(robots.size(), textureRobots.size()));
+    Robots robots = _mode == eVersusMode::RIVALS ? PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()
+                    : _data                      ? BestTeam(*_data)
+                                                 : FreeRobots();
+    int most = _data || _mode == eVersusMode::RIVALS ? int(textureRobots.size()) : 1;
+    int count = std::min(int(robots.size()), most);
     constexpr float apart = 150;
     for (int i = 0; i < int(textureRobots.size()); ++i) {
         UITexture& picture = *textureRobots[std::size_t(i)];
@@ -112,7 +124,8 @@ void PanelMenuVersusModeObject::LoadCost() {
     const ModeData* rules = _data && !_data->bIsSelected ? _data->modeData.Get() : nullptr;
     bool isEntry = rules && IsDefined(rules->costType) && rules->costType != eCurrency::None && rules->cost > 0;
     Currency cost = isEntry ? Currency(rules->costType, rules->cost) : search.SearchCost(false);
-    objCost->SetActive(cost.Valid());
+    bool isOnHisWay = _mode == eVersusMode::RIVALS && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
+    objCost->SetActive(cost.Valid() && !isOnHisWay);
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelCost->SetNumber(int(cost.Amount));
 }
