@@ -99,11 +99,11 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
         saved.m_scaledStatMultiplier = saved.m_statMultiplier * (multiplierOverride > 0 ? multiplierOverride : 1);
         OpponentData fresh = *offered->m_opponentList[i];
         fresh.m_characterDetails.Reset();
+        fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;  // giants grow, too
         if (saved.m_OverrideType == eOpponentOverride::NONE) {
             fresh.m_eName = saved.m_charIndex, fresh.m_eRarityType = saved.m_rarity;
             fresh.m_rank = saved.m_rank, fresh.m_level = saved.m_level;
             fresh.m_OverDrivelevel = saved.m_OverDrivelevel;
-            fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;
         }
         fresh.InitDetails();
         saved.m_health = fresh.m_health;

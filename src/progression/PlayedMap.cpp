@@ -127,7 +127,8 @@ float PlayedMap::OpponentMultiplier() {
 
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
     Team* team = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(mode) : nullptr;
-    if (!team || mode == eGameMode::ALLIANCE_WAR) return;  // there the player's own robots may stand
+    bool areOwn = mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;  // his may stand there
+    if (!team || areOwn) return;
     std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
     for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
     CharacterDetails::TellApart(opponents, own);

@@ -157,6 +157,13 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     giant.InitDetails();
     EXPECT_NEAR(giant.m_characterDetails->m_HealthClassBonus / giant.MakeDetails()->m_HealthClassBonus, 3, 0.1);
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
+
+    map.ResetProgression();
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1.5f;  // the player has outgrown him
+    map.EnterDifficulty(0);
+    giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
+    giant.InitDetails();
+    EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "he is whole at the first try";
 }
 
 // A run: each fight pays once, and whoever loses one begins with the first.

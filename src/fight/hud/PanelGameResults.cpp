@@ -43,6 +43,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -565,8 +566,11 @@ static std::string MeaningOfDefeat(eGameMode mode) {
             if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
             return Localize(HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY" : "k_RESULT_DEFEAT_GUARD");
         }
-        case eGameMode::PVE_EVENT:
-            return Localize("k_RESULT_DEFEAT_EVENT");
+        case eGameMode::PVE_EVENT: {
+            const auto& event = MapPosition::Current().m_PvEEvent;
+            bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
+            return Localize(isRunOver ? "k_RESULT_DEFEAT_RUN" : "k_RESULT_DEFEAT_EVENT");
+        }
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
             bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);

@@ -141,7 +141,9 @@ void PanelMenuEventsObject::LoadStatus() {
 bool PanelMenuEventsObject::IsInside() const {
     const auto* sets = _data->IsAllianceEventSet() ? AllianceEventProgressionData::Of(_data) : nullptr;
     if (sets) return sets->CurrentBattleGroup();
-    return _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
+    const PvEProgressionData* map = _data->m_PvEMode.Get();
+    if (!map || map->m_currentDifficultyIndex < 0) return false;
+    return map->IsUnderWay() || _data->m_episodeData->GetValidDifficultyCount() > 1;  // else he begins anew, and pays
 }
 
 // He came to the alliance during the set that it plays, and fights from the next one on.
