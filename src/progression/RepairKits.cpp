@@ -126,7 +126,8 @@ int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
 }
 
 float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count) {
-    return std::min(robot.CurrentHealth() + HealthOf(kit, robot) * float(count), robot.m_Health);
+    float health = robot.CurrentHealth() + HealthOf(kit, robot) * float(count);
+    return health > 0.99f * robot.m_Health ? robot.m_Health : health;  // a last scratch needs no kit of its own
 }
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {

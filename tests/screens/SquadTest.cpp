@@ -403,6 +403,10 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     expect(0.4f, 1, 1);
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), 1)
         << "two of three were enough";
+
+    team[2]->SetCurrentHealth(0.597f * team[2]->m_Health);
+    EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2]));
+    EXPECT_FALSE(team[2]->IsHurt()) << "no second kit for a scratch";
 }
 
 // Each mode's team keeps its own wounds.
