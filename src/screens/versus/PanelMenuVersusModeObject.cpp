@@ -72,11 +72,12 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
 
 using Robots = std::vector<Ptr<CharacterDetails>>;
 
-// The strongest first. Who stands on guard, or is on his way to a rival, fights nowhere else.
+// The strongest first. Who is knocked out, stands on guard or is on his way to a rival doesn't come.
 static Robots FreeRobots() {
     Robots robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [](auto& robot) {
-        return PlayerData::Instance->m_teamSystem->BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
+        const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
+        return robot->CurrentHealth() <= 0 || teams.BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
     });
     return robots;
 }

@@ -162,7 +162,10 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (IsBusy()) return;
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
-    if (event->Status() != QV_LeagueStatus::Started) return SayOver(*event);
+    if (event->Status() != QV_LeagueStatus::Started) {
+        if (State() != eVersusState::MODES) Go(eVersusState::MODES);  // from the page that told of his last fight
+        return SayOver(*event);
+    }
     if (LacksPass(*event) || LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
     if (event->IsSponsored() && !event->bIsSelected) SignUp(event);
     else PayEntry(event);
