@@ -27,6 +27,7 @@ public:
     Robots Opponents() const;
 
     void Gather() const;                 // on a map of his own those who would go now become the team
+    void Gather(const MatchUp& match) const;
     void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
@@ -62,6 +63,5 @@ private:
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
     void CarryOverHealth(const Robots& opponents);
-    void Gather(const MatchUp& match) const;
     Robots Squad(const MatchUp& match);
 };
