@@ -119,7 +119,7 @@ static void TellOfBoard(const std::vector<std::string>& parts) {
     Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);
     if (!league || league->Status() != QV_LeagueStatus::Started) return;
     for (auto& board : league->leaderboardConfigs)
-        if (board->id == parts[2] && (!board->gameScores || board->gameScores->timestamp < ParseLong(parts[1])))
+        if (board->id == parts[2] && (!board->gameScores || board->gameScores->timestamp <= ParseLong(parts[1])))
             return QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
 }
 

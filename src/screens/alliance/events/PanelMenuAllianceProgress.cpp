@@ -44,7 +44,8 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     co_await objSeason->DelayedTally(before, now);
     buttonClose->SetActive(true);
     UIManager::Instance->HideBlocker();
-    while (!canClose) co_await NextFrame();
+    for (; !canClose; co_await NextFrame())
+        if (season->Score() > now) now = season->Score(), objSeason->UpdateStanding();  // others win, too
     UIManager::Instance->ShowBlocker();
     Object().SetActive(false);
 }
