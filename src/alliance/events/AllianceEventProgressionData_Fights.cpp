@@ -16,7 +16,6 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventCommonData.h"
@@ -266,11 +265,10 @@ bool AllianceEventProgressionData::FinishNode() {
     return false;
 }
 
-// Nobody is left on his group's map: he sees what his part of the set is worth by now, and when he gets it.
+// Nobody is left on his group's map: he sees what his part of the set is worth by now.
 void AllianceEventProgressionData::TellOfCapture(const EventSetData& set) const {
-    std::string time = QVAsyncTimer::FormattedTime(set.TimeRemaining());
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"),
-                                 Localize("k_AE_MAP_CAPTURED_INFO", time),
+                                 Localize("k_AE_MAP_CAPTURED_INFO"),
                                  SetRewards::Of(set, *_eventData.m_episodeData).All());
 }
 
