@@ -7,6 +7,7 @@
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -107,6 +108,7 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
     const bool isDuel = IsDuel(turn);
     for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
+        if (isDuel) LiveOn(state, id);  // as it is when its result is told
         double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
@@ -280,8 +282,16 @@ double MemberScore(const State& state, const Turn& turn, const Json& plan, const
                    const std::string& number, const Json& member) {
     if (!state.Record(number)["is_bot"].Bool())
         return WonFor(state, clan, turn.Id(), number)[Parameter(plan["lb_field"].Text())].Double();
-    double before = BotScore(plan["bots"], turn, number, member["since"].Long());
-    return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
+    auto won = [&](const Turn& in, std::int64_t from, std::int64_t to) {
+        double points = BotScore(plan["bots"], in, number, to) - BotScore(plan["bots"], in, number, from);
+        return std::round(points / 5) * 5;
+    };
+    std::int64_t since = member["since"].Long(), until = std::min(state.now(), turn.end);
+    if (!IsDuel(turn)) return won(turn, since, until);
+    double score = 0;  // the same wins count for the season
+    for (const Turn& season : TurnsBetween(state, turn.start, until, "ALLIANCE_SEASONS"))
+        score += won(season, std::max(since, turn.start), std::max(since, until));
+    return score;
 }
 
 // What players have won for an alliance stays with it when they leave.

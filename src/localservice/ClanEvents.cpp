@@ -364,6 +364,7 @@ void TellOfDuels(State& state, Clan& clan) {
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
         if (turn.end > state.now() || sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
+        LiveOn(state, sides[1]);
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
         past.insert(past.begin(), duel);
         past.resize(std::min(past.size(), KeptDuels));
@@ -407,6 +408,7 @@ void TellPhases(State& state, Clan& clan) {
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
+    LiveOn(state, clanId);  // who has come or gone meanwhile counts
     Clan clan = Clan::Find(state, clanId);
     TellPhases(state, clan);
     TellOfDuels(state, clan);

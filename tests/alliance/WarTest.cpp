@@ -14,6 +14,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "online/Asked.h"
@@ -400,6 +401,32 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
         double rating = member["m_ListOfDefendingCharacters"][0]["m_rating"].Double();
         EXPECT_TRUE(rating >= 200 && rating <= 500) << rating;
     }
+}
+
+TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
+    localservice::SeedAccounts(state);
+    localservice::Turn duel, season;
+    for (; duel.plan["name"].Text().empty() || season.plan["name"].Text().empty(); now += 86400)
+        for (const localservice::Turn& turn : localservice::TurnsBetween(state, now, now)) {
+            if (localservice::ModeOf(turn.plan) == "ALLIANCE_RIVAL") duel = turn;
+            if (localservice::ModeOf(turn.plan) == "ALLIANCE_SEASONS") season = turn;
+        }
+    now = duel.end - 60;
+    auto won = [&](const localservice::Turn& turn, const std::string& number, std::int64_t since) {
+        for (const Json& block : turn.plan["config"].Items())
+            if (block["config_type"].Text() == "leaderboards")
+                return localservice::MemberScore(state, turn, block["config_data"][1], clans["ana"], number,
+                                                 Json::Object({{"since", since}}));
+        return -1.0;
+    };
+    double all = 0;
+    for (const std::string& number : state.Accounts()) {
+        double points = won(duel, number, duel.start + 3600);
+        EXPECT_EQ(points, won(season, number, duel.start + 3600)) << "he came during the duel";
+        EXPECT_LE(won(duel, number, season.start), won(season, number, season.start));
+        all += points;
+    }
+    EXPECT_GT(all, 0);
 }
 
 TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {

@@ -9,6 +9,7 @@
 #include "online/clan/ClanActivityManager.h"
 #include "online/records/QV_Item.h"
 #include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -30,7 +31,10 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
     std::string message = Localize("k_INBOX_GIFT_MESSAGE");
-    if (names.size() > 1) {
+    if (names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName)) {
+        title = Localize("k_INBOX_OWN_GIFT_TITLE");
+        message = Localize("k_INBOX_OWN_GIFT_MESSAGE");
+    } else if (names.size() > 1) {
         title = Localize("k_INBOX_GIFTS_TITLE", int(names.size()));
         message = Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     }

@@ -72,8 +72,10 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
     objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY" : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
-    ShowPopup(_season->league->name,
-              isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>());
+    auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
+    for (LeaderboardPlayer& row : rows)
+        if (_local) row.ClanTag.clear();  // all are of his own
+    ShowPopup(_season->league->name, rows);
 }
 
 void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
