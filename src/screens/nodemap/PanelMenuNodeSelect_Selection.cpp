@@ -53,6 +53,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     }
     auto showRival = [this] {
         LoadCorners();
+        ShowBoss();
         rivalObject->Reveal();
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
