@@ -135,8 +135,10 @@ void ControlsScript::Press(eButton button) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    bool isChainOver = IsPlayer() && role_ == eRingRole::Striking && hasLanded_ && isEnder_ && !IsCard(button);
-    wanted_ = button, wantedFor_ = RingTuning::Now().*(isChainOver ? &RingTuning::keptAtEnd : &RingTuning::kept);
+    bool isChainOver =
+        wasStopped_ || role_ == eRingRole::Open || (role_ == eRingRole::Striking && hasLanded_ && isEnder_);
+    bool isLate = IsPlayer() && isChainOver && !IsCard(button);
+    wanted_ = button, wantedFor_ = RingTuning::Now().*(isLate ? &RingTuning::keptAtEnd : &RingTuning::kept);
     hasWaited_ = false;
 }
 

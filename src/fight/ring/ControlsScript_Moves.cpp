@@ -144,6 +144,7 @@ int ControlsScript::FramesOpen() const {
 eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     eRingOutcome outcome = eRingOutcome::Guarded;
     robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
+    if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;  // the row of blows ends here
     float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
     float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
     if (++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {

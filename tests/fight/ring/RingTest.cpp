@@ -641,6 +641,21 @@ TEST(Ring, AHeavyBlowEndsAChain) {
     }
 }
 
+// Pressed just before a guard threw his arm aside, or in that moment.
+TEST(Ring, ARowOfBlowsEndsAtAGuard) {
+    for (bool isBefore : {true, false}) {
+        TwoInTheRing ring;
+        ring.Their().Press(eButton::BLOCK);
+        ring.My().Press(eButton::TAP);
+        if (isBefore) ring.Run(0.05f), ring.My().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Robot().blows.isOpen; }, 2));
+        if (!isBefore) ring.My().Press(eButton::TAP);
+        EXPECT_TRUE(ring.Until([&] { return ring.My().IsFree(); }, 2));
+        ring.Run(0.1f);
+        EXPECT_TRUE(ring.My().IsFree()) << isBefore;
+    }
+}
+
 TEST(Ring, AWordStandsForAsLongAsSomebodyIsOpen) {
     for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
         for (int guarded = 1; guarded <= RingNumbers().gotBlockedExploitCounterMax; ++guarded) {
