@@ -85,6 +85,7 @@ SeenPage SeenPage::Now() {
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
+        if (isRead && IsChosen(*item.object)) now.names.insert(label->Text());
         if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
             if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
@@ -95,7 +96,6 @@ SeenPage SeenPage::Now() {
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
         else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();
-        if (IsChosen(*item.object)) now.names.insert(label->Text());
         now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
     }
     for (auto& [button, text] : buttons) now.texts.insert(button->Object().name + " with" + text);
