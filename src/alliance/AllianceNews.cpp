@@ -26,6 +26,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -71,8 +72,13 @@ void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
         Post(AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name));
 }
 
+// How a fight has ended is told however late: the connection may be lost in it.
+[[maybe_unused]] static const bool isKnown = KeptCalls::Learn<PostClanActivity>();
 void AllianceNews::Post(const AllianceMessage& message) {
-    AskService(PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag()));
+    using enum eAllianceActivityCustomMessageState;
+    auto news = PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag());
+    bool isOfFight = message.state == FIGHT_END || message.state == TARGET_BEATEN;
+    isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
 }
 
 // What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the

@@ -313,8 +313,7 @@ void LeavePoints(State& state, const std::string& clan, const std::string& numbe
                 std::string key = "clanleague/" + turn.Id() + "/" + clan, field = Parameter(board["lb_field"].Text());
                 Json together = state.store.Get(key);
                 if (!together) together = Json::Object();
-                together.Set(field,
-                             together[field].Double() + MemberScore(state, turn, board, clan, number, member));
+                together.Set(field, together[field].Double() + MemberScore(state, turn, board, clan, number, member));
                 state.store.Put(key, together);
             }
 }

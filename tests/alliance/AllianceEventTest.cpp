@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "alliance/AllianceMessage.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/SetItems.h"
 #include "config/inbox/Reward.h"
@@ -14,13 +15,17 @@
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/KeptCalls.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedSession.h"
@@ -183,6 +188,29 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+TEST_F(AllianceSets, AWinWithoutAConnectionIsNewsOnceThereIsOne) {
+    Arrive("ana");
+    Found();
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    auto isNews = [] {
+        auto told = Asked(GetClanActivities{S::ClanId(), GameClock::Seconds() - 3600, 0, 50});
+        return told && std::ranges::count_if(*told, [](auto& one) {
+                           return AllianceMessage::Read(one->tag, one->message).state ==
+                                  eAllianceActivityCustomMessageState::FIGHT_END;
+                       }) == 1;
+    };
+    SetOnlineForTests(false);
+    Map().FinishNode();
+    engine::RunFrames(60);
+    SetOnlineForTests({});
+    EXPECT_FALSE(isNews());
+    EXPECT_TRUE(
+        RunUntil([] { return KeptCalls::Own().Update(), KeptCalls::Own().Waiting<PostClanActivity>().empty(); }, 20));
+    EXPECT_TRUE(isNews());
 }
 
 TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {

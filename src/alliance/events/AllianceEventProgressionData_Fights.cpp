@@ -267,8 +267,7 @@ bool AllianceEventProgressionData::FinishNode() {
 
 // Nobody is left on his group's map: he sees what his part of the set is worth by now.
 void AllianceEventProgressionData::TellOfCapture(const EventSetData& set) const {
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"),
-                                 Localize("k_AE_MAP_CAPTURED_INFO"),
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"), Localize("k_AE_MAP_CAPTURED_INFO"),
                                  SetRewards::Of(set, *_eventData.m_episodeData).All());
 }
 

@@ -71,7 +71,8 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
-    objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY" : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
+    objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"
+                                            : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
     for (LeaderboardPlayer& row : rows)
         if (_local) row.ClanTag.clear();  // all are of his own

@@ -26,7 +26,7 @@ public:
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;
 
-    void Gather() const;                 // on a map of his own those who would go now become the team
+    void Gather() const;  // on a map of his own those who would go now become the team
     void Gather(const MatchUp& match) const;
     void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
