@@ -44,6 +44,7 @@ bool IsInVain(const Card& card) {
     return match.Kind().clock && match.Opponent().IsBeaten() && !card.IsDecider();
 }
 
+constexpr const char* WeakOut = "k_RING_WEAK_OUT";
 struct Goal {
     const char* text = nullptr;
     bool isGood = true;  // for the player
@@ -62,7 +63,7 @@ Goal GoalOf(const RingMatch& match) {
     bool isWeak = !isEnd && other.IsWeak();
     if (isWeak && kind.hasPins && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
     const Card* throwsOut = kind.clock ? robot.CardOf(ThrowsOut) : nullptr;
-    if (isWeak && throwsOut && robot.CanPay(*throwsOut)) return {"k_RING_WEAK_OUT"};
+    if (isWeak && throwsOut && robot.CanPay(*throwsOut)) return {WeakOut};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }
@@ -180,6 +181,9 @@ void PanelGameSpecial::Update() {
 // What ends the fight at this moment, or would end it soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
+    // It asks for a blow first. Who has landed one in this very moment would strike again, and meet a guard.
+    bool hasJustStruck = match.Opponent().Role() == eRingRole::Reeling && !objAnswer->IsActive();
+    if (hasJustStruck && goal.text == WeakOut) goal = {};
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
