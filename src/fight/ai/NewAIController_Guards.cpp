@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/Time.h"
@@ -34,6 +35,8 @@ void NewAIController::WatchGuard() {
 // Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.
 void NewAIController::WatchOwnGuard() {
     const AnimationController& own = *myAnimController;
+    bool isLowering = loweredFor == 0 && own.IsInIdle();
+    if (isLowering) guardsFrom = std::max(guardsFrom, Time::Now() + StaysOpen);  // who answers that finds him open
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
     bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
     guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
