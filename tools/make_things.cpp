@@ -24,7 +24,7 @@ struct Thing {
 constexpr Thing Things[]{
     {"LootCase", "LootCase", "", 26, 0.38f, 1.72f, 0.34f},   {"HostTalking", "Bolts", "Talking", 170, -0.03f, 1.16f},
     {"HostSmirk", "Bolts", "Smirk", 186, -0.03f, 1.16f},     {"HostAngry", "Bolts", "Angry", 180, -0.03f, 1.16f, 0},
-    {"HostSerious", "Bolts", "Serious", 180, -0.03f, 1.16f}, {"HostVesper", "Vesper", "", 194, -0.05f, 1.24f},
+    {"HostSerious", "Bolts", "Serious", 180, -0.03f, 1.16f}, {"HostVesper", "Vesper", "", 194, 0.01f, 1.36f},
     {"HostBruno", "Bruno", "", 168, -0.08f, 1.26f}};
 
 engine::Picture Take(const Thing& thing, int side) {

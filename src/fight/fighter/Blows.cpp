@@ -149,6 +149,7 @@ bool Blows::IsBlowInReach() {
 void Blows::DealBlow(bool isInReach) {
     bool isStillStriking = me.state == strikingState;
     bool isCounter = Other() && Other()->IsInHPAttack();
+    if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);  // its warning
     if (isStillStriking) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
     bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
     if (hasMet) LandHit(isCounter);

@@ -73,7 +73,7 @@ Routine PanelGamePlayerObject::DelayedDamageShine() {
         glm::vec2 end = barHealth->RectIn(*transThumbGlow->Parent()).Center() + barHealth->End();
         transThumbGlow->transform.SetLocalPosition({end, 0});
     }
-    SetActive(transThumbGlow, barHealth->Value() > 0);
+    SetActive(transThumbGlow, barHealth->Value() > 0 && barHealth->Value() < 1);  // whoever teaches recovers at once
     co_await Seconds(0.75);
     SetActive(transThumbGlow, false);
 }
