@@ -181,7 +181,7 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
                {&Hub(), [=](auto& now) {
                     PanelConnectingEvents::OnHideConnectEvent();
                     Ptr<QV_ClanInvite> invite;
-                    if (now) invite = S::Player()->clanInvites->GetInvite(inviteId);
+                    if (now && S::Player()) invite = S::Player()->clanInvites->GetInvite(inviteId);
                     if (invite && !invite->clan->IsFull()) return go();
                     Hub().ReleaseActionLock();
                     if (now)

@@ -149,7 +149,8 @@ void PanelMenuSocialFriends::Refresh() {
 
 void PanelMenuSocialFriends::LoadNobody() {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
-    labelEmpty->SetKey(QV_FriendRequests::Own().asked.empty() ? "k_FRIENDS_NONE" : "k_FRIENDS_NONE_YET");
+    bool hasAsked = QV_SignedIn::IsInitialized() && !QV_FriendRequests::Own().asked.empty();
+    labelEmpty->SetKey(hasAsked ? "k_FRIENDS_NONE_YET" : "k_FRIENDS_NONE");
     objTask->SetActive(false), buttonRefuse->SetActive(false);
     ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);
