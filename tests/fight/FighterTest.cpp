@@ -272,7 +272,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             performer.battleGauge->SetBattleGaugePoints(250);
             controls.block = &victim == one && test.defence == UpperBlock;
             victim.SetState(test.defence, 0);
-            Step(1);
+            StepSeconds(0.25f);  // a guard has been seen by then
             performer.specials.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
             controls = {};
             EXPECT_EQ(performer.state, test.performer);
@@ -302,7 +302,7 @@ TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
                                                                [&](int, const std::string&, float) { ++told; });
             controls.block = isGuarded && !isPlayers;
             victim.SetState(isGuarded ? UpperBlock : Stance, 0);
-            Step(1);
+            StepSeconds(0.25f);
             performer.specials.PerformSpecialMove(SpecialMove1);
             controls = {.light = isGuarded};
             ASSERT_TRUE(Until([&] { return performer.ClipSeconds() > SpecialMoves::FailedLandsAt - 0.02f; }, 1));

@@ -77,13 +77,21 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     }
     if (!me.footing.IsOpponentInRange(value) || !me.footing.IsOpponentSufficientlyAligned()) {
         MissedSpecialMove(value);
-    } else if (other.IsInBlock() || Time::Now() < other.blows.guardsTill) {
+    } else if (MeetsGuard()) {
         BlockedSpecialMove(value);
     } else {
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0));
         return;
     }
     UpdateBGPSpecial();
+}
+
+// An opponent's guard counts once the player can have seen it: else it would seem to answer his press.
+bool SpecialMoves::MeetsGuard() const {
+    constexpr float Seen = 0.2f;  // seconds
+    const AnimationController& other = *Other();
+    bool isJustRaised = !other.IsUserRobot() && other.ClipSeconds() < Seen;
+    return (other.IsInBlock() && !isJustRaised) || Time::Now() < other.blows.guardsTill;
 }
 
 bool SpecialMoves::IsForestalled() const {

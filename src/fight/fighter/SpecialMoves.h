@@ -16,6 +16,7 @@ public:
     static inline Event<> OnSpecialOver;
 
     void PerformSpecialMove(CharacterState value);
+    bool MeetsGuard() const;
     bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
     bool IsOtherLying() const;   // nobody is lifted from the floor
     bool IsOtherRising() const;  // on his feet he is met before he can guard
