@@ -127,6 +127,9 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     if (role_ != eRingRole::Guarding) {
+        if (IsPlayer() && role_ == eRingRole::Striking)  // his blow had just begun, and follows now
+            wanted_ = playing_.m_type == eMoveType::TAP ? eButton::TAP : eButton::RIGHT_SWIPE,
+            wantedFor_ = RingTuning::Now().kept;
         StopRoutine("Move");
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.02f);
     }

@@ -177,12 +177,11 @@ eRingOutcome ControlsScript::Land() {
 Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
     isBlind_ = false;
-    role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
+    role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1, playing_ = card;
     double since = beganAt_ = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
     since = SeenSince(since);
     ++chain_, ++blows_, ++tally.strikes;
-    playing_ = card;
     Show(eRingRole::Striking, move.state, {}, 0.06f);
     Raise(eAbilityTriggerType::ATTACK_PRESSED);
     co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
