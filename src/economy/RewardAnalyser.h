@@ -51,8 +51,8 @@ public:
 
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
-    // --- shown later. The rewards themselves are given at once; who closes the game meanwhile hears of them at the next
-    // start (UntoldRewards).
+    // --- shown later. The rewards themselves are given at once; who closes the game meanwhile hears of them at the
+    // next start (UntoldRewards).
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     static bool IsCached(eGameMode mode);

@@ -125,6 +125,18 @@ struct AllianceSets : OnlineService {
     bool hasSets = true;
     std::optional<PlayedSession> game;
     Ptr<EventData> event;
+
+    // Ana has opened a set of one map and joined its group; Ben is a member, too.
+    void BeginBesideBen() {
+        Arrive("ana");
+        Found();
+        Arrive("ben");
+        Join();
+        now += 60;
+        Arrive("ana");
+        ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+        ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    }
 };
 
 }  // namespace
@@ -242,14 +254,7 @@ TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
 }
 
 TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
-    Arrive("ana");
-    Found();
-    Arrive("ben");
-    Join();
-    now += 60;
-    Arrive("ana");
-    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
-    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    BeginBesideBen();
     while (Map().CurrentBattleGroup()->PercentageCompletion < 100) {
         ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
         Win();
@@ -277,14 +282,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
 
 TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanwhile) {
     NewLetters();
-    Arrive("ana");
-    Found();
-    Arrive("ben");
-    Join();
-    now += 60;
-    Arrive("ana");
-    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
-    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Win();
     Arrive("ben");

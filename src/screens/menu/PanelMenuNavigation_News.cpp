@@ -109,10 +109,11 @@ void PanelMenuNavigation::WatchRewards() {
     rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
         PanelNotificationEvents::AddMessage(due.front()->Type(), Localize(due.front()->Type()), 3, 0);
     });
-    rewarder->poller.Add([look = 0]() mutable { return ++look; }, [this](int) {
-        RefreshNavigationObjects();
-        PanelMenuLootEvents::OnLootBadgeUpdateEvent(eLootState::GACHA);
-    });
+    rewarder->poller.Add([look = 0]() mutable { return ++look; },
+                         [this](int) {
+                             RefreshNavigationObjects();
+                             PanelMenuLootEvents::OnLootBadgeUpdateEvent(eLootState::GACHA);
+                         });
     rewarder->poller.Add([] { return GameClock::Seconds() / 3600; },
                          [](std::int64_t) {  // each hour may bring other events
                              if (QV_SignedIn::IsInitialized())

@@ -31,8 +31,7 @@ static Ref<PanelMenuSquadInfo> RobotScreen() {
 // On whose page the player is, as after a defeat, to make that one stronger.
 static Ptr<CharacterDetails> RobotLookedAt() {
     Ref<PanelMenuSquadInfo> squad = RobotScreen();
-    return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character()
-                                                               : Ptr<CharacterDetails>();
+    return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();
 }
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
