@@ -290,6 +290,26 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
     }
 }
 
+// One raised at the press would seem to answer it; one that has just stopped a blow has long been seen.
+TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
+    enum Guard { New, Old, Struck };
+    for (Guard guard : {New, Old, Struck}) {
+        SCOPED_TRACE(guard);
+        Begin(1.5f);
+        two->SetState(UpperBlock, 0);
+        StepSeconds(guard == New ? 0.05f : 0.4f);
+        if (guard == Struck) {
+            one->SetState(LeftPunch, 0);
+            ASSERT_TRUE(Until([&] { return two->IsInBlockReaction(); }, 1));
+            ASSERT_TRUE(Until([&] { return !two->IsInBlockReaction(); }, 1));
+            two->SetState(UpperBlock, 0);
+            Step(1);
+        }
+        one->specials.PerformSpecialMove(SpecialMove1);
+        EXPECT_EQ(one->state, guard == New ? SpecialMove1 : SpecialMove1Fail);
+    }
+}
+
 // Not before its fist is seen to arrive, whatever whoever guards it does meanwhile.
 TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
     for (bool isPlayers : {true, false})

@@ -17,9 +17,10 @@ public:
     void AnnounceGuardBreaker() const;  // at the start of one
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;         // its blow was guarded, or a heavy one missed: a quick answer lands
-    bool IsOpenForLong() const;  // a blow pressed now would come when nobody expects it any more
-    bool IsUnguarded() const;    // a hit costs it more
+    bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands
+    float GuardSeen() const { return guardSeen; }  // for how long, through all that it has stopped
+    bool IsOpenForLong() const;                    // a blow pressed now would come when nobody expects it any more
+    bool IsUnguarded() const;                      // a hit costs it more
     // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of
     // his guard is still behind it.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds

@@ -90,8 +90,8 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
 bool SpecialMoves::MeetsGuard() const {
     constexpr float Seen = 0.2f;  // seconds
     const AnimationController& other = *Other();
-    bool isJustRaised = !other.IsUserRobot() && other.ClipSeconds() < Seen;
-    return (other.IsInBlock() && !isJustRaised) || Time::Now() < other.blows.guardsTill;
+    bool isSeen = other.IsUserRobot() || other.blows.GuardSeen() >= Seen;
+    return (other.IsInBlock() && isSeen) || Time::Now() < other.blows.guardsTill;
 }
 
 bool SpecialMoves::IsForestalled() const {
@@ -221,8 +221,7 @@ void SpecialMoves::LandFailed() {
     CharacterState special = std::exchange(failing, CharacterState::None);
     if (willBeGuarded && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
-    me.blows.StandOpen(
-        OpenSeconds);  // as after a heavy blow into the air: an answer reaches him where he draws back to
+    me.blows.StandOpen(OpenSeconds);  // as after a heavy blow into the air
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 
