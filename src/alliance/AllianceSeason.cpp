@@ -124,15 +124,17 @@ std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
     return 0;
 }
 
+void AllianceSeason::TakePart(const EventData& event) { Count(record_.eventPoints, event.LeagueID(), 0); }
+
 bool AllianceSeason::HasHelped(const EventData& event) const {
-    if (HasPointsIn(event.LeagueID())) return true;
     Ptr<QV_ClansLeft> left = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->clansLeftData : nullptr;
-    const std::string won = event.LeagueID() + "/";
-    auto isHis = [&](auto& entry) {
-        return entry.first.starts_with(won) && entry.second > 0 &&
-               left->ClanLeftTimestamp(entry.first.substr(won.size())) > event.league->endTimeStamp;
+    const std::string won = event.LeagueID() + "/", now = KeyOf(event.LeagueID());
+    auto isHis = [&](auto& entry) {  // older saves don't say for whom
+        return entry.first == now || entry.first == event.LeagueID() ||
+               (left && entry.first.starts_with(won) &&
+                left->ClanLeftTimestamp(entry.first.substr(won.size())) > event.league->endTimeStamp);
     };
-    return left && (std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis));
+    return std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis);
 }
 
 // With no points he stands on its members' board all the same.

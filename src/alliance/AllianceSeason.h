@@ -41,6 +41,7 @@ public:
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
     std::int64_t PointsIn(const std::string& leagueID) const;  // the player's own, for the alliance that he is in
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // also in an event
+    void TakePart(const EventData& event);  // in one that ranks alliances: a lost fight may have helped there, too
     // The alliance whose prize it is: that which he is in, or has left since the event was over.
     bool HasHelped(const EventData& event) const;
     static void BeginAnew();  // he has joined another one: his boards there are empty

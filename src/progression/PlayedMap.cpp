@@ -127,8 +127,7 @@ float PlayedMap::OpponentMultiplier() {
 
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
     Team* team = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(mode) : nullptr;
-    bool areOwn = mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;  // his may stand there
-    if (!team || areOwn) return;
+    if (!team || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
     std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
     for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
     CharacterDetails::TellApart(opponents, own);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/SetItems.h"
 #include "config/inbox/Reward.h"
@@ -30,6 +31,7 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
 
 namespace {
 
@@ -302,7 +304,10 @@ TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanw
     Arrive("ben");
     S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if he hadn't heard of it in the ring
     Map().m_currentNodeIndex = 1;
+    const AllianceSeason& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    EXPECT_FALSE(season.HasHelped(*event));
     Lose(100);
+    EXPECT_TRUE(season.HasHelped(*event)) << "also by a lost fight";
     auto his = NewLetters();
     ASSERT_EQ(his.size(), 1u);
     EXPECT_EQ(his[0]->Description(), "Your alliance has captured 14% of the maps.");

@@ -1,6 +1,7 @@
 // What a set brings to those who fought in it, once it is over: by how much of its maps the alliance has seen.
 #include <algorithm>
 
+#include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -12,6 +13,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
+#include "save/PlayerProgressionData.h"
 
 namespace {
 
@@ -56,6 +58,7 @@ std::string AllianceEventProgressionData::ClaimKey(int set) const {
 
 void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     scoredSet_ = set.id;
+    PlayerProgressionData::Instance->m_AllianceSeasonData->TakePart(_eventData);
     _eventData.CurrentRewards->Add(
         {ClaimKey(set.id), _eventData.LeagueID(), set.m_EndTimeStamp, std::to_string(set.id)});
 }

@@ -123,7 +123,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     eDifficulty target = way.GetTargetDifficulty(eDifficulty(difficulty));
     labelTitle->SetText(EpisodeDifficulty::GetDifficultyText(target));
     textureEpisode->SetPicture(StoryTitles::Picture(*map));
-    std::string boss = StoryTitles::Boss(way);
+    std::string boss = StoryTitles::Boss(way, _mode);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     int rating = map->GetIdealRating(difficulty, grown);

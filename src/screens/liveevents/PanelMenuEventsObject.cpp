@@ -85,7 +85,7 @@ std::string PanelMenuEventsObject::FaceOf(const EventData& event) {
     if (known) return SquadLook::Portrait(known->GetCharacterTexture());
     const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    return hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest)) : "";
+    return hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest), event.mode) : "";
 }
 
 void PanelMenuEventsObject::ShowStars() {

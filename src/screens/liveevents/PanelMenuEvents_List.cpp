@@ -71,7 +71,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     const EpisodeData* map = events.empty() ? nullptr : events[0]->m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    auto boss = hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest)) : nullptr;
+    auto boss = hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), Mode()) : nullptr;
     MenuManagerEvents::OnStageBackgroundEvent(Mode());
     MenuManagerEvents::ShowBesidePage({boss ? boss->Info() : SquadInfo()});
 }

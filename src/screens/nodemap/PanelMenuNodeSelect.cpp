@@ -151,7 +151,7 @@ void PanelMenuNodeSelect::LoadLights() {
 // A row of places leads to somebody who stands beside it, in the arena: the rival, or who waits at its end.
 void PanelMenuNodeSelect::ShowBoss() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
-    auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty));
+    auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
     SquadInfo boss = last ? last->Info() : SquadInfo();
     if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
     float room = std::min(RobotPlate::Room(), UIRoot::Screen().x - WIDTH_MAP);

@@ -29,10 +29,11 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
 }
 
 // Who waits at its end is only a shadow as long as it is locked.
-void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked) {
+void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast) {
     textureEpisode->SetPicture(StoryTitles::Picture(episode));
     textureEpisode->SetGray(isLocked);
-    std::string boss = StoryTitles::Boss(episode.GetDifficulty(_difficulty));
+    std::string boss =
+        StoryTitles::Boss(episode.GetDifficulty(_difficulty), isPast ? eGameMode::NONE : eGameMode::STORY_MODE);
     textureCharacter->Object().SetActive(!boss.empty());
     if (boss.empty()) return;
     textureCharacter->SetPicture(boss);
@@ -70,7 +71,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     Object().SetActive(true);
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
-    ShowPictures(*data, isLocked);
+    ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
     gridRewards->Object().SetActive(!isDone);

@@ -31,7 +31,7 @@ private:
     WIDGET(UISprite, buttonSelect);
     WIDGET(UILabel, labelSelect);
 
-    void ShowPictures(const EpisodeData& episode, bool isLocked);
+    void ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast);
     void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
 
     int _story = 0, _season = 0, _index = 0, _difficulty = 0;

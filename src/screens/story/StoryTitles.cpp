@@ -65,16 +65,16 @@ std::string StoryTitles::Picture(const EpisodeData& episode) {
     return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(Arena(episode)));
 }
 
-Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map) {
+Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map, eGameMode mode) {
     const EpisodeNode* last = map.GetLastFight();
     Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
     if (!boss) return {};
     auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-    PlayedMap::TellApart({robot}, MapPosition::Mode());
+    PlayedMap::TellApart({robot}, mode);
     return robot;
 }
 
-std::string StoryTitles::Boss(const EpisodeDifficulty& map) {
-    auto robot = BossRobot(map);
+std::string StoryTitles::Boss(const EpisodeDifficulty& map, eGameMode mode) {
+    auto robot = BossRobot(map, mode);
     return robot ? SquadLook::Portrait(robot->GetCharacterTexture()) : "";
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Ptr.h"
 
 enum class eArenaType : int;
+enum class eGameMode : int;
 class CharacterDetails;
 class EpisodeData;
 class EpisodeDifficulty;
@@ -22,6 +23,7 @@ struct StoryTitles {
     static std::string Current();                            // of the episode where the story stands
     static eArenaType Arena(const EpisodeData& episode);     // where it is fought
     static std::string Picture(const EpisodeData& episode);  // of that place
-    static std::string Boss(const EpisodeDifficulty& map);   // the portrait of who waits at its end; empty: nobody
-    static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map);  // himself
+    // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
+    static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode);
+    static std::string Boss(const EpisodeDifficulty& map, eGameMode mode);  // his portrait; empty: nobody
 };

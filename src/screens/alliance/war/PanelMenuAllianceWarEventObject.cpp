@@ -91,7 +91,8 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
     labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
-    labelDesc->SetText(Localize("k_WAR_INFO_" + situation, TellDefenders()));
+    labelDesc->SetText(
+        Localize("k_WAR_INFO_" + situation, TellDefenders(), AllianceWarScoreInfo::Instance().DefenderDiversityValue));
     std::string button = "k_WAR_DO_" + situation;
     buttonEnter->SetActive(Localization::Has(button));
     labelEnter->SetText(Localization::Has(button) ? Localize(button) : "");
