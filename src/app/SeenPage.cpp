@@ -121,3 +121,14 @@ std::string SeenPage::LaterThan(const SeenPage& earlier) const {
     }
     return "";
 }
+
+std::set<std::string> SeenPage::StillSince(const SeenPage& earlier) const {
+    constexpr int Longest = 60;  // seconds that something lasts, as an ability: no countdown
+    std::set<std::string> still;
+    for (auto& [place, now] : countdowns) {
+        auto before = earlier.countdowns.find(place);
+        bool isSame = before != earlier.countdowns.end() && before->second.seconds == now.seconds;
+        if (isSame && now.unit == 1 && now.seconds > Longest) still.insert(place);
+    }
+    return still;
+}

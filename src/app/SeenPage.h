@@ -19,4 +19,5 @@ struct SeenPage {
 
     std::string MissingIn(const SeenPage& other) const;
     std::string LaterThan(const SeenPage& earlier) const;  // the first countdown that has gone up; empty: none
+    std::set<std::string> StillSince(const SeenPage& earlier) const;  // those that show the same second
 };

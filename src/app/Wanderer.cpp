@@ -166,7 +166,7 @@ void Wanderer::Tell() {
 
 void Wanderer::Frame() {
     engine::Frame();
-    if (++frames_ % 10 == 0) Watch();
+    if (++frames_ % 10 == 0) Watch(), witness_.Watch();
 }
 
 void Wanderer::Watch() {
@@ -199,6 +199,7 @@ void Wanderer::Note(const std::string& word) {
 }
 
 void Wanderer::LookAround() {
+    witness_.Forget();  // who leads him also gives and takes
     if (Settle()) Look();
 }
 
@@ -260,7 +261,9 @@ void Wanderer::PressSomething() {
 
 // From home: to a fight, or to a button that he has seen on an earlier way and not yet pressed.
 void Wanderer::SetOut() {
-    if (onSetOut()) return;
+    bool wasLed = onSetOut();
+    witness_.Forget();
+    if (wasLed) return;
     if (untried_.empty() || chance_.Chance(0.4f)) return SeekFight();
     std::map<std::string, std::vector<std::string>> panels;  // a long list is no more than one page
     for (auto& [name, way] : untried_) panels[name.substr(0, name.find('/'))].push_back(name);
@@ -382,6 +385,7 @@ void Wanderer::GoHome() {
 
 void Wanderer::Wander(int steps) {
     constexpr int Turn = 40;  // steps until he goes home
+    witness_.Forget();
     for (int i = 1; i <= steps; ++i) {
         if (Loop::IsQuitting()) StartAgain();
         if (offline_ && !--offline_) Do("online", [] { SetOnlineForTests({}); });
@@ -407,6 +411,22 @@ bool Wanderer::Settle() {
     if (!Pressable().empty()) return true;
     Report(IsWaiting() ? "A sign says to wait, and stays" : "A panel never comes to rest"), Tell();
     return false;
+}
+
+// A time that runs on the page has to run in a box before it, too.
+void Wanderer::LookAtClocks() {
+    constexpr int Looks = 2, Pause = 130;  // frames: more than two seconds
+    SeenPage last = SeenPage::Now();
+    std::set<std::string> still;
+    for (auto& [place, countdown] : last.countdowns)
+        if (countdown.unit == 1 && !clocks_.contains(place)) still.insert(place);
+    for (int i = 0; i < Looks && !still.empty(); ++i) {
+        Run(Pause);
+        SeenPage now = SeenPage::Now();
+        still = Common(still, now.StillSince(std::exchange(last, now)));
+    }
+    for (auto& [place, countdown] : last.countdowns) clocks_.insert(place);
+    if (!still.empty()) Report("A countdown stands still: " + *still.begin());
 }
 
 // Whether the page looks the same to somebody who comes there now.
@@ -471,6 +491,9 @@ bool Wanderer::ComeAnew() {
 void Wanderer::Look() {
     if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings(), CountFights();
     if (GameManager::State() == eGameState::MENU) CountMoney();
+    if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
+    if (isCritical)
+        for (const std::string& doubt : witness_.Doubts(IsHome())) Report(doubt);
     Tell();
     if (std::string page = PageName(); page != entrance_.to)
         entrance_ = {std::exchange(entrance_.to, page), page, last_.button, last_.place};

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "app/Witness.h"
 #include "engine/base/Event.h"
 #include "engine/base/Random.h"
 
@@ -72,19 +73,21 @@ private:
     void CountFights();
     void CountMoney();
     void CountBadges();
+    void LookAtClocks();
     void CompareAnew();
     bool ComeAnew();
     void Tell();  // what was reported
 
     engine::Random chance_;
+    Witness witness_;
     std::vector<std::string> way_;
     std::vector<std::string> pressed_;                         // buttons, since he left home
     std::map<std::string, std::vector<std::string>> untried_;  // seen, but not pressed: and what leads there from home
     std::mutex mutex_;
     std::vector<std::string> reported_;
-    std::set<std::string> told_, read_;  // faults, texts
-    int idle_ = 0, offline_ = 0;         // steps without anything to press; that are left without a connection
-    int fights_ = 0;                     // steps in the same fight
+    std::set<std::string> told_, read_, clocks_;  // faults, texts, places of countdowns
+    int idle_ = 0, offline_ = 0;                  // steps without anything to press; that are left without a connection
+    int fights_ = 0;                              // steps in the same fight
     unsigned frames_ = 0;
     bool heard_ = false;      // a sound of the screens
     bool comesAnew_ = false;  // next he compares the page with what it shows to somebody who comes there

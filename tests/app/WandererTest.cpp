@@ -1,8 +1,11 @@
 // Somebody who tries whatever he sees. tools/wander lets many do so, and looks at texts and layouts, too.
 #include "app/Wanderer.h"
 
+#include "app/Witness.h"
+#include "economy/PlayerWallet.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
+#include "save/PlayerData.h"
 #include "screens/OnService.h"
 #include "ui/PopupManager.h"
 
@@ -67,4 +70,23 @@ TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
     EXPECT_NE(Found(rises).find("A countdown goes up"), std::string::npos);
     auto stays = [this] { Label("PanelMenuHomeTimedGacha", "labelTimer").SetText("00:00:00"); };
     EXPECT_NE(Found(stays).find("A countdown has ended, and stays"), std::string::npos);
+    auto stands = [this] { Label("PanelMenuHomeObjectives", "labelTimer").SetText("03:20:10"); };
+    EXPECT_NE(Found(stands).find("A countdown stands still"), std::string::npos);
+}
+
+TEST_F(CriticalEye, WantsToBeToldOfMoneyThatComesAndGoes) {
+    ASSERT_TRUE(ComeHome());
+    Witness witness;
+    PlayerWallet& purse = *PlayerData::Instance->m_wallet;
+    auto change = [&](int amount, const char* told) {
+        Label("PanelMenuHome", "labelFight").SetText(told), witness.Watch();
+        if (amount > 0) purse.AttemptCredit(eCurrency::Gold, amount);
+        else purse.AttemptDebit(eCurrency::Gold, -amount, "test");
+        std::vector<std::string> doubts = witness.Doubts(true);
+        return doubts.empty() ? "" : doubts[0];
+    };
+    EXPECT_EQ(change(71'123, "You get 71,123"), "");
+    EXPECT_EQ(change(-1'917, "FIGHT! 1,917"), "");
+    EXPECT_EQ(change(-1'918, "FIGHT! 1"), "Gold goes, and nothing said so: 1918");
+    EXPECT_EQ(change(1'919, "FIGHT!"), "Gold comes, and nothing told of it: 1919");
 }

@@ -72,6 +72,18 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
+// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name.
+const Area* RunsInto(const Area& text, const Areas& frames) {
+    for (const Area& each : frames) {
+        if (each.object->name.starts_with('_')) continue;
+        UIRect both = text.box.Cut(each.box);
+        bool isBeside = text.box.Center().x < each.box.left || text.box.Center().x > each.box.right;
+        if (isBeside && !both.IsEmpty() && both.Width() > Border && both.Height() > 0.5f * text.box.Height())
+            return &each;
+    }
+    return nullptr;
+}
+
 // Two parts of one thing that do the same, or a sign on a row that leaves most of it free.
 bool IsMeant(const Area& sign, const Area& row) {
     return sign.object->GetInParents<UIView>() == row.object->GetInParents<UIView>() &&
@@ -106,9 +118,12 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
             for (const Area& other : texts)
                 if (Shared(seen, other.box) > 0.1f) warnings.push_back(name + " is written over " + other.object->name);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
-            const Area* frame = isGame && !isCutOnPurpose ? FrameOf({item.object, seen}, frames) : nullptr;
+            bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty();
+            const Area* frame = isPlaced ? FrameOf({item.object, seen}, frames) : nullptr;
+            const Area* beside = isPlaced && !frame ? RunsInto({item.object, seen}, frames) : nullptr;
             if (frame && (seen.left < frame->box.left - Border || seen.right > frame->box.right + Border))
                 warnings.push_back(name + " leaves its frame " + frame->object->name + ": " + label->Text());
+            if (beside) warnings.push_back(name + " runs into " + beside->object->name + ": " + label->Text());
             if (!seen.IsEmpty() && !scrolls && (seen.left < screen.left - 1 || seen.right > screen.right + 1))
                 warnings.push_back(name + " leaves the screen: " + label->Text());
         }

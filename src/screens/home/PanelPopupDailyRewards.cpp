@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
@@ -29,6 +30,7 @@ private:
     VALUE(Color, colorAvailable, 1, 0.77f, 0.2f, 1);
 
     void ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
+    Routine ShowWhen(std::int64_t opens);
 };
 
 LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
@@ -46,15 +48,19 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool
     labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
                       : missed ? "k_REWARD_INFO_MISSED"
                                : "k_REWARD_INFO_AVAILABLE");
-    std::string when = secondsLeft > 0 ? Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(secondsLeft)
-                                       : Localize("k_DAILY_REWARDS_AVAILABLE_NOW");
-    labelStatus->SetText(claimed  ? ToUpper(Localize("k_INBOX_CLAIMED_TEXT"))
-                         : missed ? ToUpper(Localize("k_REWARD_MISS_TITLE"))
-                                  : when);
+    if (claimed || missed)
+        labelStatus->SetText(ToUpper(Localize(claimed ? "k_INBOX_CLAIMED_TEXT" : "k_REWARD_MISS_TITLE")));
+    else StartRoutine("ShowWhen", ShowWhen(GameClock::Seconds() + secondsLeft));
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
     auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
     item.InitItem(false);
     item.EnableItem(info);  // a press explains it
+}
+
+Routine PanelPopupDailyRewardsStatus::ShowWhen(std::int64_t opens) {
+    for (std::int64_t left; (left = opens - GameClock::Seconds()) > 0; co_await Seconds(0.5))
+        labelStatus->SetText(Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(left));
+    labelStatus->SetKey("k_DAILY_REWARDS_AVAILABLE_NOW");
 }
 
 LAYOUT_CLASS(PanelMenuDailyRewardObject);
@@ -96,6 +102,7 @@ void PanelDailyRewardGrid::ShowTime() {
     bool waits = _calendar->CurrentRewardUnlocked();
     TimeForNextReward->SetText(
         waits ? "" : Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(_calendar->ResetsInSeconds())));
+    DaysRemaining->SetText(DaysLeft());
 }
 
 void PanelDailyRewardGrid::ShowWeek(int week) {
@@ -107,7 +114,6 @@ void PanelDailyRewardGrid::ShowWeek(int week) {
     buttonPrev->SetActive(week > 0);
     buttonNext->SetActive(week < last / Week);
     labelTitle->SetText(Title(week + 1, last / Week + 1));
-    DaysRemaining->SetText(DaysLeft());
     while (RewardObjects.size() < days.size()) {
         auto& tile = Layout::Make<PanelMenuDailyRewardObject>(*Grid);
         RewardObjects.push_back(&tile);

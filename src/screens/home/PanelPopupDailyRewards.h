@@ -26,7 +26,7 @@ private:
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(const QV_DailyRewardManager& calendar);
-    void ShowTime();  // until its next reward, unless one waits
+    void ShowTime();  // until its next reward, or until one that waits is lost
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 

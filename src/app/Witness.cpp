@@ -1,0 +1,108 @@
+#include "app/Witness.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "app/GameManager.h"
+#include "economy/PlayerWallet.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "screens/squad/PanelMenuSquadObject.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+// "1,250 of 2K7" says 1250 and nothing else.
+template <class Found>
+void ForNumbers(const std::string& text, Found found) {
+    auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (!isDigit(i)) continue;
+        std::int64_t number = 0;
+        for (; isDigit(i) || (i < text.size() && text[i] == ',' && isDigit(i + 1)); ++i)
+            if (text[i] != ',' && number < 1'000'000'000'000) number = number * 10 + (text[i] - '0');
+        found(number);
+    }
+}
+
+}  // namespace
+
+Witness::Witness() {
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
+        constexpr int Moment = 60;  // readings: ten seconds
+        if (change > 0) gains_.push_back({currency, change, now_ - Moment});
+        else if (!WasRead(-change, now_ - Moment))
+            doubts_.push_back(fmt::format("{} goes, and nothing said so: {}", NameOf(currency), -change));
+    });
+}
+
+void Witness::Watch() {
+    ++now_;
+    for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
+        if (item.alpha < 0.3f) continue;
+        if (auto* label = dynamic_cast<UILabel*>(item.widget))
+            ForNumbers(label->Text(), [this](std::int64_t number) { numbers_[number] = now_; });
+        if (auto* texture = dynamic_cast<UITexture*>(item.widget)) SeeRobot(texture->Picture());
+    }
+}
+
+// Who was on the page from which the player went into the ring wears there what he wore on it.
+void Witness::SeeRobot(const std::string& picture) {
+    constexpr int Page = 20;  // readings: some three seconds
+    if (picture.find("/Characters/") == picture.npos) return;
+    if (GameManager::State() == eGameState::MENU) faces_[picture] = lastFace_ = now_;
+    bool isFight = GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
+    if (!isFight) return;
+    std::string other;
+    for (auto& [face, when] : faces_) {
+        if (when < lastFace_ - Page || face.substr(0, face.find('+')) != picture.substr(0, picture.find('+'))) continue;
+        if (face == picture) return;
+        other = face;
+    }
+    if (!other.empty())
+        doubts_.push_back(fmt::format("A robot wears something else in the ring: {}, not {}", picture, other));
+}
+
+// A robot of the player's has one strength on a page.
+void Witness::CompareRatings() {
+    std::map<std::string, std::string> ratings;
+    for (auto* card : FindAll<PanelMenuSquadObject>()) {
+        SceneObject *name = card->Object().FindChild("labelName"), *rating = card->Object().FindChild("labelRating");
+        if (!card->Owned() || !name || !rating || !rating->IsActiveInScene()) continue;
+        std::string robot = fmt::format("{} {}", NameOf(card->Rarity()), name->Get<UILabel>()->Text());
+        std::string text = rating->Get<UILabel>()->Text(), &known = ratings.try_emplace(robot, text).first->second;
+        if (known != text) doubts_.push_back(fmt::format("A robot has two ratings: {}, {} and {}", robot, known, text));
+    }
+}
+
+bool Witness::WasRead(std::int64_t number, int since) const {
+    auto found = numbers_.find(number);
+    return found != numbers_.end() && found->second >= since;
+}
+
+// By itself, or in a sum with others that came with it.
+bool Witness::WasTold(std::size_t gain) const {
+    const Change& own = gains_[gain];
+    for (std::size_t first = 0; first <= gain; ++first) {
+        std::int64_t sum = 0;
+        for (std::size_t i = first; i < gains_.size(); ++i) {
+            if (gains_[i].currency == own.currency) sum += gains_[i].amount;
+            if (i >= gain && WasRead(sum, own.since)) return true;
+        }
+    }
+    return false;
+}
+
+std::vector<std::string> Witness::Doubts(bool isHome) {
+    for (std::size_t i = 0; isHome && i < gains_.size(); ++i)
+        if (!WasTold(i))
+            doubts_.push_back(
+                fmt::format("{} comes, and nothing told of it: {}", NameOf(gains_[i].currency), gains_[i].amount));
+    if (isHome) gains_.clear();
+    CompareRatings();
+    return std::exchange(doubts_, {});
+}
+
+void Witness::Forget() { gains_.clear(), doubts_.clear(), faces_.clear(); }

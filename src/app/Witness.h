@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "economy/Currency.h"
+#include "engine/base/Tracked.h"
+
+// Remembers what the screens have said, and holds the next ones against it: money that came or went without a word, and
+// robots that change between the map and the ring.
+class Witness : public engine::Tracked {
+public:
+    Witness();
+    ~Witness() { ExpireMark(); }
+    void Watch();                                  // reads the screen: often, since some texts stay for a moment only
+    std::vector<std::string> Doubts(bool isHome);  // once nothing moves; at home all has been told
+    void Forget();                                 // things have happened that he couldn't see
+
+private:
+    struct Change {
+        eCurrency currency;
+        std::int64_t amount;
+        int since;  // reading
+    };
+    bool WasRead(std::int64_t number, int since) const;
+    bool WasTold(std::size_t gain) const;
+    void SeeRobot(const std::string& picture);
+    void CompareRatings();
+
+    int now_ = 0;                          // readings
+    std::map<std::int64_t, int> numbers_;  // and when each was read last
+    std::vector<Change> gains_;
+    std::vector<std::string> doubts_;
+    std::map<std::string, int> faces_;  // pictures of robots in the menus, and when each was seen last
+    int lastFace_ = 0;
+};
