@@ -97,6 +97,23 @@ TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
     EXPECT_TRUE(machine.save.IsDataBelongsTo(S::Instance->player.Get()));
 }
 
+// A start without a connection that has to begin anew: else what he did without one would be undone by an older copy.
+TEST_F(SavedOnTheService, WhatIsSavedBeforeTheSignInStaysThePlayers) {
+    ASSERT_TRUE(SignUp("ana"));
+    {
+        Machine machine;
+        ASSERT_TRUE(Send(machine));
+        machine.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+        machine.save.Save(SaveTo::Disk);
+    }
+    S::Instance->Logout();
+    Machine machine;
+    machine.save.SetDirty(PlayerSaveData::ALL);
+    machine.save.Save(SaveTo::Disk);
+    ASSERT_TRUE(SignIn("ana"));
+    EXPECT_TRUE(machine.player.IsCharacterOwned(eCharacterNames::Tavro, eRarity::STAR_1));
+}
+
 TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine;
