@@ -20,8 +20,9 @@ namespace {
 
 using Countdown = SeenPage::Countdown;
 
-// "1d 4h 3m", "04m 12s", "23:55:45"
+// "1d 4h 3m", "04m 12s", "23:55:45"; "-5m 0s" is what a price takes off
 std::optional<Countdown> CountdownIn(const std::string& text) {
+    if (text.starts_with('-')) return {};
     static const std::regex parts(R"((\d+) ?([dhms])\b)"), clock(R"((?:(\d+):)?(\d\d?):(\d\d)\b)");
     std::smatch found;
     if (std::regex_search(text, found, clock))

@@ -25,6 +25,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -415,7 +416,8 @@ bool Wanderer::Settle() {
 
 // A time that runs on the page has to run in a box before it, too.
 void Wanderer::LookAtClocks() {
-    constexpr int Looks = 2, Pause = 130;  // frames: more than two seconds
+    constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
+    if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
     SeenPage last = SeenPage::Now();
     std::set<std::string> still;
     for (auto& [place, countdown] : last.countdowns)

@@ -77,9 +77,17 @@ void Witness::CompareRatings() {
     }
 }
 
+// As "6,000", or as "x3" beside "2,000".
 bool Witness::WasRead(std::int64_t number, int since) const {
-    auto found = numbers_.find(number);
-    return found != numbers_.end() && found->second >= since;
+    constexpr int Most = 20;
+    auto isRead = [&](std::int64_t part) {
+        auto found = numbers_.find(part);
+        return found != numbers_.end() && found->second >= since;
+    };
+    if (isRead(number)) return true;
+    for (int times = 2; times <= Most; ++times)
+        if (number % times == 0 && isRead(times) && isRead(number / times)) return true;
+    return false;
 }
 
 // By itself, or in a sum with others that came with it.

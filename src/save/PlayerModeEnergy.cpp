@@ -69,7 +69,8 @@ void ModeSpecificEnergy::Refill() {
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
-    if (!std::exchange(started_, true)) m_EnergyLevel = GetMaxEnergy();
+    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account may have risen meanwhile
+    if (wasFull) m_EnergyLevel = GetMaxEnergy();
     Refill();
 }
 

@@ -185,6 +185,11 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     energy.Refill();
     EXPECT_GT(energy.m_MaxEnergyLevel, full);
     EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel) << "what is full stays full when more finds room";
+    std::string saved = energy.Pack();
+    player.m_XpLevels->m_CurrentXpLevel = 40;
+    energy = ModeSpecificEnergy();
+    energy.Load(saved), energy.InitializeMaximum();
+    EXPECT_EQ(energy.EnergyLevel(), energy.GetMaxEnergy()) << "also when the game was closed in that moment";
 }
 
 TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
