@@ -130,9 +130,9 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
         case SEASON_EVENT_END_SOON:
             return Localize("k_ALLIANCE_ACTIVITY_SEASON_END_SOON");
         case RANK_UP:
-            return RobotText("k_ALLIANCE_ACTIVITY_RANK_UP", message, message[3]);
+            return RobotText("k_ALLIANCE_ACTIVITY_RANK_UP", message, message[3].empty() ? "" : who);
         case HEADLINER_LOOTCASE_DROP:
-            return RobotText("k_ALLIANCE_ACTIVITY_LOOTCASE", message, message[2]);
+            return RobotText("k_ALLIANCE_ACTIVITY_LOOTCASE", message, message[2].empty() ? "" : who);
         case WAR_ENLISTED:
             return Localize("k_ALLIANCE_ACTIVITY_WAR_ENLISTED", who);
         case WAR_CALLED_OFF:
@@ -167,6 +167,10 @@ std::string MemberName(const Ptr<QV_User>& user) {
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);
+}
+std::string NameOrWhom(const Ptr<QV_User>& user) {  // to whom something was done
+    bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
+    return isPlayer ? Localize("k_ALLIANCE_AL_ACT_WHOM_YOU") : MemberName(user);
 }
 
 }  // namespace
@@ -272,11 +276,11 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_LEFT:
             return Localize("k_ALLIANCE_AL_ACT_LEAVE", who);
         case ActivityType::CLAN_MEMBER_PROMOTED:
-            return Localize("k_ALLIANCE_AL_ACT_PROMOTE", MemberName(about), by, role);
+            return Localize("k_ALLIANCE_AL_ACT_PROMOTE", NameOrWhom(about), by, role);
         case ActivityType::CLAN_MEMBER_DEMOTED:
-            return Localize("k_ALLIANCE_AL_ACT_DEMOTE", MemberName(about), by, role);
+            return Localize("k_ALLIANCE_AL_ACT_DEMOTE", NameOrWhom(about), by, role);
         case ActivityType::CLAN_OWNERSHIP_TRANSFER:
-            return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, MemberName(about));
+            return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, NameOrWhom(about));
         case ActivityType::CLAN_MEMBER_REMOVED:
             return Localize(activity.IsMine ? "k_ALLIANCE_AL_ACT_REMOVE_YOU" : "k_ALLIANCE_AL_ACT_REMOVE", who, by);
         case ActivityType::GIFT_REQUESTED:

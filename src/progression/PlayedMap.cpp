@@ -130,5 +130,7 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
     if (!team || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
     std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
     for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
+    if (team->GetNonEmptySlotCount() == 0)  // his best will come
+        own = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
     CharacterDetails::TellApart(opponents, own);
 }

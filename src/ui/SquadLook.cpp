@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
@@ -68,6 +69,10 @@ void SquadLook::SetCharacterFrameSelect(UISprite& spriteSelect, eRarity rarity, 
 }
 
 std::string SquadLook::Portrait(const std::string& name) { return "03_UI_Assets/TexturesUI/Characters/" + name; }
+std::string SquadLook::Portrait(const SquadInfo& robot) {
+    auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
+    return Portrait(known ? known->PictureIn(robot.Outfit) : CharacterDetails::GetNoneCharacterTexture());
+}
 
 std::string SquadLook::GetRaritySprite(eRarity rarity, bool overdrive) {
     if (rarity == eRarity::RISING_STAR) return overdrive ? SPRITE_RISING_OVERDRIVE : SPRITE_RISING;

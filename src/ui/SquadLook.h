@@ -13,6 +13,7 @@ enum class eMoveGender : int;
 enum class eRankUpMaterialTypes : int;
 enum class eRarity : int;
 enum class eShowType : int;
+struct SquadInfo;
 namespace engine {
 class UISprite;
 }
@@ -30,6 +31,7 @@ struct SquadLook {
     static bool HasFrameSheen(eRarity rarity);  // a light runs over the frames of the strongest
     static void SetCharacterFrameSelect(engine::UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list);
     static std::string Portrait(const std::string& name);  // the picture of that name
+    static std::string Portrait(const SquadInfo& robot);   // in what he wears; of nobody when there is no such robot
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);

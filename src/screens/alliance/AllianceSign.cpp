@@ -2,7 +2,6 @@
 
 #include "alliance/AsyncAlliance.h"
 #include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
@@ -31,9 +30,8 @@ SquadInfo BestRobotOf(const std::string& customData) {
 
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     SquadInfo best = BestRobotOf(customData);
-    auto robot = CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity);
-    picture.SetPicture(
-        SquadLook::Portrait(robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+    bool isKnown(CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity));
+    picture.SetPicture(SquadLook::Portrait(best));
     frame.SetSprite(SquadLook::GetCharacterFrame(best.Rarity, false));
-    frame.SetColor(SquadLook::GetCharacterFrameColor(best.Rarity, !robot));
+    frame.SetColor(SquadLook::GetCharacterFrameColor(best.Rarity, !isKnown));
 }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "characters/COwnedCharacter.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
@@ -125,7 +123,4 @@ std::string FriendCard::Task() const {
     return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", UILabel::Plain(name));
 }
 
-std::string FriendCard::Face(const SquadInfo& robot) {
-    auto details = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
-    return details ? SquadLook::Portrait(details->PictureIn(robot.Outfit)) : "";
-}
+std::string FriendCard::Face(const SquadInfo& robot) { return robot.Valid() ? SquadLook::Portrait(robot) : ""; }

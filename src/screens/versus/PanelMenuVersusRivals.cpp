@@ -5,7 +5,6 @@
 
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
@@ -85,15 +84,10 @@ using Income = eCoinGenerationStates;
 
 // ---- Who has broken through ----
 
-static std::string PictureOf(const SquadInfo& best) {
-    auto robot = CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity);
-    return robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture();
-}
-
 void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     const QV_SessionUserInfo& rival = lost.OppnInfo();
     sessionID = lost.id;
-    textureUser->SetPicture(SquadLook::Portrait(PictureOf(PvPRivalProgressionData::FaceOf(lost))));
+    textureUser->SetPicture(SquadLook::Portrait(PvPRivalProgressionData::FaceOf(lost)));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);

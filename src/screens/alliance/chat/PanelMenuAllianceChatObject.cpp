@@ -92,7 +92,8 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
     ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
     spriteItem->SetSprite(ItemLook::GetIcon(item));
-    labelRequest->SetText(Localize("k_GIFT_ASKS", MachineSign::Name(*asked.user), ItemLook::GetTitle(item)));
+    std::string who = asked.IsMine() ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MachineSign::Name(*asked.user);
+    labelRequest->SetText(Localize("k_GIFT_ASKS", who, ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
     SetActive(buttonDonate, offer && asked.CanDonate());
     if (offer) ShowPrice(*offer);

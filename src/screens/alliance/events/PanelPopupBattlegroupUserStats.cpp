@@ -33,7 +33,7 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
         SetActive(spritesCharacterFrame[i], bool(robot));
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(member.info.Rarity, false));
-        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
+        texturesCharacter[i]->SetPicture(SquadLook::Portrait(member.info));
         texturesCharacter[i]->SetGray(member.health <= 0);
         barsHealth[i]->SetValue(member.health);
     }
@@ -45,6 +45,7 @@ void PanelPopupBattlegroupUserStats::Open(const EpisodeData& episode, const Batt
     popup.title->SetText(Localize("k_BG_GROUP", group.id + 1));
     popup.objMap->ShowMap(episode, group);
     popup.objEmpty->SetActive(group.userStatsData.empty());
+    popup.objColumns->SetActive(!group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
     for (auto& [name, stats] : fighters)

@@ -31,4 +31,5 @@ protected:
     WIDGET(UIScrollView, scrollPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, objColumns);
 };

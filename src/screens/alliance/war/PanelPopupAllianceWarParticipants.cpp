@@ -43,7 +43,7 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
         if (!robot) robot = robotsOfGame.GetCharacterOfLowestRarity(data.m_eName, false, false);
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));
-        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
+        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->PictureIn(data.m_eOutFit)));
     }
 }
 
