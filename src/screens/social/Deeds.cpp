@@ -24,8 +24,7 @@ void DeedLines::Show(const std::string& userName) {
 void DeedLines::Load(const List<QV_Activity>& deeds) {
     for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
         labelsDeed[i]->SetText(i < deeds.size() ? Text(*deeds[i]) : "");
-        labelsDeedTime[i]->SetText(
-            i < deeds.size() ? UIChatMessage{.timeStamp = deeds[i]->creationTimeStamp}.TimeAgoTxt() : "");
+        labelsDeedTime[i]->SetText(i < deeds.size() ? UIChatMessage::Ago(deeds[i]->creationTimeStamp) : "");
     }
 }
 

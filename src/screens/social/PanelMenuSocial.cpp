@@ -281,8 +281,10 @@ void PanelMenuSocial::LoadList() {
 
 void PanelMenuSocial::OnButton_Alliance() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE); }
 
+// One of the first is seen beside those that have just come.
 void PanelMenuSocial::ScrollToChosen() {
-    if (inboxMessages.size() > 1) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
+    constexpr std::size_t Seen = 4;
+    if (inboxIndex >= Seen) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
 }
 
 // A message counts as read when it is shown, a gift when it was taken.

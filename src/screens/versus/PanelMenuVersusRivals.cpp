@@ -9,7 +9,6 @@
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
@@ -21,6 +20,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/ItemLook.h"
@@ -93,8 +93,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
     labelLevel->SetText(rating > 0 ? level : "");
-    std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
-    labelTime->SetText(Localize("k_VS_RIVAL_AGO", QVAsyncTimer::FormattedTime(ago)));
+    labelTime->SetText(UIChatMessage::Ago(lost.updatedOn));
 }
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }

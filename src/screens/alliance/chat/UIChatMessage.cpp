@@ -50,7 +50,7 @@ static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
     return {};
 }
 
-std::string UIChatMessage::TimeAgoTxt() const {
+std::string UIChatMessage::Ago(std::int64_t timeStamp) {
     auto [count, unit] = Roughly(GameClock::Seconds() - timeStamp);
     return count ? Localize("k_ALLIANCE_AL_CHAT_AGO", count, unit) : Localize("k_ALLIANCE_AL_CHAT_NOW");
 }

@@ -23,6 +23,7 @@ struct UIChatMessage {
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something
 
     static UIChatMessage Of(const QV_ChatMessage& message);
-    std::string TimeAgoTxt() const;                        // "now", "5m ago"
+    static std::string Ago(std::int64_t timeStamp);  // "now", "5m ago"
+    std::string TimeAgoTxt() const { return Ago(timeStamp); }
     static std::string TimeLeftTxt(std::int64_t endTime);  // "2d left"
 };

@@ -7,7 +7,6 @@
 #include "alliance/war/WarRecords.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "economy/offers/OfferTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
@@ -16,11 +15,11 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -58,8 +57,7 @@ void PanelMenuAllianceWarHistoryObject::EnableEvent(const PastWar& war) {
     _data = war;
     Object().SetActive(true);
     labelClanOpp->SetText(UILabel::Plain("[" + war.RivalTag + "] " + war.RivalName));
-    std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - war.Time);
-    labelExpTime->SetText(Localize(war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", QVAsyncTimer::FormattedTime(ago)));
+    labelExpTime->SetText(Localize(war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", UIChatMessage::Ago(war.Time)));
     labelResult->SetKey(war.IsWon() ? "k_WAR_VICTORY" : "k_WAR_DEFEAT");
     labelResult->SetColor(Theme::GetColor(war.IsWon() ? "gold" : "red"));
     labelFinalScore->SetText(FormatText("{0} : {1}", war.Points, war.RivalPoints));
