@@ -86,6 +86,7 @@ public:
     // --- stash
     std::vector<StashItemInfo> GetStashListInfo() const;
     int CheckSellStashItem(const Ptr<OwnedItem>& item) const;  // what it brings
+    int CheckSellStashItems(const std::vector<int>& positions) const;  // all of them, more while a cash boost runs
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;  // what does not fit

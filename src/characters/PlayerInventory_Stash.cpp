@@ -27,10 +27,10 @@ namespace {
 
 using Category = eItemCategory;
 
-bool Fits(const ItemInventory& items, const OwnedItem& unit) {
+bool Fits(const ItemInventory& items, const OwnedItem& unit, int count = 1) {
     return unit.m_eCategory == Category::GACHA_REROLL
-               ? items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Info().Subtype1), 1)
-               : items.Fits(unit.m_Thing);
+               ? items.CheckRerollInventoryCountLimit(eSeasonPassType(unit.Info().Subtype1), count)
+               : items.Fits(unit.m_Thing, count);
 }
 
 void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
@@ -126,17 +126,22 @@ static std::vector<int> Descending(std::vector<int> positions, std::size_t count
     return positions;
 }
 
-Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
+int PlayerInventory::CheckSellStashItems(const std::vector<int>& positions) const {
     const auto& stash = m_StashInventory->GetStashList();
     int sum = 0;
+    for (int position : Descending(positions, stash.size())) sum += CheckSellStashItem(stash[std::size_t(position)]);
+    auto multiplier = m_ItemsInventory->GetActiveCashMultiplier();
+    return multiplier ? int(float(sum) * (1 + multiplier->m_Param1 / 100)) : sum;
+}
+
+Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
+    const auto& stash = m_StashInventory->GetStashList();
+    int sum = CheckSellStashItems(positions);
     std::vector<Ptr<OwnedItem>> sold;
     for (int position : Descending(positions, stash.size())) {
         sold.push_back(stash[std::size_t(position)]);
-        sum += CheckSellStashItem(sold.back());
         m_StashInventory->RemoveFromStash(position, false);
     }
-    if (auto multiplier = m_ItemsInventory->GetActiveCashMultiplier())
-        sum = int(float(sum) * (1 + multiplier->m_Param1 / 100));
     if (sum > 0 && PlayerData::Instance) PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, sum);
     EconomyEvents::OnStashSold(sold);
     OnStashChangedEvent();
@@ -173,9 +178,12 @@ void PlayerInventory::TryMoveValidItemsFromStash() {
 std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<int>& positions) const {
     std::vector<ItemInfo> tooMany;
     const auto& stash = m_StashInventory->GetStashList();
+    std::vector<ItemInfo> taken;
     for (int position : Descending(positions, stash.size())) {
         const OwnedItem& unit = *stash[std::size_t(position)];
-        if (!Fits(*m_ItemsInventory, unit)) tooMany.push_back(unit.Info());
+        taken.push_back(unit.Info());
+        int alike = int(std::ranges::count_if(taken, [&](auto& other) { return other.Equals(taken.back()); }));
+        if (!Fits(*m_ItemsInventory, unit, alike)) tooMany.push_back(taken.back());
     }
     return tooMany;
 }

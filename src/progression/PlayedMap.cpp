@@ -130,7 +130,10 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
     if (!team || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
     std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
     for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
-    if (team->GetNonEmptySlotCount() == 0)  // his best will come
-        own = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
+    // Until he builds a team his best robots go, in the stead of hurt ones the next best: all of them count, so that an
+    // opponent looks the same from the first card to the ring.
+    bool followsStory = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
+    bool isBuilt = followsStory ? team->m_id == Team::PlayersChoice : team->GetNonEmptySlotCount() > 0;
+    if (!isBuilt) own = PlayerData::Instance->GetTopCharacters(2 * team->GetUnlockedSlotCount());
     CharacterDetails::TellApart(opponents, own);
 }

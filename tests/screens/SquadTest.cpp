@@ -30,6 +30,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
+#include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -59,6 +60,7 @@ protected:
 using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
+using SquadChips = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
 using SquadSkills = Squad;
@@ -111,6 +113,20 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     int level = Best()->m_currentLevel;
     ASSERT_TRUE(Upgrade());
     EXPECT_GT(Best()->m_currentLevel, level);
+}
+
+TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {
+    ASSERT_TRUE(Start());
+    for (auto tier : {eTierType::TIER_1, eTierType::TIER_1, eTierType::TIER_2, eTierType::TIER_3})
+        Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, tier});
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    ASSERT_TRUE(Upgrade());
+    using Chip = PanelMenuSquadInfoUpgradeObject;
+    std::vector<Chip*> chips = ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<Chip>();
+    ASSERT_EQ(chips.size(), 3u) << "one line";
+    std::ranges::sort(chips, {}, [](Chip* chip) { return chip->transform().LocalPosition().x; });
+    EXPECT_TRUE(std::ranges::is_sorted(chips, {}, &Chip::XP));
 }
 
 TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {

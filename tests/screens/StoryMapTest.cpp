@@ -363,3 +363,15 @@ TEST_F(MapsTeam, IsTheOneThatWillFight) {
         },
         20));
 }
+
+TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
+    ASSERT_TRUE(Start());
+    while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
+    PlayerData& player = *PlayerData::Instance;
+    auto opponent = [] { return MapFight(&Story()).Opponents().at(0); };  // on the home page
+    eRarity rarity = opponent()->m_characterRarity;
+    player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
+    auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
+    ASSERT_FALSE(player.m_teamSystem->m_storyModeTeam.Holds(alike->Info())) << "nobody has asked yet who would go";
+    EXPECT_NE(opponent()->Look(), alike->Look());
+}

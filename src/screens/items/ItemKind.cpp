@@ -216,6 +216,10 @@ std::string SkillText(const ItemInfo& info, const char* ending) {
                     GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
 }
 std::string SkillDesc(const ItemInfo& info) { return SkillText(info, "_desc"); }
+std::string CoreDesc(const ItemInfo& info) {
+    bool isForAll = eCharacterColors(info.Subtype2) == eCharacterColors::TRANSPERENT;
+    return SkillText(info, isForAll ? "_desc_all" : "_desc");
+}
 std::string SkillTaught(const ItemInfo& info) { return SkillText(info, "_desc2"); }
 InfoRow SkillRow(const ItemInfo& info) {
     return {ToUpper(GameVariables::GetRarityName(eRarity(info.Subtype1))),
@@ -324,7 +328,7 @@ constexpr ItemKind Kinds[] = {
      .overlay = [](Info info) { return Numbered("OverdriveMatMask", info.Subtype1); },
      .color = ColorOfClass,
      .title = SkillTitle,
-     .desc = SkillDesc,
+     .desc = CoreDesc,
      .row = SkillRow,
      .classOf = ClassOfSecond},
     SkillMaterial(Category::SKILL_MATERIAL_SMASH, "SkillMatSmash1", "k_ITEM_SKILL_SMASH_MATERIAL"),

@@ -113,7 +113,6 @@ private:
     std::vector<StashItemInfo> stashItems;
     std::vector<int> stashSelected;              // positions in the stash
     std::vector<ItemInfo> stashSelectedInvalid;  // there is no room for these of them
-    int stashItemSellTotal = 0;
     GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
     bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;

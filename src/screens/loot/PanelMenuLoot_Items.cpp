@@ -146,7 +146,6 @@ void PanelMenuLoot::LoadStash() {
     std::ranges::stable_sort(stashItems, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     stashSelected.clear();
     stashSelectedInvalid.clear();
-    stashItemSellTotal = 0;
     listStash->ShowList(int(stashItems.size()), any);
     ShowStashButtons();
 }
@@ -164,10 +163,8 @@ void PanelMenuLoot::ShowStash(int tile, int entry) {
 void PanelMenuLoot::OnStashSelect(int index, int indexStash) {
     if (InTransition() || index < 0 || indexStash < 0 || std::size_t(index) >= stashObjects.size()) return;
     PanelMenuLootStashObject& tile = *stashObjects[std::size_t(index)];
-    int value = Inventory().CheckSellStashItem(tile.StashItem());
     bool selected = std::erase(stashSelected, indexStash) > 0;
     if (!selected) stashSelected.push_back(indexStash);
-    stashItemSellTotal += selected ? -value : value;
     tile.SelectStash(!selected, false);
     ShowStashButtons();
 }
@@ -182,8 +179,9 @@ void PanelMenuLoot::ShowStashButtons() {
         if (tile->StashItem()) tile->ValidStash(fits(tile->StashItem()->Info()), false);
     buttonStashClaim->SetActive(!stashSelected.empty() && stashSelectedInvalid.empty());
     buttonStashClaimInvalid->SetActive(!stashSelectedInvalid.empty());
-    buttonStashSell->SetActive(stashItemSellTotal > 0);
-    labelStashSell->SetText(Localize("k_LOOT_SELL", stashItemSellTotal));
+    int price = Inventory().CheckSellStashItems(stashSelected);
+    buttonStashSell->SetActive(price > 0);
+    labelStashSell->SetText(Localize("k_LOOT_SELL", price));
 }
 
 void PanelMenuLoot::OnButton_StashSell() {

@@ -10,6 +10,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemLists.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UIRoot.h"
@@ -260,10 +261,10 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
         items = next.Node()->HasFight() && !fights.empty()
                     ? PlayedMap::PrizeOf(*fights[0], StoryModeProgressionData::Current())
                     : next.Node()->m_nodeReward.CertainItems();
-        std::erase_if(items, [](auto& item) { return item.m_quantity < 1; });
     }
+    auto infos = ItemLists::Certain(items);  // as the map shows them
     for (std::size_t i = 0; i < rewards.size(); ++i) {
-        if (i < std::min(items.size(), room)) rewards[i]->EnableItem(ItemInfo(items[i]));
+        if (i < std::min(infos.size(), room)) rewards[i]->EnableItem(infos[i]);
         else rewards[i]->DisableItem();
     }
     gridRewards->Reposition();

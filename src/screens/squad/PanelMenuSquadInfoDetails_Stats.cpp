@@ -28,6 +28,7 @@ bool IsUp(const CharacterDetails& robot) {
 }
 
 std::string Whole(float value) { return FormatText("{0}", int(std::ceil(value))); }
+std::string Rating(float value) { return FormatText("{0}", SquadLook::GetRating(value)); }
 
 }  // namespace
 
@@ -36,7 +37,7 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     const CharacterDetails& robot = *_character;
     bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0;
     std::string stat = up ? Green : driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
-    labelRating->SetText(stat + Whole(robot.m_projectedRating));
+    labelRating->SetText(stat + Rating(robot.m_projectedRating));
     labelHealth->SetText(stat + Whole(robot.m_projectedHealth));
     labelFight->SetText(stat + Whole(robot.m_projectedDamage));
     ShowPresent(up);
@@ -72,10 +73,10 @@ static CharacterDetails Plain(const CharacterDetails& robot) {
 // What the robot has, beside what an upgrade would make of it.
 void PanelMenuSquadInfoDetails::ShowPresent(bool isUpgradeShown) {
     const CharacterDetails now = Plain(*_character);
-    for (auto [label, value] : {std::pair(labelRatingNow.Get(), now.m_projectedRating),
-                                {labelHealthNow.Get(), now.m_projectedHealth},
-                                {labelFightNow.Get(), now.m_projectedDamage}})
-        label->SetText(isUpgradeShown ? Localize("k_UI_STAT_NOW", Whole(value)) : "");
+    for (auto& [label, value] : {std::pair(labelRatingNow.Get(), Rating(now.m_projectedRating)),
+                                 {labelHealthNow.Get(), Whole(now.m_projectedHealth)},
+                                 {labelFightNow.Get(), Whole(now.m_projectedDamage)}})
+        label->SetText(isUpgradeShown ? Localize("k_UI_STAT_NOW", value) : "");
 }
 
 void PanelMenuSquadInfoDetails::ShowHead() {
