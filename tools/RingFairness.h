@@ -9,6 +9,10 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 
+// What becomes of a charge that the player has begun before a guard that stood there.
+inline constexpr const char* ChargeEnds[] = {"broke it",    "was stopped", "was taken back",
+                                             "was parried", "missed",      "met a blow"};
+
 // Counts the moments of a ring fight that a player would call unfair.
 struct RingFaults {
     static constexpr std::size_t Frames = 48;
@@ -22,6 +26,7 @@ struct RingFaults {
     ByFrames guardsAnswer{};          // of those, by how many frames after the player's blow they began
     ByFrames beatenFirst{};           // by how many frames sooner than the player his victim could act
     int onlyOne = 0;                  // of two blows in the same moment has counted
+    std::array<int, std::size(ChargeEnds)> atGuard{};
     std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
     ByFrames waited{};                      // the others, by how many tenths of a second later their move began
 };
@@ -39,6 +44,7 @@ public:
         wasAttacking_ = isAttacking, blows_ = robot.Blows();
         bool isOn = match.Player().IsAttacking();
         if (isOn && (!isOn_ || (match.Player().Blows() != begun_ && match.Player().Chain() > 1))) onSince_ = frame_;
+        WatchCharge(match);
         isOn_ = isOn, begun_ = match.Player().Blows();
         for (const ControlsScript* one : {&match.Player(), &match.Opponent()}) {
             bool isComing = one->Role() == eRingRole::Striking && one->LandsIn() > -0.5f;
@@ -67,11 +73,28 @@ private:
         if (!hasHit_) Count(faults_.beatenFirst, actsSooner_);
         else actsSooner_ += victim.Role() <= eRingRole::Taunting;
     }
+    // Of which nothing else has become: it was taken back.
+    void WatchCharge(const RingMatch& match) {
+        const ControlsScript& player = match.Player();
+        bool isOn = player.Role() == eRingRole::Gripping && player.Playing().IsCharge();
+        if (isAtGuard_ && !isOn) EndCharge(2);
+        if (isOn && player.Blows() != begun_) isAtGuard_ = sides_[0].seenGuarded >= Stands;
+    }
+    void EndCharge(std::size_t how) { faults_.atGuard[how] += std::exchange(isAtGuard_, false); }
+    void NoteCharge(const RingBlow& blow) {
+        if (!blow.striker->IsPlayer()) {
+            int stops = std::exchange(stops_, blow.striker->tally.stops);
+            return blow.outcome == eRingOutcome::Landed ? EndCharge(stops_ > stops ? 1 : 5) : void();
+        }
+        if (blow.isGrip)
+            EndCharge(blow.outcome == eRingOutcome::Landed ? 0 : blow.outcome == eRingOutcome::Missed ? 4 : 3);
+    }
     static void Count(RingFaults::ByFrames& counts, int frames) {
         ++counts[std::min(std::size_t(frames), RingFaults::Frames - 1)];
     }
     void OnBlow(const RingBlow& blow) {
         bool isPlayer = blow.striker->IsPlayer(), hasLanded = blow.outcome == eRingOutcome::Landed;
+        NoteCharge(blow);
         Side& victim = sides_[!isPlayer];
         sides_[isPlayer].hasLanded = true;
         if (hasLanded) victim.isOwed = victim.landsIn < 0.04f;
@@ -93,8 +116,11 @@ private:
 
     RingFaults& faults_;
     static constexpr int StillUp = 5;  // frames for which arms come down
+    static constexpr int Stands = 20;  // for which a guard has been seen by who answers it
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
     int onSince_ = 0, begun_ = 0;  // the player's blow
+    int stops_ = 0;
+    bool isAtGuard_ = false;  // his charge
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };

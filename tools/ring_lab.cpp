@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <bitset>
+#include <numeric>
 #include <optional>
 #include <string>
 
@@ -257,7 +258,7 @@ void PrintFaults(const std::vector<Report>& reports) {
         add(all.unguarded, one.unguarded), add(all.guardsSeen, one.guardsSeen), add(all.guardsAnswer, one.guardsAnswer),
             add(all.beatenFirst, one.beatenFirst);
         add(all.presses, one.presses), add(all.lost, one.lost);
-        add(all.waited, one.waited);
+        add(all.waited, one.waited), add(all.atGuard, one.atGuard);
         all.onlyOne += one.onlyOne;
     }
     auto print = [](const char* name, const auto& counts) {
@@ -272,6 +273,11 @@ void PrintFaults(const std::vector<Report>& reports) {
         print("beaten first", all.beatenFirst);
     print("presses", all.presses), print("lost", all.lost), print("waited", all.waited);
     fmt::print("of two at once only one counts: {}\n", all.onlyOne);
+    int charges = std::accumulate(all.atGuard.begin(), all.atGuard.end(), 0);
+    fmt::print("{} charges at a guard that stood:", charges);
+    for (std::size_t i = 0; i < all.atGuard.size(); ++i)
+        fmt::print(" {}% {}{}", 100 * all.atGuard[i] / std::max(charges, 1), ChargeEnds[i],
+                   i + 1 < all.atGuard.size() ? "," : "\n");
 }
 
 // Of each word: how often it was shown, how often it stood until a person could follow it, and how often that worked.

@@ -121,6 +121,7 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 void ControlsScript::Guard(bool mayParry) {
     if (isGuardHeld_) return;
     isGuardHeld_ = true, mayParry_ = mayParry && IsFree();  // else it comes in time by luck
+    if (IsPlayer() && isWindingUp_) TakeBack();
     sinceGuard_ = std::exchange(guardedFor_, 0.0f);
     guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
 }
@@ -203,7 +204,7 @@ void ControlsScript::StepGuard(float seconds) {
 bool ControlsScript::IsSurprised() const {
     constexpr float Unseen = 0.16f;
     auto since = float(Time::Now() - other_->beganAt_);
-    bool isComing = other_->role_ == eRingRole::Striking && other_->landsIn_ > 0;
+    bool isComing = other_->IsAttacking() && other_->landsIn_ > 0;
     return !IsPlayer() && isComing && since < Unseen && guardedFor_ < since;
 }
 

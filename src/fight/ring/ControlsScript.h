@@ -26,7 +26,8 @@ struct RingBlow {
 // one holds the other is RingExchange's.
 class ControlsScript : public Component {
 public:
-    static constexpr float GuardRises = 0.17f;  // seconds, before an opponent's helps him: nobody sees it sooner
+    static constexpr float GuardRises = 0.17f;   // seconds, before an opponent's helps him: nobody sees it sooner
+    static constexpr float UntilCharge = 0.15f;  // held so long, a hard blow becomes a charge
 
     void Lead(AnimationController& robot, RingHost& match);
     void SetOpponent(ControlsScript& other);  // again after each change of robots
@@ -59,8 +60,10 @@ public:
     // Nobody can grab it just after it has got up, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
+    bool StandsInGuard() const { return role_ == eRingRole::Guarding && guardSeen_ >= 0.25f; }  // as everybody has seen
     bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
+    bool MayStillStrike() const;                       // as far as one can see: both begin alike
     int Blows() const { return blows_; }               // begun so far
     const Card& Playing() const { return playing_; }   // the latest of them
     float LandsIn() const { return landsIn_; }         // seconds; 0 or less: it has landed
@@ -107,6 +110,8 @@ private:
     Routine Strike(Card card);
     Routine Grip(eButton button);
     void WindUp(float seconds);
+    float DrawnBack() const;  // for so many seconds already
+    void TakeBack();
     Routine DashBack();
     Routine Taunt();
     Routine Dash();

@@ -247,13 +247,14 @@ Routine ControlsScript::Grip(eButton button) {
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
     if (!isCharge) PayFor(button, card.m_cost - whenHeld);
     float reach = Room() + GripReach;
-    double since = Time::Now();
+    float drawn = DrawnBack();
+    double since = beganAt_ = Time::Now();
     co_await Approach(reach);
     since = SeenSince(since);
     if (isCharge || (card.IsDecider() && !followsBlow_)) {
         float windsUp = RingTuning::Now().windUp;
         if (!isCharge && !other_->IsBeaten()) windsUp += RingTuning::Now().lifts;
-        WindUp(windsUp);
+        WindUp(windsUp - drawn);
         co_await ClipAt(robot_.Get(), robot_->myMoveSet->clips.Current()->length);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
@@ -278,12 +279,26 @@ Routine ControlsScript::Grip(eButton button) {
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, 0.3f + Frames(frames)));
 }
 
-// He may have begun to draw back when the key went down.
+// He may have begun to draw back when the key went down: that counts.
+float ControlsScript::DrawnBack() const {
+    const ClipPlayer& clips = robot_->myMoveSet->clips;
+    return clips.IsPlaying(DrawsBack) ? std::min(clips.Current()->secondsPlayed, UntilCharge) : 0;
+}
 void ControlsScript::WindUp(float seconds) {
     ClipPlayer& clips = robot_->myMoveSet->clips;
     if (!clips.IsPlaying(DrawsBack)) Show(eRingRole::Gripping, CharacterState::Stance, DrawsBack, 0.08f);
     isWindingUp_ = true, landsIn_ = seconds + GripLands;
     clips.SetSpeed((clips.Current()->length - clips.Current()->secondsPlayed) / seconds);
+}
+
+// For a guard. What it has cost is lost.
+void ControlsScript::TakeBack() {
+    StopRoutine("Move");
+    Rest();
+}
+
+bool ControlsScript::MayStillStrike() const {
+    return isWindingUp_ && playing_.IsCharge() && landsIn_ > RingTuning::Now().windUp + GripLands - UntilCharge;
 }
 
 void ControlsScript::DrawBack(bool isHeld) {

@@ -147,3 +147,31 @@ TEST(BrakkaRandomAI, WhoOnlyChargesIsSoonStopped) {
     EXPECT_GT(charges, 30);
     EXPECT_GT(stops, charges / 3) << charges;
 }
+
+// The screen says that a charge goes through a guard. It does more often than not, whatever he might do meanwhile.
+TEST(BrakkaRandomAI, AGuardThatStandsIsMostlyBroken) {
+    for (int difficulty : {25, 75}) {
+        int charges = 0, broken = 0;
+        for (unsigned seed = 1; seed <= 16; ++seed) {
+            Random::Game.Seed(seed);
+            FightSetup setup;
+            setup.matchType = eMatchType::SUBMISSION, setup.aiDifficulty = difficulty, setup.playerLevel = 10;
+            HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+            bool isOn = false;
+            int frame = 0;
+            fight.onStep = [&] {
+                RingMatch* ring = RingMatch::Current();
+                if (!ring || ring->IsDecided()) return;
+                ControlsScript& robot = ring->Player();
+                if (isOn && robot.Role() != eRingRole::Gripping)
+                    isOn = false, broken += robot.Role() == eRingRole::Holding;
+                if (robot.Role() != eRingRole::Free) return;
+                if (ring->Opponent().StandsInGuard()) robot.Press(eButton::CHARGE), isOn = true, ++charges;
+                else if (++frame % 40 == 0) robot.Press(frame % 80 ? eButton::TAP : eButton::RIGHT_SWIPE);
+            };
+            EXPECT_TRUE(fight.Run(400));
+        }
+        EXPECT_GT(charges, 30) << difficulty;
+        EXPECT_GT(broken, charges * 3 / 5) << difficulty << ": of " << charges;
+    }
+}

@@ -299,19 +299,21 @@ TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
         }
 }
 
-// Nobody believes that a guard which comes with his blow was meant for it.
+// Nobody believes that a guard which comes with his blow or his card was meant for it.
 TEST(Ring, NoOpponentGuardsByLuck) {
-    for (int after : {-3, 2, 8, 11}) {  // frames, from the blow's beginning on
-        TwoInTheRing ring;
-        for (int frame = -5; frame < 14; ++frame) {
-            if (frame == 0) ring.My().Press(eButton::RIGHT_SWIPE);
-            if (frame == after) ring.Their().Press(eButton::BLOCK);
-            ring.fight.Step();
-            bool isBefore = after < 0, isSeen = frame >= 10;
-            EXPECT_EQ(ring.Their().Role() == eRingRole::Guarding, frame >= after && (isBefore || isSeen))
-                << after << ", " << frame;
+    for (eButton button : {eButton::RIGHT_SWIPE, eButton::MOVE_3})
+        for (int after : {-3, 2, 8, 11}) {  // frames, from its beginning on
+            TwoInTheRing ring;
+            ring.My().Energy().fillEnergy();
+            for (int frame = -5; frame < 13; ++frame) {
+                if (frame == 0) ring.My().Press(button);
+                if (frame == after) ring.Their().Press(eButton::BLOCK);
+                ring.fight.Step();
+                bool isBefore = after < 0, isSeen = frame >= 10;
+                EXPECT_EQ(ring.Their().Role() == eRingRole::Guarding, frame >= after && (isBefore || isSeen))
+                    << NameOf(button) << " " << after << ", " << frame;
+            }
         }
-    }
 }
 
 // Whoever strikes again and again sees whether his next blow will be stopped.
@@ -1228,6 +1230,43 @@ TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
         EXPECT_EQ(ring.My().tally.strikes, !isHeld);
         Destroy(&hands->Object());
     }
+}
+
+// Whoever sees a blow coming isn't helpless in his own charge: until it lands, his guard stops it.
+TEST(Ring, AChargeCanBeTakenBack) {
+    using engine::Key;
+    for (float left : {0.2f, 0.03f}) {
+        TwoInTheRing ring;
+        PanelGameInput* hands = ShowHands();
+        engine::Input::FeedKey(Key::K, true);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 1));
+        ring.Their().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().IsAttacking() && ring.Their().LandsIn() < left; }, 1));
+        ASSERT_TRUE(ring.My().IsWindingUp());
+        engine::Input::FeedKey(Key::L, true);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().LandsIn() < 0; }, 1));
+        EXPECT_TRUE(ring.My().HasJustGuarded());
+        ring.Run(1);
+        EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "the other key is still down, and forgotten";
+        EXPECT_EQ(ring.My().tally.charges, 1);
+        for (Key key : {Key::K, Key::L}) engine::Input::FeedKey(key, false);
+        Destroy(&hands->Object());
+    }
+}
+
+// From the moment on in which the key goes down.
+TEST(Ring, ChargesOfBothSidesTakeEquallyLong) {
+    int frames[2]{};
+    for (bool isPlayers : {true, false}) {
+        TwoInTheRing ring;
+        PanelGameInput* hands = ShowHands();
+        if (isPlayers) engine::Input::FeedKey(engine::Key::K, true);
+        else ring.Their().Press(eButton::CHARGE);
+        EXPECT_TRUE(ring.Until([&] { return ++frames[isPlayers], ring.Exchange().IsOn(); }, 2));
+        engine::Input::FeedKey(engine::Key::K, false);
+        Destroy(&hands->Object());
+    }
+    EXPECT_NEAR(frames[0], frames[1], 1);
 }
 
 // Who hammers while he is counted out loses nothing by it: at two he is told that he may still get up.

@@ -18,8 +18,7 @@ LAYOUT_CLASS(PanelGameInput);
 
 namespace {
 
-constexpr double ChargeSeconds = 0.15;  // held so long, a blow becomes a charge
-constexpr float SwipeLength = 60;       // units of the screen
+constexpr float SwipeLength = 60;  // units of the screen
 
 struct Way {
     Key key, pad;
@@ -147,7 +146,9 @@ void PanelGameInput::PressHeavy(bool down) {
     if (down) heldSince_ = Time::Unscaled();
     else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(meant);
 }
-bool PanelGameInput::IsHeld() const { return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= ChargeSeconds; }
+bool PanelGameInput::IsHeld() const {
+    return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
+}
 
 // Presses in a scene are its own, and mean nothing afterwards.
 bool PanelGameInput::PlaysGame(int key, bool down) {

@@ -55,6 +55,7 @@ void BrakkaRandomAI::Update() {
     eyes_.Watch(own_->Other(), Late());
     if (match->Lesson().IsOn()) return void(next_ = foreseen_ = eMoveType::MAX);
     if (Staggers()) return void(next_ = foreseen_ = eMoveType::MAX);
+    if (IsCaught()) return void(next_ = foreseen_ = eMoveType::MAX);
     StepBlock();
     WatchHold();
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {

@@ -42,6 +42,7 @@ private:
     void ExecuteDecision(eMoveType move);
     void SetBlock(bool isParry);
     void StepBlock();
+    bool IsCaught();
 
     // --- to what happens
     void OnBlow(const RingBlow& blow);
@@ -57,10 +58,11 @@ private:
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(eMoveType seen) const;
     void Expect(eMoveType seen);
+    void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
     bool Awaits();  // what it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
-    eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay) const;
+    eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay);
     void WatchHold();
     void WatchAnswers();
     eButton Answer() const;
@@ -102,6 +104,8 @@ private:
     double staggersAt_ = 0;
     float lull_ = 0;  // seconds in which neither of both has moved
     float blockFor_ = 0;
+    int charge_ = 0;         // that has come while he stood in his guard,
+    bool isCaught_ = false;  // and that he overlooks
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;
     double offBalanceUntil_ = 0;
@@ -112,6 +116,7 @@ private:
     double awake_ = 0;                             // seconds of the fight so far in which it could stand and act
     bool wasForeseen_ = false;                     // what it has seen last
     bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
+    float feints_ = 0;                             // share of the other one's charges that he takes back
     int brokenCharges_ = 0;                        // so often it does something else, since one was stopped
     int seenBlow_ = 0;
     bool comesWhileHelpless_ = false;  // that blow

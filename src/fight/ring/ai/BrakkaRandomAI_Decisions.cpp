@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -21,6 +22,7 @@ namespace {
 constexpr double LetAlone = 1.2;                                   // seconds
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;  // of the time between two decisions
 constexpr float WaitsForHim = 0.9f;                                // how often, at most, for one who only presses on
+constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;       // a charge, behind his guard
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;           // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
@@ -193,6 +195,16 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
 void BrakkaRandomAI::SetBlock(bool isParry) {
     own_->Guard(isParry);
     blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard);
+}
+
+// The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes.
+bool BrakkaRandomAI::IsCaught() {
+    const ControlsScript& other = own_->Other();
+    bool isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
+    if (!isComing || own_->Role() != eRingRole::Guarding) return isCaught_ = false;
+    if (std::exchange(charge_, other.Blows()) == other.Blows()) return isCaught_;
+    if (!own_->StandsInGuard()) return false;
+    return isCaught_ = chance_.Chance(std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * (1 - Haste()));
 }
 
 // A parry is a guard raised just before the blow lands.

@@ -14,9 +14,9 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuardEasy = 0.4f, SeesBehindGuardHard = 0.6f;  // a charge, in time
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
-constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
+constexpr float LearnsFeints = 0.4f;
+constexpr double OffBalance = 0.9;  // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
 constexpr float MoreLooks = 4;
@@ -110,7 +110,7 @@ static bool HasLeaptBack(eRingRole before, eRingRole now) {
 void BrakkaRandomAI::WatchMoves() {
     const OpponentEyes::Look& other = eyes_.Seen();
     eRingRole before = std::exchange(seenRole_, other.role);
-    if (before != other.role) WatchTime(before, other);
+    if (before != other.role) WatchTime(before, other), WatchFeints(before, other);
     if (std::exchange(seenBlow_, other.blows) != other.blows) {
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
@@ -139,6 +139,12 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
     if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
+}
+
+// Out of a charge straight into his guard.
+void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
+    if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
+    feints_ = std::lerp(feints_, now.role == eRingRole::Guarding ? 1.0f : 0.0f, LearnsFeints);
 }
 
 // Who does the same after the same again and again finds the answer ready.
@@ -181,8 +187,10 @@ float BrakkaRandomAI::Readiness(eMoveType seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
-// A blow stops it, if there is time for one. Else he leaps back, where there is room.
-eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) const {
+// A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back waits
+// for that blow in his guard.
+eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
+    if (chance_.Chance(feints_ * Attention())) return eMoveType::CHARGE;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }
@@ -195,8 +203,6 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
-    float behindGuard = std::max(std::lerp(SeesBehindGuardEasy, SeesBehindGuardHard, difficulty_), Haste());
-    if (isGuarding && isCharge && !chance_.Chance(behindGuard)) return;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
     if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);

@@ -68,8 +68,11 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     const Card& card = other.Playing();
     bool isUnblockable = card.m_blockableType == eCardBlockableType::UNBLOCKABLE && !card.IsCharge();
     double now = Time::Now();
-    looks_.push_back({other.Role(), other.IsWindingUp(), other.Blows(), MoveOf(card), isUnblockable,
-                      now + double(other.LandsIn()), now});
+    Look look{other.Role(), other.IsWindingUp(), other.Blows(),
+              MoveOf(card), isUnblockable,       now + double(other.LandsIn())};
+    if (other.MayStillStrike()) look = looks_.back();
+    look.at = now;
+    looks_.push_back(look);
     while (looks_.size() > 1 && looks_[1].at <= now - double(late) + 1e-4) looks_.pop_front();
 }
 
