@@ -72,10 +72,11 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name.
+// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name, and of a leaning
+// line only the ends are where its box has its corners.
 const Area* RunsInto(const Area& text, const Areas& frames) {
     for (const Area& each : frames) {
-        if (each.object->name.starts_with('_')) continue;
+        if (each.object->name.starts_with('_') || std::abs(each.object->transform.Angles().z) > 1) continue;
         UIRect both = text.box.Cut(each.box);
         bool isBeside = text.box.Center().x < each.box.left || text.box.Center().x > each.box.right;
         if (isBeside && !both.IsEmpty() && both.Width() > Border && both.Height() > 0.5f * text.box.Height())
