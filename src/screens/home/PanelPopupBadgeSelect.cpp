@@ -60,8 +60,10 @@ void PanelPopupBadgeSelect::ShowPopup() {
     }
     gridBadges->Reposition();
     LoadInfo(first);
-    StartRoutine("UpdateTime", UpdateTime());
+    Filled();
 }
+
+void PanelPopupBadgeSelect::Appear() { RestartRoutine("UpdateTime", UpdateTime()); }
 
 void PanelPopupBadgeSelect::LoadInfo(eBadgeType type) {
     badgeInfo = type;

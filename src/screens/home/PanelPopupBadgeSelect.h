@@ -40,6 +40,7 @@ private:
 
     void ShowPopup();
     void LoadInfo(eBadgeType type);
+    void Appear() override;
     Routine UpdateTime();
     eBadgeType badgeInfo = eBadgeType::None;  // the chosen one
     std::vector<Ref<PanelPopupBadgeSelectObject>> badgeObjects;

@@ -30,7 +30,10 @@ private:
     VALUE(Color, colorAvailable, 1, 0.77f, 0.2f, 1);
 
     void ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
-    Routine ShowWhen(std::int64_t opens);
+    void Appear() override;
+    Routine ShowWhen();
+
+    std::int64_t _opens = 0;  // no time: it was claimed or missed
 };
 
 LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
@@ -50,15 +53,20 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool
                                : "k_REWARD_INFO_AVAILABLE");
     if (claimed || missed)
         labelStatus->SetText(ToUpper(Localize(claimed ? "k_INBOX_CLAIMED_TEXT" : "k_REWARD_MISS_TITLE")));
-    else StartRoutine("ShowWhen", ShowWhen(GameClock::Seconds() + secondsLeft));
+    else _opens = GameClock::Seconds() + secondsLeft;
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
     auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
     item.InitItem(false);
     item.EnableItem(info);  // a press explains it
+    Filled();
 }
 
-Routine PanelPopupDailyRewardsStatus::ShowWhen(std::int64_t opens) {
-    for (std::int64_t left; (left = opens - GameClock::Seconds()) > 0; co_await Seconds(0.5))
+void PanelPopupDailyRewardsStatus::Appear() {
+    if (_opens) RestartRoutine("ShowWhen", ShowWhen());
+}
+
+Routine PanelPopupDailyRewardsStatus::ShowWhen() {
+    for (std::int64_t left; (left = _opens - GameClock::Seconds()) > 0; co_await Seconds(0.5))
         labelStatus->SetText(Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(left));
     labelStatus->SetKey("k_DAILY_REWARDS_AVAILABLE_NOW");
 }

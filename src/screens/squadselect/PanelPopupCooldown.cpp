@@ -36,8 +36,10 @@ void PanelPopupCooldown::ShowPopup() {
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
-    StartRoutine("DelayedUpdateCooldown", DelayedUpdateCooldown());
+    Filled();
 }
+
+void PanelPopupCooldown::Appear() { RestartRoutine("DelayedUpdateCooldown", DelayedUpdateCooldown()); }
 
 Routine PanelPopupCooldown::DelayedUpdateCooldown() {
     while (character->OnCoolDown()) {

@@ -22,6 +22,7 @@ private:
     WIDGET(UILabel, labelSpeedUpTime);
 
     void ShowPopup();
+    void Appear() override;
     void LoadButtons();
     void Shorten(int seconds);
     void End();

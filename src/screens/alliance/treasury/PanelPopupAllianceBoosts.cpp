@@ -76,8 +76,10 @@ void PanelPopupAllianceBoosts::Open() {
         Localize(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS"));
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
-    popup.StartRoutine("DelayedUpdateBoosts", popup.DelayedUpdateBoosts());
+    popup.Filled();
 }
+
+void PanelPopupAllianceBoosts::Appear() { RestartRoutine("DelayedUpdateBoosts", DelayedUpdateBoosts()); }
 
 void PanelPopupAllianceBoosts::Refresh() {
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(eCurrency::Mettle)));

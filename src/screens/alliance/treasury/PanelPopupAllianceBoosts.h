@@ -40,6 +40,7 @@ private:
     WIDGET(UIGrid, gridBoosts);
 
     void Refresh();
+    void Appear() override;
     Routine DelayedUpdateBoosts();
     std::vector<Ref<PanelPopupAllianceBoostObject>> boostObjects;
 };

@@ -65,8 +65,10 @@ void PanelPopupMultiplier::Open() {
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);
     AskService(GetClanSavedData::Own());
     popup.LoadMultipliers();
-    popup.StartRoutine("DelayedUpdateMultipliers", popup.DelayedUpdateMultipliers());
+    popup.Filled();
 }
+
+void PanelPopupMultiplier::Appear() { RestartRoutine("DelayedUpdateMultipliers", DelayedUpdateMultipliers()); }
 
 static void Fill(std::vector<Ref<PanelPopupMultiplierObject>>& rows, const Items& items, bool areActive, UIGrid& grid,
                  UIScrollView& scroll, SceneObject& none) {

@@ -39,6 +39,7 @@ private:
     WIDGET(SceneObject, objNoneInactive);
 
     void LoadMultipliers();
+    void Appear() override;
     Routine DelayedUpdateMultipliers();
     std::vector<Ref<PanelPopupMultiplierObject>> active_, inactive_;
 };
