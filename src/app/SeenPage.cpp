@@ -13,6 +13,7 @@
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "screens/social/PanelMenuSocial.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/ScreenOrder.h"
 
@@ -68,6 +69,12 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
            object.GetInParents<PanelMenuAllianceClanObject>();
 }
 
+// An alliance that invites him once more renews its letter.
+bool IsInvitation(const SceneObject& object) {
+    auto* letters = object.GetInParents<PanelMenuSocial>();
+    return letters && letters->State() == eSocialState::INVITES;
+}
+
 // Each tab has a page of its own, and so has each robot that may be sent.
 bool IsChosen(const SceneObject& label) {
     return label.name == "labelSelected" || (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
@@ -90,7 +97,7 @@ SeenPage SeenPage::Now() {
         if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
             if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
-            now.countdowns[PlaceOf(*item.object)] = *countdown;
+            if (!IsInvitation(*item.object)) now.countdowns[PlaceOf(*item.object)] = *countdown;
             if (countdown->seconds == 0) now.ended.insert(TailOf(item.object->Path()));
             continue;
         }

@@ -237,7 +237,11 @@ void Live(State& state, const War& war, const std::string& clanId) {
     if (!side["rival"]) FindRival(state, war, side);
     if (!side["rival"] || !state.store.Find("clan/" + side["rival"].Text())) return;
     Side rival(state, war, side["rival"].Text());
-    for (Side* one : {&side, &rival}) SetUp(state, war, *one);
+    for (Side* one : {&side, &rival}) {
+        if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war
+        SetUp(state, war, *one);
+        if (state.now() > war.defenseEnd) one->Set("stands", true);
+    }
     if (state.now() <= war.defenseEnd) return;
     if (!side["begun"]) {
         side.Set("begun", true);

@@ -14,6 +14,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "localservice/Calendar.h"
+#include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
@@ -401,6 +402,11 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
         double rating = member["m_ListOfDefendingCharacters"][0]["m_rating"].Double();
         EXPECT_TRUE(rating >= 200 && rating <= 500) << rating;
     }
+    localservice::Clan rival = localservice::Clan::Find(state, Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text());
+    for (auto& [key, account] : state.store.Below("account/"))
+        if (localservice::AllianceOf(state, key.substr(8)).empty() && !rival.IsFull())
+            rival.TakeIn(key.substr(8), "member", rival.Owner());
+    EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["members"].Size(), members.Size()) << "who comes later has none";
 }
 
 TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {

@@ -54,9 +54,8 @@ void PanelMenuAllianceEvents::InitializePanel() {
     SetActive(panelBattleGroups, false);
     panelBattleGroups->OnEnterMap.Add(this, [this](int map) { Enter(map); });
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
-        const EventSetData* set = AllianceEventProgressionData::Of(eventData)->ActiveEventSet();
-        if (set)
-            PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, set->m_BattleGroupList[std::size_t(group)]);
+        if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
+            PanelPopupBattlegroupUserStats::Open(eventData, group);
     });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
@@ -188,7 +187,7 @@ void PanelMenuAllianceEvents::LeaveMap() {
 int PanelMenuAllianceEvents::Completions() const { return Season().PlayerCompletions(); }
 void PanelMenuAllianceEvents::ShowCompletions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
-    if (group) PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, *group);
+    if (group) PanelPopupBattlegroupUserStats::Open(eventData, group->id);
     else PanelMenuEvents::ShowCompletions();
 }
 

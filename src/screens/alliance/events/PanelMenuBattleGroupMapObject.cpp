@@ -32,6 +32,8 @@ std::vector<glm::vec2> PanelMenuBattleGroupMapObject::Places(const EpisodeData& 
 }
 
 void PanelMenuBattleGroupMapObject::ShowMap(const EpisodeData& episode, const BattleGroupData& group) {
+    for (SceneObject* parts : {objLines.Get(), objPlaces.Get()})
+        for (SceneObject* old : parts->Children()) Destroy(old);
     const BattleMap map(episode, group.m_mapIndex);
     std::vector<glm::vec2> places = Places(episode, group.m_mapIndex);
     auto isCaptured = [&](std::size_t i) { return i < group.nodes.size() && group.nodes[i].IsCaptured(); };

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "alliance/events/EventSetData.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -10,8 +10,11 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
 #include "screens/alliance/MemberName.h"
 #include "ui/SquadLook.h"
+#include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
@@ -39,17 +42,26 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
     }
 }
 
-void PanelPopupBattlegroupUserStats::Open(const EpisodeData& episode, const BattleGroupData& group) {
-    using Popup = PanelPopupBattlegroupUserStats;
-    auto& popup = PopupManager::Open<Popup>();
-    popup.title->SetText(Localize("k_BG_GROUP", group.id + 1));
-    popup.objMap->ShowMap(episode, group);
-    popup.objEmpty->SetActive(group.userStatsData.empty());
-    popup.objColumns->SetActive(!group.userStatsData.empty());
+void PanelPopupBattlegroupUserStats::Open(const Ptr<EventData>& event, int group) {
+    auto& popup = PopupManager::Open<PanelPopupBattlegroupUserStats>();
+    popup._event = event, popup._group = std::size_t(group);
+    AllianceEventProgressionData::OnEventSetsChanged.Add(&popup, [&popup](auto&) { popup.ShowGroup(); });
+    popup.ShowGroup();
+    popup.scrollPlayers->ResetPosition();
+}
+
+// As the set has left it, once that is over.
+void PanelPopupBattlegroupUserStats::ShowGroup() {
+    const auto* record = AllianceEventProgressionData::Of(_event);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    if (!set || _group >= set->m_BattleGroupList.size()) return;
+    const BattleGroupData& group = set->m_BattleGroupList[_group];
+    title->SetText(Localize("k_BG_GROUP", group.id + 1));
+    objMap->ShowMap(*_event->m_episodeData, group);
+    objEmpty->SetActive(group.userStatsData.empty());
+    objColumns->SetActive(!group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
-    for (auto& [name, stats] : fighters)
-        Layout::Make<PanelMenuBattlegroupStatObject>(*popup.gridPlayers).EnableTeam(name, stats);
-    popup.gridPlayers->Reposition();
-    popup.scrollPlayers->ResetPosition();
+    ShowTiles(_players, *gridPlayers, fighters.size(),
+              [&](auto& row, std::size_t i) { row.EnableTeam(fighters[i].first, fighters[i].second); });
 }

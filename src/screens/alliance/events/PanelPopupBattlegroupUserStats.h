@@ -2,6 +2,7 @@
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "ui/PopUpBase.h"
 
+class EventData;
 struct UserStats;
 
 // What one member has done in his battle group, and how his robots are after it.
@@ -23,7 +24,7 @@ protected:
 // How far a battle group has come, and who fights in it.
 class PanelPopupBattlegroupUserStats : public PopUpBase {
 public:
-    static void Open(const EpisodeData& episode, const BattleGroupData& group);
+    static void Open(const Ptr<EventData>& event, int group);  // of its running set
 
 protected:
     WIDGET(UILabel, title);
@@ -32,4 +33,9 @@ protected:
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
     WIDGET(SceneObject, objColumns);
+
+    void ShowGroup();
+    Ptr<EventData> _event;
+    std::size_t _group = 0;
+    std::vector<Ref<PanelMenuBattlegroupStatObject>> _players;
 };

@@ -58,6 +58,12 @@ void PanelPopupAllianceWarParticipants::Open() {
 }
 
 void PanelPopupAllianceWarParticipants::ShowPopup() {
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelPopupAllianceWarParticipants::ShowMembers);
+    ShowMembers();
+    panelInfo->ResetPosition();
+}
+
+void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
     auto members = war.MemberScores();
@@ -69,5 +75,4 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
     labelDefenders->SetText(more > 0 ? Localize("k_WAR_DEFENDER_POINTS", more) : "");
     SetActive(labelEmpty, members.empty());
     labelEmpty->SetKey(war.Rival() ? "k_WAR_MEMBERS_NONE" : "k_WAR_MEMBERS_EARLY");
-    panelInfo->ResetPosition();
 }

@@ -33,5 +33,6 @@ private:
     WIDGET(UILabel, labelDefenders);  // what they bring just by being of many kinds
 
     void ShowPopup();
+    void ShowMembers();  // as they stand now
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
 };
