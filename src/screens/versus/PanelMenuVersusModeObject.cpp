@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/GameTypes.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
@@ -72,12 +73,19 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
 
 using Robots = std::vector<Ptr<CharacterDetails>>;
 
-// The strongest first. Who is knocked out, stands on guard or is on his way to a rival doesn't come.
+// Those who came last first, then the strongest. Who is knocked out, rests, stands on guard or is on his way to a rival
+// doesn't come.
 static Robots FreeRobots() {
     Robots robots = PlayerData::Instance->AllCharacters();
-    std::erase_if(robots, [](auto& robot) {
-        const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
-        return robot->CurrentHealth() <= 0 || teams.BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
+    TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
+    std::erase_if(robots, [&](auto& robot) {
+        auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+        return robot->CurrentHealth() <= 0 || owned->OnCoolDown() ||
+               teams.BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
+    });
+    const auto& last = teams.GetTeam(eGameMode::PVP_EVENT)->m_characterSlots;
+    std::ranges::stable_sort(robots, {}, [&](auto& robot) {
+        return std::ranges::find(last, robot->Info(), &CharacterSlot::Key) - last.begin();
     });
     return robots;
 }
