@@ -25,7 +25,6 @@
 
 Ref<UIManager> UIManager::Instance;
 UIManager::MenuState UIManager::_stateMenuPrev = MenuState::NULL_;
-UIManager::MenuState UIManager::_stateMenuFrom = MenuState::NULL_;
 UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
 bool UIManager::_introLoad = false;
@@ -55,7 +54,7 @@ void UIManager::Created() {
     Instance = this;
     _loaded = _startComplete = _firstLoad = false;
     _state = UIState::NULL_;
-    _stateMenu = _stateMenuPrev = _stateMenuFrom = MenuState::NULL_;
+    _stateMenu = _stateMenuPrev = MenuState::NULL_;
     _stateGame = _stateGamePrev = GameState::NULL_;
     Object().KeepAcrossScenes();
     OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);

@@ -33,7 +33,7 @@ class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
     static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's, or home
-    static MenuState StateMenuFrom() { return _stateMenuFrom; }  // whatever was shown before
+    static MenuState StateMenuBack();  // where the back key leads from a page beside them, such as the store
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
@@ -155,6 +155,7 @@ private:
 
     static const MenuScreen& ScreenOf(MenuState state);  // its row in UIManager_Screens.cpp, or an empty one
     void GoTo(MenuState state, std::function<void()> arrived);
+    void KeepWayBack(MenuState next);
     Ref<PanelBase> FrontScreen() const;
     bool BackInSquadSelect();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
@@ -175,7 +176,8 @@ private:
     Routine DelayedUpdateInventory();
     Routine DelayedShowAnnouncement();
 
-    static MenuState _stateMenuPrev, _stateMenuFrom;
+    static MenuState _stateMenuPrev;
+    std::vector<MenuState> _wayBack;  // of such pages, opened from one another
     static GameState _stateGame, _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad, _introLoad;
 

@@ -64,12 +64,29 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
         return;
     }
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
-    _stateMenuFrom = _stateMenu;
+    KeepWayBack(state);
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;
     PanelMenuNavigationEvents::OnScreenShownEvent();
     arrived();
+}
+
+// The player looks something up there, and comes back to where he was.
+static bool IsDetour(UIManager::MenuState state) {
+    using enum UIManager::MenuState;
+    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
+}
+
+// Such pages lead to one another, as the goals to the store and the store to the letters. Each is gone back to once.
+void UIManager::KeepWayBack(MenuState next) {
+    auto before = std::ranges::find(_wayBack, next);
+    if (next <= MenuState::ITEMS) _wayBack.clear();
+    else if (before != _wayBack.end()) _wayBack.erase(before, _wayBack.end());
+    else if (IsDetour(_stateMenu)) _wayBack.push_back(_stateMenu);
+}
+UIManager::MenuState UIManager::StateMenuBack() {
+    return Instance->_wayBack.empty() ? _stateMenuPrev : Instance->_wayBack.back();
 }
 
 void UIManager::ShowLoot(eLootState page) {
@@ -107,12 +124,6 @@ void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
         if (front && front->Object().IsActive()) return Hide(front);  // also one that is still coming
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
-}
-
-// The player looks something up there, and comes back to where he was.
-static bool IsDetour(UIManager::MenuState state) {
-    using enum UIManager::MenuState;
-    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
 }
 
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
@@ -235,7 +246,7 @@ void UIManager::OnInput_Back() {
 
 void UIManager::BackInMenu() {
     if (BlockActive() || NarrationActive() || _stateMenu == MenuState::RESULTS) return OnMenuShowToastEvent();
-    if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
+    if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     if (BackInSquadSelect()) return;
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
 }

@@ -240,6 +240,21 @@ TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
+TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    now += 60;
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
+    ASSERT_TRUE(Asked(Elsewhere<TransferClanOwnership>{{ByAna("ben")}}));
+    ASSERT_TRUE(Asked(GetClanMembers{clanId}));
+    ClanActivityManager::Instance->FetchNextActivities();
+    EXPECT_TRUE(RunUntil([] { return S::Instance->player->bIsClanOwner; }, 5));
+    EXPECT_TRUE(Own()->owner->IsMatched("ben"));
+    EXPECT_EQ(Own()->GetCount(ClanRole::owner), 1);
+}
+
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     Arrive("ana");
     Found("open");

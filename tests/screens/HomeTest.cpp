@@ -392,3 +392,24 @@ TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
         }
     }
 }
+
+TEST_F(Home, PagesThatLeadToOneAnotherAreLeftOneByOne) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    auto goTo = [](auto page) {
+        UIManager::OnMenuUITransitionEvent(page);
+        engine::RunFrames(90);
+    };
+    auto back = [] {
+        UIManager::Instance->OnInput_Back();
+        engine::RunFrames(90);
+        return UIManager::StateMenu();
+    };
+    for (auto page : {LOOT, STORE, OBJECTIVES}) goTo(page);
+    EXPECT_EQ(back(), STORE);
+    goTo(SOCIAL);
+    EXPECT_EQ(back(), STORE);
+    EXPECT_EQ(back(), LOOT);
+    for (auto page : {OBJECTIVES, STORE, OBJECTIVES}) goTo(page);
+    EXPECT_EQ(back(), LOOT);
+}

@@ -88,7 +88,9 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
         if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // he may answer them
         else clan_.requests->Empty();
     }
-    // Whatever the clocks say: two may come or go in the second in which the members were listed.
+    // Whatever the clocks say: two may come or go in the second in which the members were listed, and who leads them
+    // stands elsewhere.
+    if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
@@ -108,7 +110,7 @@ void QV_ClanActivities::TransferOwnership(const QV_ClanActivity& activity) {
     if (auto owner = activity.about ? clan_.GetMember(activity.about->userName) : nullptr) clan_.owner = owner;
     ChangeRole(activity.by, activity.prevRole);
     ChangeRole(activity.about, ::ClanRole::owner);
-    news_.detailsChanged = true;
+    news_.detailsChanged = news_.membersChanged = true;
 }
 
 // ---- Looking up, taking away ----

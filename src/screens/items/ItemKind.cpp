@@ -146,7 +146,7 @@ std::string KitDesc(const ItemInfo& info) {
 std::string KitSource(const ItemInfo& info) {
     int kit = info.Subtype1, size = kit % 4;
     if (kit < 0 || kit >= Kits) return "";
-    if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : kit == 1 ? "Episode" : "Store";
+    if (IsOwnKit(info)) return kit == 0 ? "GachaHourly" : kit == 1 ? "Episode" : "Store";
     return size == 0 ? "GachaAlliance" : size == 1 ? "FightAlliance" : "AllianceEvent";
 }
 

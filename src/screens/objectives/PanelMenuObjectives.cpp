@@ -150,7 +150,7 @@ void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
 }
 
 void PanelMenuObjectives::OnObjectivesBack() {
-    if (!PageOf(_state)->InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+    if (!PageOf(_state)->InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::StateMenuBack());
 }
 
 void PanelMenuObjectives::OnButton_Lesson() {

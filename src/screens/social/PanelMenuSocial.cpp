@@ -134,7 +134,7 @@ void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
 void PanelMenuSocial::InitializePanel() {
     panelUserChat->Initialize(false), panelChat->Initialize(false), panelFriends->Initialize(false);
     ScreenBackEvents::OnSocialBackEvent.Add(this,
-                                            [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
+                                            [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuBack()); });
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         if (Object().IsActiveInScene() && _state == eSocialState::INVITES) Refresh();

@@ -106,11 +106,20 @@ Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     return found;
 }
 
-// The same case may be reduced among the offers: then it is nowhere dearer.
+// The same thing may be reduced among the offers: then it is nowhere dearer.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
-    if (item->m_ItemCategory != eItemCategory::GACHA) return item;
-    Ptr<StoreDataItem> offered = Goods().GetStoreDataItem(ItemInfo(*item));
-    return offered && offered->GetItemValid() && offered->GetQuantity() == item->GetQuantity() ? offered : item;
+    ItemInfo wanted(*item);
+    Currency price = item->GetItemCost();
+    if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
+    Ptr<StoreDataItem> cheapest = item;
+    Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
+        if (other->m_AdOnlyItem || other->GetQuantity() != item->GetQuantity() || !wanted.Equals(ItemInfo(*other)))
+            return;
+        Currency cost = other->GetItemCost();
+        bool isCheaper = cost.Type == price.Type && cost.Amount < price.Amount;
+        if (isCheaper && other->GetItemValid() && StoreLook::Of(*other).canBuy) price = cost, cheapest = other;
+    });
+    return cheapest;
 }
 
 // Offers are made anew whenever somebody asks for them.
@@ -364,8 +373,6 @@ void PanelMenuStore::OnStoreBack() {
         return;
     }
     using enum UIManager::MenuState;
-    UIManager::MenuState back = UIManager::StateMenuFrom();
-    if (back != OBJECTIVES) back = UIManager::StateMenuPrev();  // goals lead here, too, to the season's pass
-    bool leadsNowhere = back == STORE || back == SETTINGS || back == SOCIAL || back == NULL_;
-    UIManager::OnMenuUITransitionEvent(leadsNowhere ? HOME : back);
+    UIManager::MenuState back = UIManager::StateMenuBack();
+    UIManager::OnMenuUITransitionEvent(back == NULL_ ? HOME : back);
 }

@@ -140,6 +140,9 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
+    bool isForAFilm = IsForAFilm();
+    if (isForAFilm) look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm", look.priceBefore.clear();
+    if (isForAFilm) look.left.clear();  // which counts those that he pays for
     labelName->SetText(look.title);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
@@ -151,8 +154,6 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
-    bool isForAFilm = IsForAFilm();
-    if (isForAFilm) look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm", look.priceBefore.clear();
     price->Show(look);
     bool gift = isForAFilm || (look.priceIcon.empty() && look.canBuy);
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");

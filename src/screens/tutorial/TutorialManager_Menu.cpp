@@ -64,7 +64,8 @@ void TutorialManager::LeaveLesson() {
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
-    if (DueLessons::CanTakeUp(left))  // else it was its last word
+    bool goesOnInFight = left == eTutorial::STORY_1 || left == eTutorial::STORY_2;
+    if (!goesOnInFight && DueLessons::CanTakeUp(left))  // else it was its last word
         PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
