@@ -240,6 +240,20 @@ TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
+TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
+    Arrive("ana");
+    Found("open");
+    auto call = GetProfile::Own();
+    auto answer = Asked(call);
+    ASSERT_TRUE(answer && (*answer)->clan);
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    Settle();
+    call.Keep(*answer);
+    EXPECT_FALSE(Own());
+    Settle();
+    EXPECT_FALSE(Own());
+}
+
 TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
     Arrive("ana");
     Found("open");

@@ -43,6 +43,7 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
 }
 void GetProfile::Keep(const Reply& now) const {
     if (!S::isPlayerValid() || !S::Player()->IsMatched(now->userName)) return;
+    if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
     if (!now->clan) S::Player()->ClearClan();
     S::Instance->InitializePlayer(user, *now);
     ClanMembership::Instance->Follow();

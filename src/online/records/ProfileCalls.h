@@ -1,6 +1,7 @@
 #pragma once
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/service/QV_SignedIn.h"
 
 class QV_User;
 
@@ -17,7 +18,8 @@ struct GetProfile {
     static constexpr bool IsPublic = true;
     using Reply = Ptr<QV_User>;
     UserId user;
-    FIELDS(user)
+    FIELDS_SOME(user)
+    std::string clanThen = QV_SignedIn::ClanId();  // the player's own when he asked
     static GetProfile Of(const std::string& userName) { return {{"username", userName}}; }
     static GetProfile Own();
     bool IsAnsweredBy(const Reply& now) const;  // else somebody would be taken for this one
