@@ -269,6 +269,33 @@ TEST(Opponent, TwoGuardsDoNotStandForLong) {
     EXPECT_LE(longest, 60);
 }
 
+// Else a fist would stand in his chest, and nothing would come of it.
+TEST(Opponent, WhatItIsStruckWithIsFelt) {
+    struct Eyes : engine::Tracked {
+        AnimationController* struck = nullptr;
+        int guarded = 0, hit = 0;
+        Eyes() {
+            AnimationController::OnStateChangeEvent.Add(this, [this](AnimationController* fighter, auto, auto now) {
+                if (fighter->IsUserRobot() || !(States::IsBlockReaction(now) || States::IsAttackReaction(now))) return;
+                struck = fighter, ++(States::IsBlockReaction(now) ? guarded : hit);
+            });
+        }
+    } eyes;
+    int lost = 0;
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        const FightControls charge{.stick = ANALOG_STATE::RIGHT, .heavy = true}, jab{.light = true};
+        HeadlessFight fight = Begin(seed, 50, seed % 2 ? FightHands::Row(seed, {charge, charge, jab}, 50) : Varied(seed));
+        fight.onStep = [&] {
+            if (const auto* struck = std::exchange(eyes.struck, nullptr))
+                lost += !struck->IsInReaction() && !States::IsBeaten(struck->state);
+        };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.guarded, 100);
+    EXPECT_GT(eyes.hit, 100);
+    EXPECT_EQ(lost, 0);
+}
+
 // Whoever is free to act sees a blow long enough to guard it, and no more than a player does it take one back.
 TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     struct Eyes : engine::Tracked {

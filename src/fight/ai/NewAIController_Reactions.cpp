@@ -264,10 +264,10 @@ bool NewAIController::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// Nor does it break off a blow of its own: no player can.
+// Nor does it break off a blow of its own, or what it feels of one that it has guarded: no player can.
 bool NewAIController::IsHelpless() const {
     const AnimationController& own = *myAnimController;
-    return !own.bIsReadyToAct && (own.IsDown() || own.IsInAttackReaction() || own.IsInOffense());
+    return !own.bIsReadyToAct && (own.IsDown() || own.IsInReaction() || own.IsInOffense());
 }
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
@@ -314,7 +314,8 @@ Routine NewAIController::AttemptExploitBlock() {
         bool isSafe = blowsGuarded < 2 || !oppAnimController->IsInIdle();  // else he waits for it behind his guard
         if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack() && isSafe) break;
     }
-    for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0 && !RightMomentToAttack(); left -= Time::Delta()) {
+    for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0 && (IsHelpless() || !RightMomentToAttack());
+         left -= Time::Delta()) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);
     }
