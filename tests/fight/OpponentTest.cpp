@@ -296,6 +296,36 @@ TEST(Opponent, WhatItIsStruckWithIsFelt) {
     EXPECT_EQ(lost, 0);
 }
 
+// A guard that seems to answer the press would be felt as a cheat, and so would one that is lowered for a moment only.
+// Only whoever presses the same row again and again is known.
+TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
+    struct Eyes : engine::Tracked {
+        int frame = 0, blow = -1000, lowered = -1000, lucky = 0, brief = 0, raised = 0;
+        bool wasFree = false;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState old, CharacterState now) {
+            const AnimationController& other = *fighter->opponentAnimController;
+            if (fighter->IsUserRobot()) {
+                if (States::IsOffensive(now)) blow = frame, wasFree = other.bIsReadyToAct && !other.IsInBlock();
+                return;
+            }
+            if (States::IsBlock(now) && !States::IsBlock(old) && !States::IsBlockReaction(old)) {
+                ++raised, lucky += wasFree && other.IsInOffense() && frame - blow < 12;
+                brief += frame - lowered < 25 && !other.IsInOffense();
+            }
+            lowered = States::IsBlock(old) && (fighter->IsInIdle() || fighter->IsInMovement()) ? frame : -1000;
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 100; ++seed) {
+        HeadlessFight fight = Begin(seed, seed % 2 ? 50 : 90, Varied(seed));
+        fight.onStep = [&] { ++eyes.frame; };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.raised, 500);
+    EXPECT_LE(eyes.lucky, eyes.raised / 200);
+    EXPECT_LE(eyes.brief, eyes.raised / 200);
+}
+
 // Whoever is free to act sees a blow long enough to guard it, and no more than a player does it take one back.
 TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     struct Eyes : engine::Tracked {

@@ -140,6 +140,7 @@ private:
     NewAIController* OtherAI() const;
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
+    void StartWatching(CharacterState attack);
     void DrawSight();
     void Notice();
     bool KnowsRow() const;
@@ -156,6 +157,7 @@ private:
     void WatchGuard();
     void WatchOwnGuard();
     void LeaveGuard();
+    void LowerGuard();
     static bool IsTaughtToGuard();
     bool FacesGuard() const;
     bool BreaksGuard();
@@ -213,6 +215,7 @@ private:
     CharacterState unnoticed{};  // the attack that has begun and that it can't have seen yet
     static constexpr double Never = 1e9;
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
+    bool wasFree = false;                          // when that attack began
     bool attemptingExpoiltControl = false;
     int blowsGuarded = 0;  // of its own, one after the other
     int ownGuards = 0;     // so too, until he is told how to break them

@@ -35,14 +35,15 @@ void NewAIController::WatchGuard() {
 // Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.
 void NewAIController::WatchOwnGuard() {
     const AnimationController& own = *myAnimController;
-    bool isLowering = loweredFor == 0 && own.IsInIdle();
-    if (isLowering) guardsFrom = std::max(guardsFrom, Time::Now() + StaysOpen);  // who answers that finds him open
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
     bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
     guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
     float most = seesGuard ? MostAtGuard : MostGuard;
     if (guardedFor > most && !TrustsGuard() && !IsTaughtToGuard()) LeaveGuard();
 }
+
+// Whoever answers that finds him open.
+void NewAIController::LowerGuard() { guardsFrom = std::max(guardsFrom, Time::Now() + StaysOpen); }
 
 // Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
 // or trusts himself to see a heavy one in time.

@@ -17,8 +17,9 @@
 namespace {
 constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
-constexpr float TrustsEasy = 100, TrustsHard = 55;  // percent
+constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent
 constexpr float TrustLost = 40;                     // by as much less after a blow that breaks guards
+constexpr float Surprised = 0.2f;                   // seconds, by a blow that has begun before his guard
 constexpr double HintAgain = 8;                     // seconds
 constexpr float OftenRepeated = 0.6f;               // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;                   // more, when the attack before it was the same too
@@ -36,7 +37,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (oppAnimController == objAC) {
         Notice();
-        if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now(), DrawSight();
+        if (oppAnimController->IsInOffense()) StartWatching(state);
         if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
@@ -56,6 +57,12 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         else if (state != CharacterState::GetUp)
             guardDecided = Never;  // it has done something else, or is on its guard
     }
+}
+
+void NewAIController::StartWatching(CharacterState attack) {
+    unnoticed = attack, attackBegan = Time::Now();
+    wasFree = myAnimController->bIsReadyToAct;
+    DrawSight();
 }
 
 // Nobody sees each blow equally soon.
@@ -208,6 +215,9 @@ void NewAIController::OnCharacterStateChange(AnimationController* fighter, Chara
                                              CharacterState newState) {
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (myAnimController == fighter && States::IsSpecial(oldState)) Watch(watchAfterSpecial);
+    bool isLowering = myAnimController == fighter && States::IsBlock(oldState) &&
+                      (fighter->IsInIdle() || fighter->IsInMovement());
+    if (isLowering) LowerGuard();
     if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
     if (UnderOppAbilityInfluence() || DontReact() || newState == CharacterState::Stance || IsTagInProgress()) return;
     if (myAnimController == fighter) CountSpam();
@@ -247,16 +257,20 @@ bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
     return opponent.IsInOffense() && opponent.ClipSeconds() >= sight;
 }
-// Nobody answers a blow that has just begun; but a guard may have been decided on before.
+// Nobody answers a blow that has just begun. A guard may have been decided on before; but who has stood there without
+// one isn't saved by luck: it would seem to answer the press.
 bool NewAIController::MayGuard() const {
-    return !oppAnimController->IsInOffense() || SeesAttack() || guardDecided < attackBegan;
+    bool isSurprised = wasFree && !keepsBeat && oppAnimController->ClipSeconds() < Surprised;
+    return !oppAnimController->IsInOffense() || SeesAttack() || (guardDecided < attackBegan && !isSurprised);
 }
 bool NewAIController::IsGuardInVain() const {
     return isAttentive && SeesAttack() && !RightMomentToAttack() &&
            !CollisionController::CanGuardStop(oppAnimController->state);
 }
 bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
-bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
+bool NewAIController::RightMomentToBlock() const {
+    return !IsHelpless() && MayGuard();
+}
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;
