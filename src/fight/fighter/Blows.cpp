@@ -246,7 +246,8 @@ void Blows::IncrementMyComboCount() {
     if (Other()) Other()->blows.comboCounter = 0;
 }
 void Blows::CheckForComboHit() const {
-    if (comboCounter >= 2)
+    bool isCounted = me.IsEnabled();  // else whoever leads it counts on through its special move
+    if (comboCounter >= 2 && isCounted)
         Notice::OnUpdateComboEvent(me.IsUserRobot() ? comboCounter : 0, me.IsUserRobot() ? 0 : comboCounter);
 }
 

@@ -259,6 +259,7 @@ void RingExchange::Turn() {
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     more *= match_->Heat();
+    if (answers_ > 0) more *= match_->Kind().answerForce;
     bool isCharge = card_.m_specialTier == eCardTier::SP_CHARGE;
     bool givesUp = isCharge ? isEnd_ : card_.IsSubmission() || held_->IsBeaten();
     ++holder_->tally.done;

@@ -33,6 +33,7 @@ public:
     void Beat(ControlsScript& loser) override;
     void Decide(ControlsScript& winner) override;
     bool IsDecided() const { return isDecided_; }
+    bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player
     void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
     void ChangeRobot(ControlsScript& robot, int mate);
     bool IsChanging() const { return bool(leaving_); }

@@ -46,7 +46,9 @@ struct RingRules : FightRules {
     std::string EndWord() const override {
         const RingMatch* match = RingMatch::Current();
         if (match && match->IsTimeUp()) return Localize("k_RING_END_TIME");
-        return Localize(RingKind::Of(Fight::Current().setup.matchType).endWord);
+        const RingKind& kind = RingKind::Of(Fight::Current().setup.matchType);
+        bool isPlayers = kind.hasSubmissions && match && match->HasLost();  // it stands nearer to the winner
+        return Localize(isPlayers ? "k_RING_END_YOU_GAVE" : kind.endWord);
     }
     bool IsKnockOut() const override { return false; }  // each kind's end has been called already
     const char* Controls() const override { return "Game/PanelGameInput"; }

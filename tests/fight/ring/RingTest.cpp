@@ -919,8 +919,9 @@ TEST(Ring, WhoMissesFromTheLadderSlips) {
     ring.SetHealth(ring.Their(), 0);
     RingMatch::Current()->FillLadder(10, false);
     ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
-    EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTEMatch>(); })) << "it is the other one's turn";
+    EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }));
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
+    EXPECT_EQ(RingMatch::Current()->Ladder(), 0) << "it has to be filled again";
 }
 
 TEST(Ring, EachBlowFromTheLadderLandsAndAFresherOneHoldsOnForLonger) {
@@ -1609,7 +1610,14 @@ TEST(Ring, EveryEndHasItsWord) {
         };
     };
     EXPECT_EQ(wordOf(eMatchType::ELIMINATION, grip(eButton::MOVE_3)), "PINNED");
-    EXPECT_EQ(wordOf(eMatchType::SUBMISSION, grip(eButton::MOVE_2)), "GAVE UP");
+    EXPECT_EQ(wordOf(eMatchType::SUBMISSION, grip(eButton::MOVE_2)), "HE GAVE UP");
+    EXPECT_EQ(wordOf(eMatchType::SUBMISSION,
+                     [](TwoInTheRing& ring) {
+                         ring.SetHealth(ring.My(), 0);
+                         ring.Their().Energy().fillEnergy();
+                         ring.Their().Press(eButton::MOVE_2);
+                     }),
+              "YOU GAVE UP");
     EXPECT_EQ(wordOf(eMatchType::MELEE, grip(eButton::MOVE_2)), "OUT!");
     EXPECT_EQ(wordOf(eMatchType::LADDER,
                      [](TwoInTheRing& ring) {
