@@ -65,13 +65,15 @@ void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
 
 static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
-// An event begins without a team. Who will come is known all the same: his opponents don't wear what his robots wear.
+// An event begins without a team, and its next fight may ask for other robots than the last one. Who will come is known
+// all the same: his opponents don't wear what his robots wear.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
-    if (mode != eGameMode::PVE_EVENT || nodeProgress || !node || !MapTeam().TeamEditable()) return;
+    if (mode != eGameMode::PVE_EVENT || nodeProgress || !node) return;
+    bool isOpen = MapTeam().TeamEditable();
     node->SetFights(place.node);
     MapFight().Gather();
-    MapTeam().SetTeamEditable(true);
+    MapTeam().SetTeamEditable(isOpen);
 }
 
 // Before the first fight of an episode there is no team yet, and nothing to leave.
