@@ -7,7 +7,9 @@
 
 #include "Test.h"
 #include "app/GameSwitches.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterRank.h"
 #include "characters/MaterialNeed.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariableAPI.h"
@@ -22,6 +24,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
@@ -585,6 +588,30 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
     EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
+}
+
+TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
+    int count = 0;
+    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {
+        if (offer->m_OfferPlacement != eIngameOfferPlacement::CHARACTER_RANKUP) continue;
+        Start();
+        Ptr<CharacterDetails> robot;
+        for (eCharacterNames name : EnumValues<eCharacterNames>()) {
+            auto one = CharMasterCollection::Instance().GetCharacter(name, eRarity(offer->m_Rarity));
+            if (one && Number(one->m_characterColors) == offer->m_StarHeadlinerClass) robot = one;
+        }
+        ASSERT_TRUE(robot) << offer->m_OfferId;
+        player->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
+        robot = player->GetTopCharacters(1).at(0);
+        robot->m_currentRank = offer->m_StarHeadlinerRank - 2;
+        robot->m_currentLevel = robot->CurrentRank()->MaxLevel();
+        ASSERT_FALSE(robot->CheckCharacterRankUp());
+        auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(offer->m_lstStoreDataItem.at(0)->m_subType1);
+        for (const auto& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
+        EXPECT_TRUE(robot->CheckCharacterRankUp()) << NameOf(robot->m_eNames) << " still lacks something";
+        ++count;
+    }
+    EXPECT_EQ(count, 6) << "one for each class";
 }
 
 TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
