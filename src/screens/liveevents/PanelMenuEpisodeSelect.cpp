@@ -149,6 +149,12 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
+// Where he stands, or has chosen to, Return leads.
+void PanelMenuDifficultyObject::ShowMain(bool isMain) {
+    buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
+    labelSelect->SetFont(isMain ? "buttonDark" : "button");
+}
+
 void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
     _callback = std::move(select);
     ShowMap(event, difficulty);
@@ -156,6 +162,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
+    ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     int replays = event.GetEventReplayMax(eDifficulty(difficulty));
     labelReplayCount->SetText(replays > 1 ? FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays) : "");
     LoadPrice(event);
@@ -176,6 +183,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
             map->GetDifficulty(difficulty).m_difficultyReward, _paid[std::size_t(difficulty)].end);
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
     spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
+    ShowMain(story.m_currentDifficultyIndex == difficulty);
     labelReplayCount->SetText("");
     SetActive(spritePriceIcon, false);
 }

@@ -44,6 +44,7 @@ private:
     // Who waits on this way, how strong he is by now, and what its end gives.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
+    void ShowMain(bool isMain);
     void LoadPrice(const EventData& event);
     struct Paid {
         bool end = false, all = false;  // what its end gives, and every place of it

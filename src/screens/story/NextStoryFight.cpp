@@ -9,6 +9,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/story/StoryTitles.h"
 
 static int StoryIndex() { return StoryModeManager::Instance().m_storyIndex; }
@@ -57,5 +58,6 @@ void NextStoryFight::ChangeDifficulty() {
 void NextStoryFight::SetDifficulty(int difficulty) {
     if (!CanChangeDifficulty() || difficulty < 0 || difficulty >= OpenDifficulties()) return;
     story_->m_currentDifficultyIndex = difficulty;
+    PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
     *this = {};
 }
