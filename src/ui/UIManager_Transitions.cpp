@@ -78,12 +78,14 @@ static bool IsDetour(UIManager::MenuState state) {
     return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
 }
 
-// Such pages lead to one another, as the goals to the store and the store to the letters. Each is gone back to once.
+// The store is looked up from such pages, and they from the store: each leads back to the other once. Among themselves
+// they take turns.
 void UIManager::KeepWayBack(MenuState next) {
     auto before = std::ranges::find(_wayBack, next);
     if (next <= MenuState::ITEMS) _wayBack.clear();
     else if (before != _wayBack.end()) _wayBack.erase(before, _wayBack.end());
-    else if (IsDetour(_stateMenu)) _wayBack.push_back(_stateMenu);
+    else if (IsDetour(_stateMenu) && (_stateMenu == MenuState::STORE || next == MenuState::STORE))
+        _wayBack.push_back(_stateMenu);
 }
 UIManager::MenuState UIManager::StateMenuBack() {
     return Instance->_wayBack.empty() ? _stateMenuPrev : Instance->_wayBack.back();
