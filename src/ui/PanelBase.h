@@ -16,6 +16,7 @@ public:
     void DestroyPanelBase(bool full);
 
     bool InTransition() const { return _inTransition; }
+    bool IsLeaving() const { return _isLeaving; }  // it is seen still, but the stage is the next screen's
     bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
     bool Init() const { return _init; }

@@ -28,6 +28,8 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "online/Asked.h"
 #include "online/clan/ClanActivityCalls.h"
@@ -186,6 +188,16 @@ TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap)
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list, not the map";
     EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "they stay with the others";
+}
+
+TEST_F(AllianceEvents, NewsThatComeWhileHeLeavesDontReachTheStageOfTheNextScreen) {
+    Enter();
+    eGameMode stage{};
+    MenuManagerEvents::OnStageBackgroundEvent.Add(&engine::UIRoot::Get(), [&](eGameMode mode) { stage = mode; });
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_3"));
+    for (int i = 0; i < 10; ++i) engine::RunFrames(3), PanelMenuEventsEvents::OnEventsRefreshEvent();
+    MenuManagerEvents::OnStageBackgroundEvent.RemoveAll(&engine::UIRoot::Get());
+    EXPECT_EQ(stage, eGameMode::PVP_EVENT);
 }
 
 // The machine has slept.

@@ -121,7 +121,7 @@ void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     for (auto& [order, robot] : robots)
         if (shown.size() < 3 && std::ranges::find(shown, robot.ID, &SquadInfo::ID) == shown.end())
             shown.push_back(robot);
-    if (beside == shown) return;
+    if (beside == shown || IsLeaving()) return;
     beside = shown;
     MenuManagerEvents::ShowBesidePage(shown);
 }

@@ -78,7 +78,7 @@ void PanelMenuEvents::InitializePages() {
         if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
     OnEventsRefreshEvent.Add(this, [this] {
-        if (Object().IsActiveInScene() && State() == eEventsState::EVENTS) LoadEvents();
+        if (Object().IsActiveInScene() && !IsLeaving() && State() == eEventsState::EVENTS) LoadEvents();
     });
 }
 

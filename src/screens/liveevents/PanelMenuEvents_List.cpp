@@ -67,9 +67,10 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// Beside the cards stands who waits at the end of the first one.
+// Beside the cards stands who waits at the end of the first map.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
-    const EpisodeData* map = events.empty() ? nullptr : events[0]->m_episodeData.Get();
+    auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
+    const EpisodeData* map = first == events.end() ? nullptr : (*first)->m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
     auto boss = hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), Mode()) : nullptr;
     MenuManagerEvents::OnStageBackgroundEvent(Mode());
