@@ -21,9 +21,8 @@ namespace {
 
 using Countdown = SeenPage::Countdown;
 
-// "1d 4h 3m", "04m 12s", "23:55:45"; "-5m 0s" is what a price takes off
+// "1d 4h 3m", "04m 12s", "23:55:45"
 std::optional<Countdown> CountdownIn(const std::string& text) {
-    if (text.starts_with('-')) return {};
     static const std::regex parts(R"((\d+) ?([dhms])\b)"), clock(R"((?:(\d+):)?(\d\d?):(\d\d)\b)");
     std::smatch found;
     if (std::regex_search(text, found, clock))
@@ -58,9 +57,10 @@ std::string PlaceOf(const SceneObject& countdown) {
     return place;
 }
 
-// What it shows in turn, or tells of its own moment, or of what somebody has chosen or written there.
+// What it shows in turn, or tells of its own moment, as the "-5m 0s" that a film would take off now, or of what
+// somebody has chosen or written there.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
-    static const std::regex changes(R"(\bago\b|NEW)"),
+    static const std::regex changes(R"(\bago\b|NEW|^-\d+[hm] )"),
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|PanelMenuAllianceUserChatObject)\\b");
