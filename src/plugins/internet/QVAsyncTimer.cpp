@@ -19,3 +19,10 @@ std::string QVAsyncTimer::FormattedTime(std::int64_t seconds) {
     if (time.Minutes() > 0) return FormatText("{0}m {1}s", time.Minutes(), time.Seconds());
     return FormatText("00m {0}s", time.Seconds());
 }
+
+std::string QVAsyncTimer::ToldTime(std::int64_t seconds) {
+    std::int64_t minutes = std::max<std::int64_t>((seconds + 59) / 60, 1), hours = minutes / 60;
+    if (hours >= 24) return FormatText(hours % 24 ? "{0}d {1}h" : "{0}d", hours / 24, hours % 24);
+    if (hours > 0) return FormatText(minutes % 60 ? "{0}h {1}m" : "{0}h", hours, minutes % 60);
+    return FormatText("{0}m", minutes);
+}

@@ -113,7 +113,7 @@ EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     if (!set) return {};
     std::vector<RewardItem> items = SetRewards::Of(*set, *event->m_episodeData).All();
     if (items.empty()) return {};
-    std::string time = QVAsyncTimer::FormattedTime(double(set->TimeRemaining()));
+    std::string time = QVAsyncTimer::ToldTime(std::int64_t(set->TimeRemaining()));
     return {
         {.title = Localize("k_BG_EXPLORED", int(set->Explored())),
          .note = record->CurrentBattleGroup() ? Localize("k_BG_CAPTURED_INFO", time) : Localize("k_UI_EVENT_TAKE_PART"),

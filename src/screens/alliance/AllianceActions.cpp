@@ -93,7 +93,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     if (key.empty()) return Localize("k_ALLIANCE_SERVER_ERROR");
     std::string text = Localize(Key("ERROR_") + key);
     std::int64_t wait = key == "REQUEST" ? details["remaining_time"].Long() : 0;
-    return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::FormattedTime(wait) + "[-]" : text;
+    return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
 }
 
 // The player waits for the answer, and hears of it on whatever screen he is by then: of a refusal, or what `done`
@@ -218,7 +218,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize(inviteId.empty() ? "k_POP_JOIN_LEFT_CLAN_DESC" : "k_POP_JOIN_LEFT_CLAN_INVITED",
-                            QVAsyncTimer::FormattedTime(wait), HoursAway()));
+                            QVAsyncTimer::ToldTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     Confirm(
@@ -350,8 +350,8 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                {&Hub(), [title, name = PlainName(user)](auto& trail) {
                     auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;
                     std::int64_t wait = left ? SecondsUntilReturn(left->UnixSeconds()) : 0;
-                    Say(title, wait > 0 ? Localize("k_ALLIANCE_INVITE_SENT_WAITS", name,
-                                                   QVAsyncTimer::FormattedTime(wait), HoursAway())
+                    Say(title, wait > 0 ? Localize("k_ALLIANCE_INVITE_SENT_WAITS", name, QVAsyncTimer::ToldTime(wait),
+                                                   HoursAway())
                                         : Localize("k_ALLIANCE_INVITE_SENT_SUCCESS"));
                 }});
 }

@@ -384,7 +384,7 @@ void PanelMenuSocial::ShowInvitesToggle(bool instant) {
 void PanelMenuSocial::OnButton_ToggleInvites() {
     AllianceManager& alliance = *AllianceManager::Instance;
     if (alliance.CanToggleReceiveInvites()) return alliance.SetReceiveInvites(!alliance.ReceiveInvites());
-    std::string wait = QVAsyncTimer::FormattedTime(alliance.ReceiveInviteToggleRemainingTime());
+    std::string wait = QVAsyncTimer::ToldTime(alliance.ReceiveInviteToggleRemainingTime());
     PopupManager::Tell(Localize("k_RECEIVE_INVITE_TOGGLE_ERR_TITLE"), Localize("k_RECEIVE_INVITE_TOGGLE_ERR", wait));
 }
 

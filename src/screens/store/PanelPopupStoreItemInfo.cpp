@@ -123,7 +123,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;
     std::string text = Localize("k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
-    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QVAsyncTimer::FormattedTime(left);
+    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QVAsyncTimer::ToldTime(left);
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);
 }
 

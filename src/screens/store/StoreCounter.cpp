@@ -152,7 +152,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)
-        popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(share.secondsToNext));
+        popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(share.secondsToNext));
     return true;
 }
 
