@@ -202,7 +202,7 @@ void ControlsScript::StepGuard(float seconds) {
 
 // An opponent asks for his guard before a blow begins, or once a person could have seen that: never by luck in between.
 bool ControlsScript::IsSurprised() const {
-    constexpr float Unseen = 0.16f;
+    constexpr float Unseen = 0.25f;
     auto since = float(Time::Now() - other_->beganAt_);
     bool isComing = other_->IsAttacking() && other_->landsIn_ > 0;
     return !IsPlayer() && isComing && since < Unseen && guardedFor_ < since;

@@ -299,17 +299,19 @@ TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
         }
 }
 
-// Nobody believes that a guard which comes with his blow or his card was meant for it.
+// Nobody believes that a guard which comes with his blow or his card was meant for it. They begin with a run here.
 TEST(Ring, NoOpponentGuardsByLuck) {
     for (eButton button : {eButton::RIGHT_SWIPE, eButton::MOVE_3})
-        for (int after : {-3, 2, 8, 11}) {  // frames, from its beginning on
+        for (int after : {-3, 2, 12, 17}) {  // frames, from its beginning on
             TwoInTheRing ring;
             ring.My().Energy().fillEnergy();
-            for (int frame = -5; frame < 13; ++frame) {
+            ring.Their().Push(-2, 0.3f);
+            ring.Run(0.4f);
+            for (int frame = -5; frame < 20; ++frame) {
                 if (frame == 0) ring.My().Press(button);
                 if (frame == after) ring.Their().Press(eButton::BLOCK);
                 ring.fight.Step();
-                bool isBefore = after < 0, isSeen = frame >= 10;
+                bool isBefore = after < 0, isSeen = frame >= 15;
                 EXPECT_EQ(ring.Their().Role() == eRingRole::Guarding, frame >= after && (isBefore || isSeen))
                     << NameOf(button) << " " << after << ", " << frame;
             }

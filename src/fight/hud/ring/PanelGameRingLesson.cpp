@@ -55,7 +55,9 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return !m.Kind().clock && !IsDeciding(m) && m.CanGrab(eButton::MOVE_3); },
      [](const RingMatch& m) { return m.Player().tally.cards > 0; }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
-     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree() && !IsDeciding(m); },
+     [](const RingMatch& m) {
+         return m.Opponent().IsWindingUp() && !m.Opponent().MayStillStrike() && m.Player().IsFree() && !IsDeciding(m);
+     },
      [](const RingMatch& m) { return m.Player().tally.stops > 0; }},
     {"k_RING_LEARN_CHARGE", eButton::CHARGE,
      [](const RingMatch& m) {

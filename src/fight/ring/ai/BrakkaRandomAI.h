@@ -56,7 +56,7 @@ private:
     float Mastery() const { return difficulty_ * difficulty_; }    // for what hardly any but the hard ones do
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
-    float Readiness(eMoveType seen) const;
+    float Readiness(const OpponentEyes::Look& seen) const;
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();

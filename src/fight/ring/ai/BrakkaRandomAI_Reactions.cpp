@@ -179,10 +179,11 @@ bool BrakkaRandomAI::Awaits() {
     return true;
 }
 
-// From 0 to 1. A card is expected most where it may end the match, least where it is seen coming.
-float BrakkaRandomAI::Readiness(eMoveType seen) const {
+// From 0 to 1. A card is expected most where it may end the match. Where time runs, only one that is wound up does.
+float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     const RingKind& kind = RingMatch::Current()->Kind();
-    bool isCard = seen != eMoveType::TAP && seen != eMoveType::SWIPE && seen != eMoveType::CHARGE;
+    bool isCard = seen.move != eMoveType::TAP && seen.move != eMoveType::SWIPE && seen.move != eMoveType::CHARGE;
+    if (isCard && kind.clock && seen.isWindingUp) return std::max(Haste(), difficulty_);
     if (!isCard || kind.clock) return Haste();
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
@@ -207,7 +208,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
     if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
-    float sure = isForeseen ? 1 : Readiness(seen.move);
+    float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
     if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);  // his guard is right
     eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
