@@ -200,10 +200,11 @@ std::string MaterialDesc(const ItemInfo& info) {
                 Localize(MaterialKey(info) + MaterialKind(info) + "_desc"));
 }
 std::string MaterialSource(const ItemInfo& info) {
-    bool ofClass = info.Subtype2 != 0 && info.Subtype2 != 1;
+    bool isChip = info.Item == Category::CHAR_LEVELUP_MATERIAL;
+    bool ofClass = info.Subtype2 > (isChip ? 0 : 1);  // gear comes in two kinds for all of them
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
-    if (info.Item == Category::CHAR_RANKUP_MATERIAL) return "GachaEvent";
+    if (!isChip) return "GachaEvent";
     return info.Subtype1 <= 3 ? "GachaStory" : "Playing";
 }
 
