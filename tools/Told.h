@@ -28,7 +28,7 @@ struct ToldWord {
 // people do.
 class ObedientHands : public engine::Tracked {
 public:
-    static constexpr std::array<const char*, 5> Words = {"OPEN!", "BREAK HIS GUARD", "SPECIAL MOVE!", "LEAP BACK",
+    static constexpr std::array<const char*, 5> Words = {"OPEN!", "BREAK THE GUARD", "SPECIAL MOVE!", "LEAP BACK",
                                                          "(he guards)"};  // no word, but he has learnt what to do
     using Tally = std::array<ToldWord, Words.size()>;
 

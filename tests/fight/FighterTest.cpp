@@ -511,6 +511,25 @@ TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
     }
 }
 
+// The blows of a row hurt less and less. A critical one among them is seen to be more than the one before it.
+TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
+    Begin();
+    CharacterDetails& attacker = *one->m_CharacterDetailsRef;
+    attacker.m_CritDamageClassBonus = 0.3f;
+    std::vector<float> hurt;
+    for (float chance : {0.0f, 0.0f, 1.0f}) {
+        attacker.m_CritPercentClassBonus = chance;
+        float before = Lost(two);
+        ASSERT_TRUE(Until([&] { return hurt.empty() || one->blows.MayFlowOn(); }, 1));
+        one->SetState(LeftPunch, 0);
+        ASSERT_TRUE(Until([&] { return Lost(two) > before; }, 1));
+        hurt.push_back(Lost(two) - before);
+    }
+    EXPECT_EQ(two->blows.hitsInARow, 3);
+    EXPECT_LT(hurt[1], hurt[0]);
+    EXPECT_GT(hurt[2], hurt[1] * 1.2f);
+}
+
 TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     Begin(3);
     CharacterDetails& robot = *one->m_CharacterDetailsRef;

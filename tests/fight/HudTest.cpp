@@ -1,4 +1,7 @@
+#include <set>
+
 #include "Test.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
@@ -200,6 +203,16 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
                     EXPECT_LT(std::abs(x) + half, edge) << word << " " << side;
                 }
         }
+}
+
+// Over the player's own robot the same word is bad news.
+TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    std::set<std::string> colors;
+    for (int side : {1, 2}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
+    for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false))
+        if (label->Text() == Localize("k_INGAME_OPEN")) colors.insert(label->GetColor().Hex());
+    EXPECT_EQ(colors.size(), 2u);
 }
 
 TEST_F(Hud, AWarningGoesWithItsBlow) {

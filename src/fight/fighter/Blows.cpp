@@ -327,13 +327,14 @@ bool Blows::MayFlowOn() const {
            me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
 }
 
+float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow) - 1); }
+
 void Blows::TakeHit(AnimationController& attacker) {
     if (++hitsInARow == MostHitsInARow) me.footing.dashBackRate *= ThrownFurther;
     PerfectKO = FlawLessVictory = false;
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
-    float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
-    if (wasUnguarded) share *= UnguardedDamage;
+    float share = LeftInARow() * (wasUnguarded ? UnguardedDamage : 1);
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();

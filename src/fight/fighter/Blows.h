@@ -40,6 +40,8 @@ public:
     void ReportMiss(CharacterState blow);
     void TakeBlow(float damage, bool isBlocked);
 
+    float LeftInARow() const;  // of what the last of the hits that it has taken in a row does alone
+
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
     void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }

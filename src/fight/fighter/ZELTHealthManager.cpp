@@ -147,6 +147,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
         m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;
         return;
     }
+    m_TotalDamage /= m_myControlScript->blows.LeftInARow();  // else it would seem no harder than the blow before it
     float factor = attacker.m_CritDamageClassBonus * attacker.m_enhanceCriticalDamage;
     factor = Raised(Raised(factor, attacker, Category::CRITICAL_DAMAGE), attacker, Category::CRITICAL_ALL) * reduced;
     critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;

@@ -36,6 +36,11 @@ constexpr float Risen = 80;            // how far it goes
 constexpr float DangerSeconds = 1.4f;  // a warning is there until the blow
 constexpr float Goes = 0.1f;           // a word that is no longer true
 
+void SetDanger(UILabel& word) {
+    word.SetColor(Color::White);
+    word.SetEffect(true, {0.9f, 0, 0, 1});
+}
+
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
 void SlideX(UIWidget& box, float x, float alpha) {
     TweenAlpha::Begin(&box.Object(), Slide, alpha);
@@ -71,7 +76,7 @@ void PanelGameNotification::InitializePanel() {
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
-    OnOpenEvent.Add(this, [this](int number, float seconds) { OnAdvice(number, Localize("k_INGAME_OPEN"), seconds); });
+    OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
     OnAdviceEvent.Add(this, &PanelGameNotification::OnAdvice);
     OnWordOverEvent.Add(this, &PanelGameNotification::OnWordOver);
     AnimationController::OnStateChangeEvent.Add(this, &PanelGameNotification::OnState);
@@ -253,8 +258,8 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     SetUpdateDamage(label, 0, false, false);
     side.isWarned = isDanger;
     label.SetText(word);
-    label.SetColor(isDanger ? Color::White : colorDamageCritical);
-    if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
+    label.SetColor(colorDamageCritical);
+    if (isDanger) SetDanger(label);
     RiseNext(side, isDanger ? 1.5f : 1);
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
 }
@@ -268,6 +273,12 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
     if (!isThere) OnWord(number, advice, false);
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
+}
+// Good news over the opponent, a warning over the player's own robot.
+void PanelGameNotification::OnOpen(int number, float seconds) {
+    OnAdvice(number, Localize("k_INGAME_OPEN"), seconds);
+    if (number == 1)
+        for (UILabel* word : StillRead(player, true)) SetDanger(*word);
 }
 void PanelGameNotification::OnWordOver(int number) {
     for (UILabel* word : StillRead(Of(number), true)) TweenAlpha::Begin(&word->Object(), Goes, 0);

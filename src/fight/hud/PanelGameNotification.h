@@ -99,6 +99,7 @@ private:
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
     void OnAdvice(int number, const std::string& advice, float seconds);
+    void OnOpen(int number, float seconds);
     void OnWordOver(int number);
     void OnState(AnimationController* fighter, CharacterState before, CharacterState now);
     void RiseNext(Side& side, float scale = 1);
