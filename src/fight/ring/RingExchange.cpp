@@ -155,7 +155,7 @@ Routine RingExchange::Run(ControlsScript* holder, Card card) {
         robot->StopRoutine("Move");
         robot->Push(0, 0.1f);  // who runs into a grip stays there
     }
-    answers_ = 0, callsPartner_ = false;
+    answers_ = 0, callsPartner_ = false, isForCharge_ = card.m_specialTier == eCardTier::SP_CHARGE;
     co_await Hold();
     while (answer_) {
         Turn();
@@ -259,7 +259,7 @@ void RingExchange::Turn() {
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     more *= match_->Heat();
-    if (answers_ > 0) more *= match_->Kind().answerForce;
+    if (answers_ > 0 && isForCharge_) more *= RingTuning::Now().answerForce;
     bool isCharge = card_.m_specialTier == eCardTier::SP_CHARGE;
     bool givesUp = isCharge ? isEnd_ : card_.IsSubmission() || held_->IsBeaten();
     ++holder_->tally.done;

@@ -14,7 +14,6 @@ struct RingKind {
     float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; when they are over, the player has lost
 
     const char* furniture = nullptr;  // that stands in the arena
-    float answerForce = 1;            // of a card's damage, which it does as an answer: one by luck must not decide
 
     static const RingKind& Of(eMatchType match);
 };

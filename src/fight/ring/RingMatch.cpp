@@ -37,8 +37,8 @@ constexpr RingKind Kinds[] = {
     {eMatchType::SUBMISSION, "k_RING_END_HE_GAVE", "k_RING_NOW_HOLD", false, true},
     {eMatchType::MELEE, "k_RING_END_OUT", "k_RING_NOW_OUT", false, false, false, &N::FIGHT_TIMER_MELEE, "Fence"},
     {eMatchType::SPECIAL_8, "k_RING_END_OUT", "k_RING_NOW_OUT", false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
-    {eMatchType::LADDER, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "Ladder", 0.5f},
-    {eMatchType::SPECIAL_9, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "ScrapHeap", 0.5f}};
+    {eMatchType::LADDER, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "Ladder"},
+    {eMatchType::SPECIAL_9, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "ScrapHeap"}};
 
 Ref<RingMatch> current;
 

@@ -14,6 +14,7 @@ struct RingTuning {
     float graspMore = 0.8f;      // up to so much longer, so that nobody answers blindly;
     float reflex = 0.15f;        // who presses sooner after it has opened hasn't seen it yet: that is too early
     float answerShare = 0.75f;   // of a card's price, which it costs as an answer
+    float answerForce = 0.4f;    // of its damage, which it does as an answer to a charge
     float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float whenHeld = 0.5f;       // of a card's price, which only counts when it grabs somebody
     float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
@@ -36,9 +37,9 @@ struct RingTuning {
     float staggers = 1.4f;       // so long an opponent without health stands open when he can be finished,
     float staggersEvery = 6;     // and again after so many seconds
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
-    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, whenHeld, windUp, lifts,
-           patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, attentionEasy, attentionHard, mostDoubt,
-           stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
+    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, answerForce, early, whenHeld,
+           windUp, lifts, patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, attentionEasy, attentionHard,
+           mostDoubt, stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

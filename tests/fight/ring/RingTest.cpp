@@ -553,6 +553,46 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
 }
 
 // What is pressed shortly before the robot can do it isn't lost.
+// A charge costs nothing. Whoever answers it by luck must not have half of the match won.
+TEST(Ring, ACardHurtsLessAsAnAnswerToACharge) {
+    auto costs = [](eButton grip) {
+        Random::Game.Seed(5);
+        TwoInTheRing ring;
+        for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
+        ring.Their().Press(grip);
+        EXPECT_TRUE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 4));
+        ring.Run(0.3f);
+        ring.My().Press(eButton::MOVE_1);
+        EXPECT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 1));
+        EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }, 30));
+        return 1 - ring.Their().Health();
+    };
+    float toCharge = costs(eButton::CHARGE), toCard = costs(eButton::MOVE_3);
+    EXPECT_GT(toCharge, 0.05f);
+    EXPECT_LT(toCharge, toCard * 0.6f);
+}
+
+// Its clip counts hits of its own, which are no others.
+TEST(Ring, TheCountOfHitsNeverGoesBackInASpecialMove) {
+    TwoInTheRing ring;
+    struct : engine::Tracked {
+    } eyes;
+    int shown = 0;
+    PanelGameNotificationEvents::OnUpdateComboEvent.Add(&eyes, [&](int hits, int) {
+        EXPECT_GE(hits, shown);
+        shown = hits;
+    });
+    for (int blows = 0; blows < 6; ++blows) {
+        ring.My().Press(eButton::TAP);
+        ring.Run(1);
+    }
+    ASSERT_GE(shown, 5);
+    Blows& clip = ring.My().Robot().blows;
+    clip.ResetMyComboHitCounter();
+    for (int hits = 0; hits < 4; ++hits) clip.IncrementMyComboCount();
+    clip.CheckForComboHit();
+}
+
 TEST(Ring, APressIsRememberedForAMoment) {
     TwoInTheRing ring;
     auto done = [&] { return ring.My().tally.strikes + ring.My().tally.charges + ring.My().tally.cards; };
@@ -1051,6 +1091,19 @@ TEST(Ring, WhatTouchesTheMarkIsMet) {
     }
     EXPECT_GE(touching, 6) << "of " << frames;
     Destroy(&hands->Object());
+}
+
+// They come faster, but none so fast that only luck meets it.
+TEST(Ring, EachRingOfAClimbStandsInItsMarkForLongEnough) {
+    QTECircle rings = QTECircle::OfLadder(1);
+    for (int frames = 0; !rings.IsOver();) {
+        rings.Step(1.0f / 60);
+        bool isMet = !rings.IsResting() && std::abs(rings.Radius() - rings.Target()) <= QTECircle::Threshold();
+        if (isMet) ++frames;
+        else if (frames > 0) ADD_FAILURE() << "only for " << frames << " frames, after " << rings.Hits();
+        if (frames == 4) rings.Tap(), frames = 0;
+    }
+    EXPECT_TRUE(rings.IsDone());
 }
 
 TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
