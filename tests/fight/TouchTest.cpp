@@ -270,6 +270,24 @@ TEST_F(Touching, AnOpponentsArmsAreUpWhenTheyStopABlow) {
         }
 }
 
+// One who has time for it raises them so that one sees it.
+TEST_F(Touching, AnOpponentIsSeenToRaiseHisGuard) {
+    for (CharacterState before : {Stance, Backward}) {
+        Begin("k7r", "tavro", 1.5f);
+        DrawnGuard guard(*two->Get<RobotBody>());
+        two->SetState(UpperBlock, 0);
+        Step(20);
+        guard.IsUp();
+        two->SetState(before, 0.1f);
+        Step(20);
+        two->SetState(UpperBlock, 0.1f);
+        int frames = 0;
+        for (; guard.Share() < 0.9f && frames < 30; ++frames) Step(1);
+        EXPECT_GE(frames, 7) << NameOf(before);
+        EXPECT_LE(frames, 12) << NameOf(before);
+    }
+}
+
 // A second push would look like a second blow: long arms have not been stretched when they meet somebody near.
 TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
     for (const char* first : {"bulwark", "kolos90", "k7r"})

@@ -157,7 +157,7 @@ private:
     void WatchGuard();
     void WatchOwnGuard();
     void LeaveGuard();
-    void LowerGuard();
+    void EndGuard(CharacterState next);
     static bool IsTaughtToGuard();
     bool FacesGuard() const;
     bool BreaksGuard();

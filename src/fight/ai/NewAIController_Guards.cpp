@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 
@@ -42,8 +43,15 @@ void NewAIController::WatchOwnGuard() {
     if (guardedFor > most && !TrustsGuard() && !IsTaughtToGuard()) LeaveGuard();
 }
 
-// Whoever answers that finds him open.
-void NewAIController::LowerGuard() { guardsFrom = std::max(guardsFrom, Time::Now() + StaysOpen); }
+// Whoever answers that finds him open. Nobody is told any longer how to break it.
+void NewAIController::EndGuard(CharacterState next) {
+    if (States::IsBlock(next) || States::IsBlockReaction(next)) return;
+    bool isLowering = myAnimController->IsInIdle() || myAnimController->IsInMovement();
+    if (isLowering) guardsFrom = std::max(guardsFrom, Time::Now() + StaysOpen);
+    if (Time::Now() >= trustsGuardTill) return;
+    trustsGuardTill = Time::Now();
+    PanelGameNotificationEvents::OnWordOverEvent(2);
+}
 
 // Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
 // or trusts himself to see a heavy one in time.

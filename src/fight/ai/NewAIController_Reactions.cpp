@@ -215,9 +215,8 @@ void NewAIController::OnCharacterStateChange(AnimationController* fighter, Chara
                                              CharacterState newState) {
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (myAnimController == fighter && States::IsSpecial(oldState)) Watch(watchAfterSpecial);
-    bool isLowering = myAnimController == fighter && States::IsBlock(oldState) &&
-                      (fighter->IsInIdle() || fighter->IsInMovement());
-    if (isLowering) LowerGuard();
+    if (myAnimController == fighter && (States::IsBlock(oldState) || States::IsBlockReaction(oldState)))
+        EndGuard(newState);
     if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
     if (UnderOppAbilityInfluence() || DontReact() || newState == CharacterState::Stance || IsTagInProgress()) return;
     if (myAnimController == fighter) CountSpam();

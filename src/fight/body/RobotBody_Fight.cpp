@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double GivesWay = 0.03;  // seconds
+constexpr float Rises = 0.15f;     // seconds, a guard that has time for it
 constexpr float MetArms = -0.04f;  // seconds after a guard has stopped it the hands have sunk in a little
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
@@ -21,6 +22,15 @@ const std::string& NameOf(const ClipRecord& clip) {
 
 bool IsGuarding(const AnimationController* fighter) {
     return fighter && (fighter->IsInBlock() || fighter->IsInBlockReaction());
+}
+
+// One sees an opponent raise his arms, unless they are to stop a blow just then. By the rules of the ring that waits.
+bool IsHurried(const AnimationController& fighter) {
+    const AnimationController* other = fighter.opponentAnimController.Get();
+    if (!other || !fighter.IsEnabled()) return false;
+    float left = other->SecondsUntilHit();
+    bool isDue = other->IsInOffense() && left > -Rises && left < Rises + 2 * Time::FrameSeconds;
+    return isDue || other->IsInSpecialMoveFail();
 }
 
 // Who takes a blow shakes in it.
@@ -249,12 +259,13 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
                 rest_.Set(slot, glm::vec3(0));
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
         bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
-        isRising_ = isGuarding_ && fighter->IsInBlock() && !fighter->IsUserRobot() && !fighter->IsEnabled();
+        isRising_ = isGuarding_ && fighter->IsInBlock() && !fighter->IsUserRobot() && !IsHurried(*fighter);
         isSudden_ = (isGuarding_ && !isRising_) || (wasGuarding && !fighter->IsInOffense());
     }
     auto since = float(Time::Now() - fadeStart_);
     float fade = clips.FadeSeconds();
     if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);
+    else if (isRising_ && fighter->IsEnabled()) fade = Rises;
     if (since >= fade) return;
     float share = since / fade;  // an opponent's arms are hardly up before they stop a blow
     pose.Add(rest_, 1 - (isRising_ ? share * share : glm::smoothstep(0.0f, 1.0f, share)));
