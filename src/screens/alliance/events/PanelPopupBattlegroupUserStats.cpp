@@ -47,7 +47,6 @@ void PanelPopupBattlegroupUserStats::Open(const Ptr<EventData>& event, int group
     popup._event = event, popup._group = std::size_t(group);
     AllianceEventProgressionData::OnEventSetsChanged.Add(&popup, [&popup](auto&) { popup.ShowGroup(); });
     popup.ShowGroup();
-    popup.scrollPlayers->ResetPosition();
 }
 
 // As the set has left it, once that is over.
@@ -62,6 +61,8 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     objColumns->SetActive(!group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
+    bool isFirst = _players.empty();  // who has found the window empty sees him at the top
     ShowTiles(_players, *gridPlayers, fighters.size(),
               [&](auto& row, std::size_t i) { row.EnableTeam(fighters[i].first, fighters[i].second); });
+    if (isFirst) scrollPlayers->ResetPosition();
 }

@@ -60,13 +60,13 @@ void PanelPopupAllianceWarParticipants::Open() {
 void PanelPopupAllianceWarParticipants::ShowPopup() {
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelPopupAllianceWarParticipants::ShowMembers);
     ShowMembers();
-    panelInfo->ResetPosition();
 }
 
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
     auto members = war.MemberScores();
+    bool isFirst = participantObjects.empty();
     ShowTiles(participantObjects, *gridInfo, members.size(), [&](auto& row, std::size_t i) {
         auto& member = members[i];
         row.EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
@@ -75,4 +75,5 @@ void PanelPopupAllianceWarParticipants::ShowMembers() {
     labelDefenders->SetText(more > 0 ? Localize("k_WAR_DEFENDER_POINTS", more) : "");
     SetActive(labelEmpty, members.empty());
     labelEmpty->SetKey(war.Rival() ? "k_WAR_MEMBERS_NONE" : "k_WAR_MEMBERS_EARLY");
+    if (isFirst) panelInfo->ResetPosition();
 }
