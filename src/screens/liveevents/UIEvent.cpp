@@ -10,12 +10,13 @@
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
-// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too. In a battle group it
-// is what the group has captured.
+// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too. In a set it is what
+// his battle group has captured; of who is in none, what they all have.
 static float ProgressOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
-    if (sets) return sets->CurrentBattleGroup() ? sets->CurrentBattleGroup()->PercentageCompletion / 100 : 0;
+    if (sets && sets->CurrentBattleGroup()) return sets->CurrentBattleGroup()->PercentageCompletion / 100;
+    if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() / 100 : 0;
     int done = 0, all = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
     if (all > 0 && event.m_episodeData->m_IsBranchNode) return progress->m_episodes[0].GetProgressTotal();
     for (int i = 0; i < all; ++i) done += progress->GetCompletions(i) > 0;
