@@ -50,6 +50,8 @@ const std::vector<BattleMap>& MapsOf(const std::string& name) {
     return known[name];
 }
 
+std::string PlayedKey(const Clan& clan, const Turn& turn) { return "clanevent/" + clan.id + "/" + turn.Id(); }
+
 // What an alliance shares of one event, up to which moment its own players have done their part, and what they change.
 class SharedPlay {
 protected:
@@ -58,7 +60,7 @@ protected:
           clan_(clan),
           turn_(turn),
           league_(turn.Id()),
-          playedKey_("clanevent/" + clan.id + "/" + league_),
+          playedKey_(PlayedKey(clan, turn)),
           maps_(MapsOf(plan["missionData"].Text())),
           played_(state.store.Get(playedKey_).Long(turn.start)) {
         for (auto& [path, entry] : state.store.Below(folder_))
@@ -405,6 +407,17 @@ void TellPhases(State& state, Clan& clan) {
     clan.Share(EventPhases::Key, engine::PrintJson(told));
 }
 
+// Those that run, and those that have ended since somebody last looked: their last fights pay, too.
+std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan) {
+    constexpr std::int64_t Longest = 6 * Day;  // then what was shared of them is cleared away
+    std::vector<Turn> turns = TurnsBetween(state, state.now() - Longest, state.now());
+    std::erase_if(turns, [&](const Turn& turn) {
+        std::int64_t played = state.store.Get(PlayedKey(clan, turn)).Long();
+        return turn.end < state.now() && (!played || played >= turn.end);
+    });
+    return turns;
+}
+
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
@@ -412,7 +425,7 @@ void PlayEvents(State& state, const std::string& clanId) {
     Clan clan = Clan::Find(state, clanId);
     TellPhases(state, clan);
     TellOfDuels(state, clan);
-    for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
+    for (const Turn& turn : TurnsToPlay(state, clan))
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];
             if (plan["mode"].Text() != "ALLIANCE_EVENT") continue;

@@ -21,9 +21,6 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/ScoreCalls.h"
-#include "online/records/BoardCalls.h"
-#include "online/records/QV_GameScore.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/SearchCalls.h"
 
 class AllianceCalls : public BackendFixture {
@@ -426,6 +423,34 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     EXPECT_EQ(wolves->id, rows[0]->clanId);
     EXPECT_GE(rows[1]->score, rows[2]->score);
     EXPECT_EQ(1, (*board)->you->rank);
+}
+
+TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntilItsEventIsOver) {
+    auto ana = NewUser("ana");
+    auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
+    auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
+    ASSERT_EQ("", Word(Joining(*largest, ana)));
+    TextMap shared;
+    ASSERT_EQ("", Read(largest->id, ana, shared));
+    const std::string note = "ClearData_:";
+    auto end = std::ranges::find_if(shared, [&](auto& entry) { return entry.first.starts_with(note + "31"); });
+    ASSERT_NE(end, shared.end());
+    const std::string siege = end->first.substr(note.size(), end->first.size() - note.size() - 1);
+    const std::int64_t over = std::stoll(end->second);
+    auto taken = [&] {
+        double points = 0;
+        const EventSets all = EventSets::Read(shared, siege, {});
+        for (const EventSetData& set : all.sets)
+            for (auto& group : set.m_BattleGroupList)
+                for (auto& [name, stats] : group.userStatsData) points += stats.Points;
+        return points;
+    };
+    now = over - 4 * 3600;
+    ASSERT_EQ("", Read(largest->id, ana, shared));
+    double before = taken();
+    now = over + 20 * 3600;
+    ASSERT_EQ("", Read(largest->id, ana, shared));
+    EXPECT_GT(taken(), before);
 }
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
