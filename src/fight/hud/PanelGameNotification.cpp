@@ -353,7 +353,8 @@ void PanelGameNotification::Rise(UILabel& label, float aside, float height, floa
     TweenPosition::Begin(object, 0, {aside, from, 0});
     TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
     TweenScale::Begin(object, 0.125f, scale);
-    TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);
+    constexpr float Read = TIME_DAMAGE_ALPHA / 2;  // before a bright arena, too
+    TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA - Read, 0)->With(Ease::InOut, Read);
 }
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
