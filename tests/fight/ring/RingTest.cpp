@@ -228,6 +228,28 @@ TEST(Ring, AnOpeningEndsWithTheHeldGuard) {
     EXPECT_EQ(seen.size(), 2u) << "the moment between them was tried";
 }
 
+// Whoever lets his guard go for a blow may still stop something with it. The blow comes all the same.
+TEST(Ring, ABlowOutOfAGuardIsNotLost) {
+    for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
+        for (int left = 1; left <= 6; ++left) {  // frames before it lands
+            TwoInTheRing ring;
+            ring.Their().Energy().fillEnergy();
+            ring.My().Press(eButton::BLOCK);
+            ring.Run(0.3f);
+            ring.Their().Press(theirs);
+            ASSERT_TRUE(ring.Until(
+                [&] { return ring.Their().IsAttacking() && ring.Their().LandsIn() < (float(left) + 0.5f) / 60; }, 2));
+            ring.My().Release(eButton::BLOCK);
+            ring.My().Press(eButton::TAP);
+            ring.Until([&] { return ring.Their().LandsIn() < 0; }, 1);
+            bool hasStopped = ring.My().HasJustGuarded();
+            float before = ring.Their().Health();
+            ring.Run(0.6f);
+            EXPECT_TRUE(!hasStopped || ring.Their().Health() < before) << NameOf(theirs) << " " << left;
+            EXPECT_TRUE(hasStopped || left > 2) << NameOf(theirs) << " " << left;
+        }
+}
+
 // The harder feat leaves more time for an answer.
 TEST(Ring, AParryOpensHimForLongerThanAGuard) {
     auto openFor = [](bool isParry) {
