@@ -53,6 +53,8 @@ private:
     float Late() const;                                            // seconds until it has seen something
     float Attention() const;                                       // to habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
+    // So often it waits in its guard for one who only presses on; not for a charge.
+    float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)); }
     float Mastery() const { return difficulty_ * difficulty_; }    // for what hardly any but the hard ones do
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);

@@ -104,7 +104,7 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     const OpponentEyes::Look& other = eyes_.Seen();
     if (isByItself && other.isWindingUp) return;  // that has its answer
     bool mayWait = isByItself ? !IsLetAlone() : !IsOpportunity(situation);
-    if (mayWait && chance_.Chance(WaitsForHim * Haste())) return Plan(eMoveType::BLOCK, delay);
+    if (mayWait && chance_.Chance(WaitsForHim * Waits())) return Plan(eMoveType::BLOCK, delay);
     auto draw = [&] {
         return isByItself && other.role == eRingRole::Guarding
                    ? m_weightMatrix.GetMoveByHash(eMoveType::BLOCK, false, chance_)

@@ -50,7 +50,8 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
-    } else if (blow.isGrip) {  // into the air
+    } else if (blow.isGrip) {  // into the air; who has leapt back from it knows that before
+        if (own_->Role() == eRingRole::Dodging || own_->Role() == eRingRole::Open) return Plan(StrikesBack(), Rhythm);
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
 }
@@ -72,7 +73,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (wouldBeGuarded) return;
-    else if (chance_.Chance(Haste())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
+    else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
@@ -151,7 +152,7 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
-    bool isWary = !Foresee() && chance_.Chance(Haste());
+    bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
 bool BrakkaRandomAI::Foresee() {

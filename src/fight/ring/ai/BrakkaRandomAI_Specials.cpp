@@ -77,7 +77,7 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 // for, and whoever hammers runs into any charge's way.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
-    if (!isInGuard && chance_.Chance(Haste())) return SetBlock(false);
+    if (!isInGuard && chance_.Chance(Waits())) return SetBlock(false);
     if (brokenCharges_ > 0 && chance_.Chance(Attention())) return --brokenCharges_, SetBlock(false);
     const Card* charge = own_->CardOf(eButton::CHARGE);
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
