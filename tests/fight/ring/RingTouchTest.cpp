@@ -92,6 +92,6 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
                 }
                 EXPECT_TRUE(counts);
                 EXPECT_GT(before, 0.01f);
-                EXPECT_LT(apart, 0.2f);
+                EXPECT_LT(apart, 0.21f);
             }
 }

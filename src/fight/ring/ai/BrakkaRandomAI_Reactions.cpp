@@ -192,7 +192,8 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 // A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back waits
 // for that blow in his guard.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
-    if (chance_.Chance(feints_ * Attention())) return eMoveType::CHARGE;
+    if (chance_.Chance(feints_ * Attention()))
+        return own_->IsOnArenaEdge() || chance_.Chance(feints_) ? eMoveType::CHARGE : eMoveType::DASH_BACKWARD;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }
