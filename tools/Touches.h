@@ -46,6 +46,7 @@ public:
     };
     static inline std::vector<Blow> all;
     static inline std::vector<std::string> takenBack;  // blows that their robot has broken off
+    static inline int unfelt = 0;                      // that have counted, and nothing came of it
     static inline int openings = 0, hopeless = 0;      // and those in which no answer reaches
 
     Touches() {
@@ -57,9 +58,11 @@ public:
     }
 
     void Look() {
-        if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+        if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return struck_.clear();
         for (auto& [robot, now] : running_)
             if (now.isOn) WatchArms(*robot, now), Measure(*robot, now), Picture(now);
+        for (AnimationController* robot : std::exchange(struck_, {}))
+            unfelt += !robot->IsInReaction() && !States::IsBeaten(robot->state);
         for (Opening& opening : openings_) Follow(opening);
         std::erase_if(openings_, [](const Opening& opening) { return opening.isOver; });
     }
@@ -102,6 +105,7 @@ public:
         list("counts without touch", [](auto& b) { return b.IsFalseCount(); });
         list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
         list("answers out of reach", [&](auto& b) { return b.isAnswer && b.fate == "out of reach"; });
+        fmt::print("counted, but not felt: {}\n", unfelt);
         fmt::print("blows taken back: {}\n", takenBack.size());
         for (std::size_t i = 0; i < std::min<std::size_t>(takenBack.size(), 10); ++i)
             fmt::print("  {}\n", takenBack[i]);
@@ -171,6 +175,7 @@ private:
             opening.isAnswerable = true;
     }
     std::vector<Opening> openings_;
+    std::vector<AnimationController*> struck_;  // in this frame
 
     static void Picture(Now& now) {
         if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;
@@ -189,6 +194,7 @@ private:
         if (!other || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         bool isBlowOnHim = States::IsOffensive(other->blows.BlowState()) && running_[other].isOn;
         if (isBlowOnHim && (States::IsAttackReaction(now) || States::IsBlockReaction(now))) {
+            struck_.push_back(fighter);
             Now& his = running_[other];
             his.blow.fate = States::IsBlockReaction(now) ? "guarded" : "hit";
             his.blow.at = fighter->footing.dist_between;
