@@ -27,6 +27,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squad/RobotPlate.h"
+#include "screens/story/NextStoryFight.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -112,6 +113,9 @@ Ptr<EventData> PanelMenuNodeSelect::ShownEvent() const {
 }
 
 std::string PanelMenuNodeSelect::Heading() const {
+    if (const auto* story = StoryModeProgressionData::Current();
+        InStory() && place.season == story->m_currentSeasonIndex && place.episode == story->m_currentEpisodeIndex)
+        return NextStoryFight().Season();
     if (InStory()) return StoryTitles::Season(StoryModeManager::Instance().m_storyIndex, place.season);
     if (mode == eGameMode::PVP_RIVAL) return Localize("k_VS_RIVAL_LINE");
     if (IsWar()) return Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP");

@@ -23,7 +23,10 @@ std::string NextStoryFight::Title() const {
 }
 
 std::string NextStoryFight::Season() const {
-    return story_ ? StoryTitles::Season(StoryIndex(), story_->m_currentSeasonIndex) : "";
+    if (!story_) return "";
+    std::string season = StoryTitles::Season(StoryIndex(), story_->m_currentSeasonIndex);
+    bool isToldByButton = CanChangeDifficulty();
+    return story_->m_currentDifficultyIndex > 0 && !isToldByButton ? season + ", " + Difficulty() : season;
 }
 
 Ptr<CharacterDetails> NextStoryFight::Rival() const {
