@@ -491,6 +491,7 @@ bool Wanderer::ComeAnew() {
 }
 
 void Wanderer::Look() {
+    witness_.Watch();
     if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings(), CountFights();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
