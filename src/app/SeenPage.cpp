@@ -60,7 +60,7 @@ std::string PlaceOf(const SceneObject& countdown) {
 // What it shows in turn, or tells of its own moment, as the "-5m 0s" that a film would take off now, or of what
 // somebody has chosen or written there.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
-    static const std::regex changes(R"(\bago\b|NEW|^-\d+[hm] )"),
+    static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|PanelMenuAllianceUserChatObject)\\b");
@@ -75,9 +75,10 @@ bool IsInvitation(const SceneObject& object) {
     return letters && letters->State() == eSocialState::INVITES;
 }
 
-// Each tab has a page of its own, and so has each robot that may be sent.
+// Each tab has a page of its own, and so have each season and each robot that may be sent.
 bool IsChosen(const SceneObject& label) {
-    return label.name == "labelSelected" || (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
+    return label.name == "labelSelected" || label.name == "labelSeason" ||
+           (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
 }
 
 }  // namespace

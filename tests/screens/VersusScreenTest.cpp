@@ -354,6 +354,14 @@ TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 2));
 }
 
+// The clock jumps at the first answer that comes after a sleep, which is often the next screen's.
+TEST_F(VersusScreen, AnEventThatEndsAsHeLeavesTakesNoTabsFromTheNextScreen) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    for (int i = 0; i < 60; ++i, engine::RunFrames(1)) PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
+    EXPECT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+}
+
 TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);

@@ -61,7 +61,7 @@ void PanelMenuVersus::InitializePanel() {
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
-        if (Object().IsActiveInScene() && State() == eVersusState::MODES) LoadModes();
+        if (Object().IsActiveInScene() && !IsLeaving() && State() == eVersusState::MODES) LoadModes();
     });
 }
 
