@@ -9,6 +9,8 @@
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/UIManager.h"
 
@@ -40,29 +42,27 @@ Witness::Witness() {
 
 void Witness::Watch() {
     ++now_;
-    for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
-        if (item.alpha < 0.3f) continue;
-        if (auto* label = dynamic_cast<UILabel*>(item.widget))
+    for (const UIRoot::Item& item : UIRoot::Get().Visible())
+        if (auto* label = dynamic_cast<UILabel*>(item.widget); label && item.alpha > 0.3f)
             ForNumbers(label->Text(), [this](std::int64_t number) { numbers_[number] = now_; });
-        if (auto* texture = dynamic_cast<UITexture*>(item.widget)) SeeRobot(texture->Picture());
-    }
+    SeeRobots();
 }
 
-// Who was on the page from which the player went into the ring wears there what he wore on it.
-void Witness::SeeRobot(const std::string& picture) {
-    constexpr int Page = 20;  // readings: some three seconds
-    if (picture.find("/Characters/") == picture.npos) return;
-    if (GameManager::State() == eGameState::MENU) faces_[picture] = lastFace_ = now_;
+// Who stood on the page from which the player went into the ring wears there what he wore on it.
+void Witness::SeeRobots() {
+    std::set<std::string> looks;
+    for (auto* robot : FindAll<RobotBody>())
+        if (robot->Object().IsActiveInScene()) looks.insert(robot->Look().name);
+    if (looks.empty()) return;
+    if (GameManager::State() == eGameState::MENU) onStage_ = looks;
     bool isFight = GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
     if (!isFight) return;
-    std::string other;
-    for (auto& [face, when] : faces_) {
-        if (when < lastFace_ - Page || face.substr(0, face.find('+')) != picture.substr(0, picture.find('+'))) continue;
-        if (face == picture) return;
-        other = face;
+    auto nameOf = [](const std::string& look) { return look.substr(0, look.find('+')); };
+    for (const std::string& look : std::exchange(onStage_, {})) {
+        auto same = std::ranges::find(looks, nameOf(look), nameOf);
+        if (same != looks.end() && !looks.contains(look))
+            doubts_.push_back(fmt::format("A robot wears something else in the ring: {}, not {}", *same, look));
     }
-    if (!other.empty())
-        doubts_.push_back(fmt::format("A robot wears something else in the ring: {}, not {}", picture, other));
 }
 
 // A robot of the player's has one strength on a page.
@@ -113,4 +113,4 @@ std::vector<std::string> Witness::Doubts(bool isHome) {
     return std::exchange(doubts_, {});
 }
 
-void Witness::Forget() { gains_.clear(), doubts_.clear(), faces_.clear(); }
+void Witness::Forget() { gains_.clear(), doubts_.clear(), onStage_.clear(); }

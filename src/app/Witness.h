@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -25,13 +26,12 @@ private:
     };
     bool WasRead(std::int64_t number, int since) const;
     bool WasTold(std::size_t gain) const;
-    void SeeRobot(const std::string& picture);
+    void SeeRobots();
     void CompareRatings();
 
     int now_ = 0;                          // readings
     std::map<std::int64_t, int> numbers_;  // and when each was read last
     std::vector<Change> gains_;
     std::vector<std::string> doubts_;
-    std::map<std::string, int> faces_;  // pictures of robots in the menus, and when each was seen last
-    int lastFace_ = 0;
+    std::set<std::string> onStage_;  // the looks of who stood on the last page of the menus
 };
