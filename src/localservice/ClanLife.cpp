@@ -6,6 +6,7 @@
 #include <set>
 
 #include "alliance/AllianceTexts.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -287,7 +288,11 @@ std::vector<SquadInfo> RobotsOf(const Json& account) {
         std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
         if (parts.size() < 2) continue;
         SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
-        if (one.Valid()) robots.push_back(one);
+        if (!one.Valid()) continue;
+        const CharMasterCollection& all = CharMasterCollection::Instance();
+        // One that doesn't exist with these stars has its fewest: so his profile shows it, too.
+        if (!all.GetCharacter(one.ID, one.Rarity)) one.Rarity = all.GetLowestRarityForID(one.ID);
+        robots.push_back(one);
     }
     return robots;
 }

@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "online/backend/WireText.h"
@@ -169,17 +170,13 @@ double DefenseOf(const State& state, const std::string& number) {
 
 // "NAME|RARITY" of a robot in his public profile: the first that could stand in his own line, which only males may.
 std::string FaceOf(const Json& account) {
-    std::string face;
-    for (const std::string& field : Split(account["attribs"]["extras"].Text(), '`'))
-        for (const std::string& entry : Split(field, ';')) {
-            std::vector<std::string> robot = Split(entry, '|');
-            if (robot.size() < 3) continue;
-            auto known = CharMasterCollection::Instance().GetCharacterByCharacterName(
-                ParseEnum(robot[0], eCharacterNames::None));
-            if (face.empty() || (known && known->m_IsMale)) face = robot[0] + "|" + robot[1];
-            if (known && known->m_IsMale) return face;
-        }
-    return face;
+    std::vector<SquadInfo> robots = RobotsOf(account);
+    auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
+        auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
+        return known && known->m_IsMale;
+    });
+    if (face == robots.end()) face = robots.begin();
+    return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.

@@ -437,20 +437,18 @@ TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntil
     ASSERT_NE(end, shared.end());
     const std::string siege = end->first.substr(note.size(), end->first.size() - note.size() - 1);
     const std::int64_t over = std::stoll(end->second);
-    auto taken = [&] {
-        double points = 0;
-        const EventSets all = EventSets::Read(shared, siege, {});
-        for (const EventSetData& set : all.sets)
-            for (auto& group : set.m_BattleGroupList)
-                for (auto& [name, stats] : group.userStatsData) points += stats.Points;
-        return points;
-    };
-    now = over - 4 * 3600;
-    ASSERT_EQ("", Read(largest->id, ana, shared));
-    double before = taken();
-    now = over + 20 * 3600;
-    ASSERT_EQ("", Read(largest->id, ana, shared));
-    EXPECT_GT(taken(), before);
+    const std::int64_t lastLook = over - 4 * 3600;
+    for (std::int64_t look : {lastLook, over + 20 * 3600}) {
+        now = look;
+        ASSERT_EQ("", Read(largest->id, ana, shared));
+    }
+    int told = 0;
+    for (int start = 0; start < 300; start += 100)
+        told += int(std::ranges::count_if(*Asked(GetClanActivities{largest->id, 0, start, 100}), [&](auto& activity) {
+            return activity->activityType == ActivityType::CLAN_EVENT_END && activity->tag == siege &&
+                   activity->creationTimeStamp > lastLook;
+        }));
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {

@@ -1,7 +1,11 @@
 // Friends over the wire: two players, and a player with the service's own people.
 #include <algorithm>
 
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "localservice/ClanLife.h"
 #include "online/BackendFixture.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
@@ -265,6 +269,17 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now += 5 * 3600;
     EXPECT_GT(seenBy(ana)[0]->theirs, 0);
     EXPECT_FALSE(seenBy(ana)[0]->result.empty());
+}
+
+TEST_F(FriendCalls, EveryRobotOfTheServicesPlayersHasAPicture) {
+    const CharMasterCollection& all = CharMasterCollection::Instance();
+    for (auto& robot : all.m_CharCollection)
+        for (int stars = 1; stars <= 4; ++stars) {
+            std::string extras = fmt::format("1`9`1`0`{}|STAR_{}|0|1|1|0`", NameOf(robot->m_eNames), stars);
+            for (const SquadInfo& shown :
+                 localservice::RobotsOf(Json::Object({{"attribs", Json::Object({{"extras", extras}})}})))
+                EXPECT_TRUE(all.GetCharacter(shown.ID, shown.Rarity)) << extras;
+        }
 }
 
 TEST_F(FriendCalls, OthersSeeWhatAPlayerHasAchieved) {

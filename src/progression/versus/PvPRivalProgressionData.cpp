@@ -65,11 +65,13 @@ void PvPRivalProgressionData::BuildMap() {
 const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }
 
 List<QV_Session> PvPRivalProgressionData::Revenges() {
+    constexpr std::size_t Most = 10;  // older ones are forgotten
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
     std::erase_if(
         lost, [](auto& fight) { return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge(); });
     std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
+    lost.resize(std::min(lost.size(), Most));
     return lost;
 }
 

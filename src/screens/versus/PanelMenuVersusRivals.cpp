@@ -156,8 +156,7 @@ void PanelMenuVersusRivals::LoadMatch() {
 }
 
 void PanelMenuVersusRivals::LoadRevenge() {
-    List<QV_Session> lost = PvPRivalProgressionData::Revenges();
-    lost.resize(std::min(lost.size(), std::size_t(MAX_REVENGE)));
+    const List<QV_Session> lost = PvPRivalProgressionData::Revenges();
     ShowTiles(revengeObjects, *gridRevenge, lost.size(),
               [&](auto& card, std::size_t i) { card.EnableRevenge(*lost[i]); });
     scrollRevenge->ResetPosition();

@@ -50,7 +50,6 @@ private:
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    static constexpr int MAX_REVENGE = 10;
     void EnableRivals();  // on the page where the player was
 
     Event<const std::string& /*of whom; empty: anybody*/> OnFind;
