@@ -12,16 +12,12 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardItem.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
-#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/PlayerNames.h"
-#include "online/records/QV_Item.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -38,24 +34,11 @@ static constexpr float ShownSeconds = 1.75f;
 static std::string NameOf(const Ptr<QV_User>& user) { return user ? PlayerNames::GetUserName(*user) : ""; }
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
-static std::string KindOf(const std::string& item) {
-    eItemCategory kind = RewardItem::FromItemName(item, 1).m_ItemCategory;
-    return Localize(kind == eItemCategory::HEAL_REVIVE_KIT ? "k_QUEST_ITEMCAT_HEAL_REVIVE_KIT"
-                    : kind == eItemCategory::BOOSTS        ? "k_QUEST_ITEMCAT_BOOST"
-                                                           : "k_QUEST_ITEMCAT_OTHER");
-}
-
 AllianceNews::AllianceNews() {
     EconomyEvents::OnRobotFound.Add(this, [](const SquadInfo& robot) { TellOf(robot); });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
         OnActivities(news.added);
         AnnounceEvents();
-        for (auto& [activity, giver, quantity] : news.received)
-            if (Ptr<QV_Item> item = IsChatOpen ? nullptr : activity->request->Item())
-                PanelNotificationEvents::AddMessage(
-                    "Present",
-                    Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, KindOf(item->name))),
-                    ShownSeconds, 0);
     });
     PanelMenuEventsEvents::OnEventEntered.Add(this, [](const EventData& event, bool isIn) {
         bool isForAll = event.IsCoopBased() || (event.mode == eGameMode::ALLIANCE_EVENT && !event.IsAllianceEventSet());

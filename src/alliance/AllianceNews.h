@@ -15,7 +15,6 @@ public:
     ~AllianceNews() { ExpireMark(); }
     static inline Event<const QV_ClanActivity&> OnOwnNews;  // what concerns the player himself, once
     static void Post(const AllianceMessage& message);
-    static inline bool IsChatOpen = false;  // where each wish shows by itself what has come
     static void TellOf(const SquadInfo& robot, int rank = 0);  // he has found it, or raised it to that rank
 
 private:

@@ -77,11 +77,14 @@ void CharacterDetails::SetClassBonusAgainst(const CharacterDetails& opponent) {
     ApplyClassBonus();
 }
 
+// In versus no class is ahead of another, on either side.
+static bool DoClassesCount() { return MapPosition::Mode() != eGameMode::PVP_EVENT; }
+
 void CharacterDetails::CalculatePlayerClassBonusStat_1v1(const Team& team, const Ptr<CharacterDetails>& opponent) {
     for (const auto& robot : team) {
         if (!robot) continue;
         robot->ResetClassBonus();
-        if (opponent && MapPosition::Mode() != eGameMode::PVP_EVENT) robot->SetClassBonusAgainst(*opponent);
+        if (opponent && DoClassesCount()) robot->SetClassBonusAgainst(*opponent);
     }
 }
 
@@ -89,7 +92,7 @@ void CharacterDetails::CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDe
                                                            const Ptr<CharacterDetails>& player) {
     if (!opponent) return;
     opponent->ResetClassBonus();
-    if (player) opponent->SetClassBonusAgainst(*player);
+    if (player && DoClassesCount()) opponent->SetClassBonusAgainst(*player);
 }
 
 float CharacterDetails::GetTeamRating(const Team& team) {

@@ -38,7 +38,7 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     std::vector<CharacterSlot> m_characterSlots;
-    std::string m_id;  // of the league that the squad was built for; PlayersChoice: no longer the game's proposal
+    std::string m_id;  // PlayersChoice: no longer the proposal of the game
     static constexpr const char* PlayersChoice = "own";
     bool m_bTeamEditOptionEnabled = true;
     bool TeamEditable() const { return m_bTeamEditOptionEnabled; }

@@ -7,6 +7,7 @@
 
 #include "alliance/AllianceTexts.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -71,28 +72,80 @@ std::string Recruiter::NewPlayer(int level, const std::string& country) {
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
+// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rank and level, both from 0.
+struct ShownRobot {
+    explicit ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
+    std::string Text() const { return engine::Join(fields, "|"); }
+    Ptr<CharacterDetails> Known() const {
+        return CharMasterCollection::Instance().GetCharacter(ParseEnum(fields[0], eCharacterNames::None),
+                                                             ParseEnum(fields[1], eRarity::NONE));
+    }
+    int Rank() const { return ParseInt(fields[3]); }
+    bool CanRise() const {
+        auto known = Known();
+        return known && known->m_characterRarity >= eRarity::STAR_3 && Rank() < known->MaxRank();
+    }
+    std::vector<std::string> fields;
+};
+
+// One of his good robots rises by a rank, or he finds one. His page shows it from now on, and in the next days he tells
+// his alliance.
+void Improve(Json& record, Random chance) {
+    static const Json all = OwnContent("players")["robots"];
+    Json attributes = record["attribs"];
+    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
+    if (profile.size() < 4) return;
+    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';'), found;
+    std::vector<std::size_t> rising;
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        if (ShownRobot(robots[i]).CanRise()) rising.push_back(i);
+    for (const Json& name : all.Items()) {
+        bool isOwn = std::ranges::any_of(robots, [&](auto& own) { return own.starts_with(name.Text() + "|"); });
+        ShownRobot robot(name.Text() + "|STAR_3|0|0|0|0");
+        if (!isOwn && robot.Known()) found.push_back(robot.Text());
+    }
+    const int level = record["profile_scores"]["level"].Int(1);  // beginners find none of these
+    if (level < 5 || int(robots.size()) >= 8 + level / 3) found.clear();
+    if (rising.empty() && found.empty()) return;
+    std::size_t place = robots.size();
+    if (found.empty() || (!rising.empty() && chance.Chance(0.7f))) {
+        ShownRobot robot(robots[place = chance.Pick(rising)]);
+        robot.fields[3] = std::to_string(robot.Rank() + 1);
+        robots[place] = robot.Text();
+    } else {
+        robots.push_back(chance.Pick(found));
+    }
+    ShownRobot better(robots[place]);
+    int rank = better.Rank() > 0 ? better.Rank() + 1 : 0;  // players count from one
+    record.Set("untold", Json::Object({{"robot", better.fields[0]}, {"rarity", better.fields[1]}, {"rank", rank}}));
+    profile[2] = std::to_string(robots.size()), profile[profile.size() - 2] = engine::Join(robots, ";");
+    attributes.Set("extras", engine::Join(profile, "`"));
+    record.Set("attribs", attributes);
+}
+
 // What a player's own game would have told of him: his best robot, and how strong all of them are, as everybody reads
 // it in his profile.
 void Introduce(State& state, const std::string& number) {
     const Json known = state.Record(number);
-    Json record = known, attributes = record["attribs"], scores = record["profile_scores"];
+    Json record = known;
+    if (!record.Has("untold")) Improve(record, ChanceOf(number + record["attribs"]["extras"].Text()));
+    Json attributes = record["attribs"], scores = record["profile_scores"];
     int level = scores["level"].Int(1);
     ProfileSelectData shown;
     shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
     shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
     std::vector<SquadInfo> robots = RobotsOf(record);
     shown.m_characterCount += int(robots.size());
-    for (const SquadInfo& one : robots)
-        if (one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
-    attributes.Set("customData", shown.Pack());
     PlayerProfileData profile;
     profile.Load(attributes["extras"].Text());
+    if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();
+    attributes.Set("customData", shown.Pack());
     scores.Set("hp", double(profile.totalBaseHeroRating));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     if (!(record == known)) state.Keep(number, record);
 }
 
-// In another version of the game the same robots may be stronger.
+// Who has told of his last robot has gone on since, and in another version of the game the same ones may be stronger.
 void IntroduceAnew(State& state) {
     for (auto& [key, account] : state.store.Below("account/"))
         if ((*account)["is_bot"].Bool() && (*account)["attribs"].Has("customData")) Introduce(state, key.substr(8));
@@ -205,17 +258,18 @@ void Arrive(State& state, Clan& clan, Random& chance) {
 
 // What players' games tell of them: they have found a robot, or made one better.
 void Boast(State& state, Clan& clan, Random& chance) {
-    std::vector<std::string> bots;
+    std::vector<std::string> proud;
     for (auto& [number, member] : clan.Members().Members())
-        if (IsBot(state, number)) bots.push_back(number);
-    if (bots.empty()) return;
-    std::string who = chance.Pick(bots);
-    const Json record = state.Record(who);
-    std::vector<SquadInfo> robots = RobotsOf(record);
-    std::erase_if(robots, [](const SquadInfo& robot) { return robot.Rarity < eRarity::STAR_3; });
-    if (robots.empty()) return;
-    int rank = chance.Chance(0.5f) ? chance.Range(2, 5) : 0;
-    clan.Tell(who, AllianceTexts::OfRobot(chance.Pick(robots), rank, record["attribs"]["first_name"].Text()));
+        if (IsBot(state, number) && state.Record(number).Has("untold")) proud.push_back(number);
+    if (proud.empty()) return;
+    std::string who = chance.Pick(proud);
+    Json record = state.Record(who);
+    const Json news = record["untold"];
+    SquadInfo robot(ParseEnum(news["robot"].Text(), eCharacterNames::None),
+                    ParseEnum(news["rarity"].Text(), eRarity::NONE));
+    record.Remove("untold");
+    state.Keep(who, record);
+    clan.Tell(who, AllianceTexts::OfRobot(robot, news["rank"].Int(), record["attribs"]["first_name"].Text()));
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {

@@ -199,7 +199,8 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_playerLevel = playerLevel;
     glance.m_goldCurrency = player->m_wallet->Gold();
     glance.m_characterCount = totalNumberOfHeroes;
-    glance.m_bestCharacter = player->m_bestCharacter;
+    const auto first = FirstRobot();  // in lists he has the face of his page
+    glance.m_bestCharacter = first ? first->m_character->Info() : player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (const PlayerProgressionData* progress = PlayerProgressionData::Instance) {
         totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();

@@ -1,15 +1,21 @@
 // Four weeks of a small, a middling and a large alliance, as a member sees them who comes once a day.
+#include <algorithm>
+#include <map>
 #include <set>
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
+#include "characters/CharacterDetails.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 
 class AllianceMonth : public BackendFixture {
 protected:
@@ -136,4 +142,49 @@ TEST_F(AllianceMonth, ADuelThatEndedWhileNobodyWasThereIsRemembered) {
     now += 12 * Day;
     ASSERT_GE(past().size(), 2u);
     EXPECT_LT(past()[0].Time, now - 2 * Day);
+}
+
+TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
+    using enum eAllianceActivityCustomMessageState;
+    Alliance one = Enter("Moonlight Foundry");
+    std::map<std::string, int> ranks;  // by member and robot
+    for (int day = 0; day < 14; ++day) {
+        now += Day;
+        StartService();  // they go on from start to start
+        Point(service->BackendUrl());
+        auto answer = Asked(GetClanActivities{one.id, now - Day, 0, 500});
+        ASSERT_TRUE(answer);
+        auto news = *answer;
+        std::ranges::stable_sort(news, {}, [](auto& activity) { return activity->creationTimeStamp; });
+        for (auto& activity : news) {
+            AllianceMessage told = AllianceMessage::Read(activity->tag, activity->message);
+            if (told.state != RANK_UP || activity->creationTimeStamp <= now - Day) continue;
+            int& rank = ranks[fmt::format("{} {} {}", activity->user->userName, told.fields[0], told.fields[1])];
+            int now = ParseInt(told.fields[2]);
+            EXPECT_GT(now, rank) << "none goes back";
+            rank = now;
+        }
+    }
+    EXPECT_GT(ranks.size(), 5u);
+    auto members = Asked(GetClanMembers{one.id});
+    ASSERT_TRUE(members);
+    std::size_t seen = 0;
+    for (auto& member : *members) {
+        PlayerProfileData page;
+        page.Load(member->extras);
+        ProfileSelectData glance;
+        glance.Load(member->customData);
+        auto first = page.FirstRobot();
+        if (!first) continue;  // who looks on has none
+        EXPECT_EQ(glance.m_bestCharacter, first->m_character->Info()) << member->userName << " has two faces";
+        for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes)) {
+            if (!robot) continue;
+            SquadInfo is = robot->m_character->Info();
+            auto told = ranks.find(fmt::format("{} {} {}", member->userName, Number(is.ID), Number(is.Rarity)));
+            if (told == ranks.end()) continue;
+            EXPECT_GE(robot->m_character->m_currentRank + 1, told->second) << told->first;
+            ++seen;
+        }
+    }
+    EXPECT_GT(seen, 3u);
 }

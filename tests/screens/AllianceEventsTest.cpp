@@ -64,6 +64,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
@@ -488,6 +489,8 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+    EXPECT_EQ(UIEvent(*event).percentTxt, FormatText("{0}%", int(sets.ActiveEventSet()->Explored())))
+        << "one number, whoever looks from wherever";
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     engine::RunFrames(90);
@@ -559,6 +562,24 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
         return shown == eStatus::COMPLETED || shown == eStatus::INACTIVE;
     };
     EXPECT_TRUE(RunUntil(isTaken, 10));
+
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT);
+    const auto fighters = team.GetCharacters();
+    team.m_id = Team::PlayersChoice;
+    ASSERT_TRUE(ui.Find("PanelMenuNodeSelectTeamObject"));
+    ASSERT_TRUE(RunUntil(
+        [this] { return PopupManager::Instance->AttemptClosePopup(), ui.CanPress("PanelMenuNavigation", "Nav_0"); },
+        10));
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(60);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceSeasonObject"));
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    EXPECT_TRUE(ui.Find("PanelMenuNodeSelectTeamObject")) << "he sees them, and how they are";
+    EXPECT_EQ(team.GetCharacters(), fighters);
+    EXPECT_EQ(team.m_id, Team::PlayersChoice);
 }
 
 TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {

@@ -19,6 +19,8 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
 namespace {
@@ -98,6 +100,23 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     Acknowledge();
     EXPECT_FALSE(AllianceManager::IsInAlliance());
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
+}
+
+// It still fades when they come.
+TEST_F(AllianceScreen, NewsForTheScreenBeforeLeaveItsTabsAlone) {
+    Enter();
+    const std::string first = ui.Text("Tab_0", "labelSelected");
+    for (const char* other : {"Nav_3", "Nav_4", "Nav_6"}) {
+        SCOPED_TRACE(other);
+        ASSERT_TRUE(Press("PanelMenuNavigation", other));
+        engine::RunFrames(120);
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+        PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
+        PanelMenuEventsEvents::OnEventsRefreshEvent();
+        engine::RunFrames(60);
+        ASSERT_TRUE(ui.Find("Tab_0")) << "they have gone";
+        EXPECT_EQ(ui.Text("Tab_0", "labelSelected"), first);
+    }
 }
 
 TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {

@@ -3,7 +3,10 @@
 #include "OnService.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -62,11 +65,11 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     engine::RunFrames(60);
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press asks whether he may";
-    int before = PlaceOfOwn();
+    int first = PlaceOfOwn();
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(PressNode(0));
     EXPECT_EQ(PlaceOfOwn(), 0);
-    EXPECT_NE(OwnerAt(before), S::userName);
+    EXPECT_NE(OwnerAt(first), S::userName);
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
@@ -84,6 +87,18 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->EnergyLevel();
+    };
+    const int before = energy();
+    for (int node : {0, 0}) {
+        ASSERT_TRUE(PressNode(node));
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+        EXPECT_LT(energy(), before) << "each time";
+        UIManager::Instance->OnInput_Back();
+        ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+        EXPECT_EQ(energy(), before) << "another member may take the place now";
+    }
     ASSERT_TRUE(PressNode(0));
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
     ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));

@@ -193,7 +193,7 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_TRUE(level.starts_with("Level 6")) << level;
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
-    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with("5/"));
+    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with("6/"));
     EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));

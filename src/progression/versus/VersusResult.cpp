@@ -104,22 +104,12 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
     inEvent->m_Winsteak = inEvent->m_IsDeathSquad = 0;
 }
 
-// As in the ring, where only the opponent gains or loses by his class.
-void Face(const VersusOpponents::Robots& squad, const VersusOpponents::Robots& opponents) {
-    if (!squad.empty() && !opponents.empty())
-        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents[0], squad[0]);
-}
-
 int Points(const VersusBout& bout, float boost) {
-    auto squad = bout.Squad();
-    if (bout.mode == eVersusMode::RIVALS)
-        return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
-    for (const auto& robot : squad) robot->ResetClassBonus();  // that an earlier fight has left
-    if (!bout.event) {
-        auto opponents = bout.opponent->GetTeamDetails();
-        Face(squad, opponents);
-        return VersusRespect::OfSingle(Strength(squad), Strength(opponents));
-    }
+    auto squad = bout.Squad(), opponents = bout.opponent->GetTeamDetails();
+    if (bout.mode == eVersusMode::RIVALS) return VersusRespect::OfRival(Mean(squad), Mean(opponents));
+    for (auto* team : {&squad, &opponents})
+        for (const auto& robot : *team) robot->ResetClassBonus();  // that an earlier fight has left
+    if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(opponents));
     const EventSpecificData& record = Records().Of(*bout.event);
     return VersusRespect::OfTag(bout.event, Strength(squad), record.m_Winsteak, record.m_IsDeathSquad, boost);
 }

@@ -118,7 +118,7 @@ void PanelMenuAlliance::InitializePanel() {
     ClanMembership::OnPlayerLeftClanEvent.Add(  // before its fights he has nothing to do any more
         this, [](const std::string&) { UIManager::Instance->LeaveSquads(UIManager::MenuState::ALLIANCE); });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
+        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // who is there
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
@@ -128,7 +128,7 @@ void PanelMenuAlliance::InitializePanel() {
             std::string locked = AllianceManager::GetLockedProfileUsername(error);
             bool isOther = !locked.empty() && !QV_SignedIn::IsMatched(locked, QV_SignedIn::userName);
             if (type == AsyncErrorHandler::AsyncErrorTypes::UserLock && isOther && _state == eAllianceState::HOME &&
-                Object().IsActiveInScene())
+                IsShown())
                 AllianceActions::TellLocked(locked);
         });
     panelEvents->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
@@ -233,7 +233,7 @@ int PanelMenuAlliance::FirstTab() const {
 }
 
 void PanelMenuAlliance::ToggleTabs(bool shown) {
-    if (!Object().IsActiveInScene()) return;
+    if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
     else edges->DisableEdge(0.15f);  // a map fills the window
@@ -249,7 +249,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
 }
 
 void PanelMenuAlliance::ShowBadges() {
-    if (!Object().IsActiveInScene() || !_page) return;
+    if (!IsShown() || !_page) return;
     int place = 0;
     for (Tab& tab : Tabs())
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
@@ -325,7 +325,7 @@ void PanelMenuAlliance::HidePage(bool instant) {
 
 // He may have joined, left or been removed while he looks on.
 void PanelMenuAlliance::OnAllianceChanged() {
-    if (!Object().IsActiveInScene() || !_page) return;
+    if (!IsShown() || !_page) return;
     if (StateNow() != _state) return ChangeState(StateNow(), false);
     ShowBadges();
     if (_page == panelHome.Get()) panelHome->Refresh();

@@ -65,7 +65,7 @@ static Ptr<EventData> ShownSeason() {
 
 void PanelMenuAllianceHome::InitializePanel() {
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
-        if (event.mode == eGameMode::ALLIANCE_SEASONS && Object().IsActiveInScene()) ShowSeason();
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && IsShown()) ShowSeason();
     });
 }
 

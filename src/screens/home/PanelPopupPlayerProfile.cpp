@@ -163,6 +163,8 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     buttonTransfer->SetActive(isBelow && own == owner);
     buttonKick->SetActive(isBelow);
     LoadFriendButton();
+    bool mayChallenge = QV_SignedIn::Player() && PanelPopupChallenge::Refusal(FriendCard::Of(_user)).empty();
+    buttonChallenge->SetAlpha(mayChallenge ? 1 : 0.5f);
     gridAllianceButtons->Reposition();
 }
 

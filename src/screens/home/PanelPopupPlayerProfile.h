@@ -63,6 +63,7 @@ private:
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(SceneObject, buttonMessage);
     WIDGET(UIButton, buttonFriend);
+    WIDGET(UIWidget, buttonChallenge);
     WIDGET(UILabel, labelFriend);
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);

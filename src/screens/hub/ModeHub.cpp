@@ -94,7 +94,7 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
 
 Routine ModeHub::DelayedShow(Callback<> show) {
     while (IsBusy()) co_await NextFrame();
-    if (Object().IsActiveInScene()) show();
+    if (IsShown()) show();
 }
 
 void ModeHub::BeginTelling() {

@@ -75,10 +75,10 @@ void PanelMenuEvents::InitializePages() {
         if (!IsBusy() && event->mode == Mode()) SelectEvent(event);
     });
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
-        if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
+        if (IsShown() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
     OnEventsRefreshEvent.Add(this, [this] {
-        if (Object().IsActiveInScene() && !IsLeaving() && State() == eEventsState::EVENTS) LoadEvents();
+        if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     });
 }
 

@@ -74,9 +74,8 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     eventData = event;
     if (event->m_isTeamSelect)
         event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
-    // His robots come as they are built for this event; those of another one are fit again.
-    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
-    if (team.m_id != event->LeagueID()) team.Reset();
+    // Those whom he has chosen for another event are fit again.
+    if (LastLeague() != event->LeagueID()) PlayerData::Instance->m_teamSystem->GetTeam(Mode())->Reset();
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
     Go(eEventsState::SELECT_EPISODE);
@@ -140,7 +139,6 @@ void PanelMenuEvents::Enter(int difficulty) {
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
     LastLeague() = eventData->LeagueID();
-    PlayerData::Instance->m_teamSystem->GetTeam(Mode())->m_id = eventData->LeagueID();
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
     eventData->m_PvEMode->SaveProgress();

@@ -18,7 +18,7 @@
 
 // The cards of the events, under a tab for each category that has some.
 
-static bool IsShown(const EventData& event) {
+static bool IsListed(const EventData& event) {
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();  // which side has won?
     return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
            !event.IsHiddenWithoutPass();
@@ -27,7 +27,7 @@ static bool IsShown(const EventData& event) {
 void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
-    std::erase_if(events, [](auto& event) { return !IsShown(*event); });
+    std::erase_if(events, [](auto& event) { return !IsListed(*event); });
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
     // What runs stands before what comes, the most important first.
     std::ranges::stable_sort(events, std::greater(), [this](auto& event) {

@@ -109,6 +109,8 @@ bool PanelMenuEvents::EndsWithOthers() {
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
+    if (before.place != CurrentPlace() || !map.IsUnderWay())
+        MapFight::GiveBackEntry();  // of a fight that they have won
     if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();

@@ -21,7 +21,7 @@ static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userNa
 void PanelMenuEvents::InitializeGroup() {
     CooperativeTargets::OnChanged.Add(this, &PanelMenuEvents::OnGroupChanged);
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
-        bool isHere = Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE && !IsBusy();
+        bool isHere = IsShown() && State() == eEventsState::SELECT_NODE && !IsBusy();
         if (!isHere || !eventData->IsCoopBased() || eventData->m_PvEMode->GetNodePlayable(node)) return;
         if (eventData->coopTargets->GetTargetByFightIndex(node)) ShowPlayers();
     });
@@ -52,7 +52,7 @@ void PanelMenuEvents::ShowGroup() {
 
 // The others have gone on: the player's place follows.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
-    if (Object().IsActiveInScene() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
+    if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
 }
 void PanelMenuEvents::FollowGroup() {
     if (State() != eEventsState::SELECT_NODE) return;

@@ -10,25 +10,24 @@
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
-// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too. In a set it is what
-// his battle group has captured; of who is in none, what they all have.
-static float ProgressOf(const EventData& event) {
+// How much is done, 0 to 100: of its difficulties; where ways part, of the map, which pays, too; in a set of an
+// alliance what all its groups have captured.
+static float PercentOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
-    if (sets && sets->CurrentBattleGroup()) return sets->CurrentBattleGroup()->PercentageCompletion / 100;
-    if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() / 100 : 0;
+    if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() : 0;
     int done = 0, all = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
-    if (all > 0 && event.m_episodeData->m_IsBranchNode) return progress->m_episodes[0].GetProgressTotal();
+    if (all > 0 && event.m_episodeData->m_IsBranchNode) return 100 * progress->m_episodes[0].GetProgressTotal();
     for (int i = 0; i < all; ++i) done += progress->GetCompletions(i) > 0;
-    return all > 0 ? float(done) / float(all) : 0;
+    return all > 0 ? 100 * float(done) / float(all) : 0;
 }
 
 UIEvent::UIEvent(const EventData& event)
     : name(event.league->name),
       description(event.league->description),
-      progression(ProgressOf(event)),
+      progression(PercentOf(event) / 100),
       timestatusTxt(TimeLine(event)),
-      percentTxt(Localize("k_EVENT_COMPLETE_PROGRESS", int(progression * 100))) {
+      percentTxt(Localize("k_EVENT_COMPLETE_PROGRESS", int(PercentOf(event)))) {
     if (!event.modeData) return;
     requiredLevel = event.modeData->unlockLevel;
     amount = event.modeData->Cost();

@@ -46,7 +46,7 @@ void PanelMenuLoot::InitializePanel() {
     OnAttemptLootDragEvent.Add(this, &PanelMenuLoot::OnDrag);
     OnLootStashSelectEvent.Add(this, &PanelMenuLoot::OnStashSelect);
     OnLootBadgeUpdateEvent.Add(this, [this](eLootState) {
-        if (Active()) ShowBadges();
+        if (IsShown()) ShowBadges();
     });
     OnLootOpenedToggleEvent.Add(this, [this](bool open, bool) { OnOpenToggle(open); });
     OnLootOpenedEvent.Add(this, [this](const Ptr<GachaItem>& item) { panelOpen->LootOpened(item); });

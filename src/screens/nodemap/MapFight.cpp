@@ -220,7 +220,14 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
 static const EpisodeNode* entered = nullptr;
 static const EpisodeNode* firstTry = nullptr;  // where he has never fought, until that fight is prepared
-static std::pair<eGameMode, int> paid;         // the energy for that entry
+
+// What that entry has cost, and how the map stood before it.
+struct PaidEntry {
+    const MapProgress* map = nullptr;
+    int energy = 0, difficulty = 0, node = 0;
+    eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
+};
+static PaidEntry paid;
 [[maybe_unused]] static const bool leaves =
     (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = {}; }), engine::OnReset([] { paid = {}; }), true);
 
@@ -231,12 +238,16 @@ bool MapFight::PayEntry() {
         PanelPopupEnergyInfo::Open(energy->m_eModeType);
         return false;
     }
-    if (cost > 0 || entered != node_) paid = {progress_->Mode(), cost};
+    if (cost > 0 || entered != node_) paid = {};
+    auto* difficulty = progress_->GetDifficultyData();
+    int at = progress_->m_currentNodeIndex;
+    if (auto* node = difficulty ? difficulty->GetNode(at) : nullptr; node && cost > 0)
+        paid = {progress_, cost, progress_->m_currentDifficultyIndex, at, difficulty->m_status, node->m_status};
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     if (node_ && std::exchange(entered, node_) != node_) MapEvents::OnNodeEntered(*progress_, *node_);
     if (!IsTriedAgain()) firstTry = node_;
-    if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
-    progress_->SetNodeActive(progress_->m_currentNodeIndex);
+    if (difficulty) difficulty->m_status = eStatus::ACTIVE;
+    progress_->SetNodeActive(at);
     if (cost > 0) {
         progress_->SaveProgress();  // for what
         SaveChanges::Changed(SaveChanges::ALL);
@@ -245,9 +256,16 @@ bool MapFight::PayEntry() {
 }
 
 void MapFight::GiveBackEntry() {
-    if (paid.second < 1 || paid.first != MapPosition::Mode()) return;
-    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(paid.first);
-    energy->SetEnergyLevel(energy->EnergyLevel() + std::exchange(paid, {}).second);
+    MapProgress* map = PlayedMap::Progress();
+    if (paid.energy < 1 || paid.map != map) return;
+    const PaidEntry entry = std::exchange(paid, {});
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(map->Mode());
+    energy->SetEnergyLevel(energy->EnergyLevel() + entry.energy);
+    auto* difficulty = map->GetDifficultyData(entry.difficulty);
+    auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
+    if (node && node->m_status == eStatus::ACTIVE) node->m_status = entry.nodeStatus;  // nobody has closed it meanwhile
+    if (difficulty && difficulty->m_status == eStatus::ACTIVE) difficulty->m_status = entry.mapStatus;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", entry.energy), 3);
     SaveChanges::Changed(SaveChanges::ALL);
 }
 

@@ -35,7 +35,7 @@ public:
     // back from there or enters it. When he has to stay he is told why, and the answer is false.
     bool Begin(int fight, Callback<> enter);
     bool PayEntry();              // that energy; false, and a word to the player, when he has too little
-    static void GiveBackEntry();  // the map has closed before he could fight
+    static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
 
     static bool IsFit(const CharacterDetails& robot);  // not too badly hurt to be sent
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight

@@ -179,6 +179,8 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) CutPlate(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
+    constexpr float Team = 5 * 84;  // beside the largest one no place of the map lies under the button
+    buttonZoom->transform.SetLocalPosition(gridTeam->transform().LocalPosition() + glm::vec3(Team + 60, 0, 0));
     constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
     PlaceTitle();
@@ -190,7 +192,7 @@ void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
     const bool hasRoom = beside + labelEventTimer->PrintedSize().x <= labelStoryEpisode->Width();
-    objEpisode->transform.SetLocalPosition({0, inLine ? 44 : 0, 0});
+    objEpisode->transform.SetLocalPosition({0, inLine ? 54 : 0, 0});
     objBeside->transform.SetLocalPosition({inLine ? beside : 0, 0, 0});
     objTimer->transform.SetLocalPosition(inLine    ? glm::vec3(0, 90, 0)
                                          : hasRoom ? glm::vec3(beside, 56, 0)
@@ -431,7 +433,7 @@ void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
     bool fits = low.y + half >= high.y - half;
     if (nodeBranching) place.y = fits ? middle : std::clamp(place.y, low.y + half, high.y - half);
     if (nodeBranching) place.y -= std::min(20 / nodeScale, std::max(low.y + half - middle, 0.f));  // above the corners
-    if (IsPlacement()) place.y -= 30 / nodeScale;  // above the button with which robots are moved
+    if (IsPlacement()) place.y -= 26 / nodeScale;  // between the title and the button with which robots are moved
     objFocus->transform.SetLocalPosition({place, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();
     center->springStrength = 12;

@@ -212,6 +212,8 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
+    const float place = IsOpen(newStatus) ? 0 : 104;  // without the golden button it is pressed itself
+    objButton->SetHeight(250 + place), objButton->SetPlace({0, 176 - place / 2});
     _status = newStatus;
 }
 

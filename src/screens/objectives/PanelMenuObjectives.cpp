@@ -62,7 +62,7 @@ void PanelMenuObjectives::InitializePanel() {
     ScreenBackEvents::OnObjectivesBackEvent.Add(this, &PanelMenuObjectives::OnObjectivesBack);
     OnObjectivesAttemptChangeStateEvent.Add(this, [this](eObjectivesState state) {
         SetState(state);
-        if (Object().IsActive()) ShowTabs();
+        if (IsShown()) ShowTabs();
     });
 }
 
@@ -75,7 +75,7 @@ PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
 // The screen may still come in, with the page that was last shown.
 void PanelMenuObjectives::SetState(eObjectivesState state) {
     if (!PageOf(state)) return;
-    if (Object().IsActive() && PageOf(_state)) ChangeState(state, !Active());
+    if (IsShown() && PageOf(_state)) ChangeState(state, !Active());
     else _state = state;
 }
 

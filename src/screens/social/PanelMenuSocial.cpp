@@ -137,14 +137,14 @@ void PanelMenuSocial::InitializePanel() {
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuBack()); });
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
-        if (Object().IsActiveInScene() && _state == eSocialState::INVITES) Refresh();
+        if (IsShown() && _state == eSocialState::INVITES) Refresh();
     });
     QV_Friends::OnChangedEvent.Add(this, [this] {
-        if (Object().IsActiveInScene()) ShowBadges();
+        if (IsShown()) ShowBadges();
     });
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
         bool isAlliance = state == PanelMenuNavigationEvents::NavigationState::ALLIANCE;
-        if (isAlliance && Object().IsActiveInScene()) ShowBadges();
+        if (isAlliance && IsShown()) ShowBadges();
     });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);

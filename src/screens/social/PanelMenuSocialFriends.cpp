@@ -77,7 +77,11 @@ void PanelMenuSocialFriends::InitializePanel() {
     auto refresh = [this](auto&&...) {
         if (Object().IsActiveInScene()) Refresh();  // also while it moves in
     };
-    QV_Friends::OnChangedEvent.Add(this, refresh);
+    QV_Friends::OnChangedEvent.Add(this, [this, refresh] {
+        auto before = std::ranges::count_if(_friends, &FriendCard::isFriend);
+        refresh();
+        if (std::ranges::count_if(_friends, &FriendCard::isFriend) > before) SeeWhoIsHere();
+    });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone
 }
 
@@ -111,14 +115,18 @@ void PanelMenuSocialFriends::ShowTimes() {
                                 : Localize("k_FRIENDS_HELP"));
 }
 
-// Who is in the player's own rooms is known anyway; friends may be in none of them. And what they do is heard here even
-// when the chat was away just then.
+// Who is in the player's own rooms is known anyway; friends may be in none of them.
+void PanelMenuSocialFriends::SeeWhoIsHere() const {
+    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
+        for (const FriendCard& card : _friends)
+            if (!card.isMachine) chat.AskWhetherHere(card.userName);
+    });
+}
+
+// What they do is heard here even when the chat was away just then.
 Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
-        QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
-            for (const FriendCard& card : _friends)
-                if (!card.isMachine) chat.AskWhetherHere(card.userName);
-        });
+        SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
         GetFriendList::RefreshAll();  // their levels, and what they have won
@@ -154,6 +162,7 @@ void PanelMenuSocialFriends::LoadNobody() {
     objTask->SetActive(false), buttonRefuse->SetActive(false);
     ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);
+    buttonDue->Get<UIWidget>()->SetAlpha(1);
     labelDue->SetText(Localize("k_FRIENDS_FIND"));
 }
 
@@ -178,6 +187,8 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowTimes();
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(LookOf(card.due).task));
+    bool isEarly = card.due == eFriendDue::NONE && !PanelPopupChallenge::Refusal(card).empty();
+    buttonDue->Get<UIWidget>()->SetAlpha(isEarly ? 0.5f : 1);
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
     const ItemRequest* gift = card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr;
     ShowPrice(gift && AllianceGifts::Owned(*gift) < 1 ? gift : nullptr);

@@ -21,13 +21,16 @@
 
 LAYOUT_CLASS(PanelPopupChallenge);
 
-void PanelPopupChallenge::Open(const FriendCard& card) {
+std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
-    if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT))
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LEVEL", level), 3);
-    if (!card.challenge && card.level < level)  // he couldn't answer
-        return PanelNotificationTextEvents::AttemptShowText(
-            Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level), 4);
+    if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
+    bool couldAnswer = card.challenge || card.level >= level;
+    return couldAnswer ? "" : Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level);
+}
+
+void PanelPopupChallenge::Open(const FriendCard& card) {
+    if (std::string refusal = Refusal(card); !refusal.empty())
+        return PanelNotificationTextEvents::AttemptShowText(refusal, 4);
     auto& popup = PopupManager::Open<PanelPopupChallenge>();
     popup._card = card;
     popup.ShowPopup();

@@ -6,6 +6,7 @@
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
+    static std::string Refusal(const FriendCard& card);  // why the two can't fight yet; empty: they can
     HANDLER(OnButton_Go);
 
 private:

@@ -248,7 +248,8 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    labelRule->SetText(IsMatched() ? "" : match->GenderRule());  // the opponent was found for his robot
+    // In versus the opponent was found for his robot.
+    labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
 }
 

@@ -53,7 +53,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     OnChallengeEvent.Add(this, [this] {
-        if (Object().IsActiveInScene()) RestartRoutine("challenge", BeginChallenge());
+        if (IsShown()) RestartRoutine("challenge", BeginChallenge());
     });
     OnVersusEventSelectEvent.Add(this, &PanelMenuVersus::SelectMode);
     OnVersusEventRewardsEvent.Add(this, [this](Ptr<EventData> event) {
@@ -61,7 +61,7 @@ void PanelMenuVersus::InitializePanel() {
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
-        if (Object().IsActiveInScene() && !IsLeaving() && State() == eVersusState::MODES) LoadModes();
+        if (IsShown() && State() == eVersusState::MODES) LoadModes();
     });
 }
 

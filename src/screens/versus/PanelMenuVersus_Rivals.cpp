@@ -65,12 +65,12 @@ void PanelMenuVersus::AddRivalsPages() {
     OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
     OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has given up
-        if (!Object().IsActiveInScene() || State() != eVersusState::SELECT_NODE) return;
+        if (!IsShown() || State() != eVersusState::SELECT_NODE) return;
         VersusBout::Current().isFought = false;
         Go(eVersusState::RIVALS);
     });
     QV_Sessions::OnChangedEvent.Add(this, [this] {
-        if (!Object().IsActiveInScene() || IsBusy()) return;
+        if (!IsShown() || IsBusy()) return;
         if (State() == eVersusState::RIVALS) panelRivals->EnableRivals();
         if (State() == eVersusState::MODES) LoadModes();
     });

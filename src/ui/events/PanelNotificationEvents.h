@@ -5,6 +5,8 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Color.h"
 
+class RewardItem;
+
 ENUM(eNotificationType, DEFAULT, ACHIEVEMENT, QUEST, ANNOUNCEMENT)
 
 struct NotificationMessage {
@@ -30,6 +32,8 @@ struct PanelNotificationEvents {
     // Of a quest's task. One that still waits takes the new progress.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
+    // That lies in the inbox now; with one giver he is told who sent what, else the title.
+    static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
     // That a player found this robot in a case of that kind (the end of its k_LOOT_ key).
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);

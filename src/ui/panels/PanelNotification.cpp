@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/RewardItem.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -15,6 +16,7 @@
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/social/PanelMenuSocial.h"
@@ -60,7 +62,6 @@ constexpr Door doors[] = {
     {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }, IsUnread<eSocialState::CHAT>},
     {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsUnread<eSocialState::INVITES>},
     {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
-    {"Present", [] { Screens().ShowSocial(eSocialState::INBOX); }},
     {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
     {"Raid", [] { Screens().OnMenuUITransition(UIManager::MenuState::VERSUS); }},
     {"JoinRequest", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); },
@@ -156,6 +157,12 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
         if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description)) return;
     }
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
+}
+
+void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
+    if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
+    std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));
+    AddMessage("Gift", giver.empty() ? title : Localize("k_DD_DONATED", giver, what), 3, 0);
 }
 
 void PanelNotificationEvents::AddAnnouncement(const std::string& player, const std::string& lootCase,

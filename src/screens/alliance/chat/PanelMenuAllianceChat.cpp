@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
@@ -30,7 +29,6 @@ Ptr<QV_ChatChannel> PanelMenuAllianceChat::Room() const {
 
 void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
     objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
-    AllianceNews::IsChatOpen = ShowsNews();
     RefreshChat();
     RestartRoutine("PollChatStatus", PollChatStatus());
 }
@@ -75,8 +73,8 @@ void PanelMenuAllianceChat::RefreshChat() {
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();
-    auto isPerson = [](const std::string& user) {
-        return !MachineSign::IsOn(user) && !QV_SignedIn::Player()->IsMatched(user);
+    auto isPerson = [this](const std::string& user) {
+        return !MachineSign::IsOn(user) && !QV_SignedIn::Player()->IsMatched(user) && IsReadBy(user);
     };
     auto others = isOnline ? std::ranges::count_if(room->usersOnline, isPerson) : 0;
     labelChatOnline->SetText(others ? Localize("k_CHAT_ONLINE", int(others) + 1) : "");
@@ -97,10 +95,7 @@ Routine PanelMenuAllianceChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) ShowChatStatus();
 }
 
-void PanelMenuAllianceChat::PrepareDisablePanel(bool) {
-    AllianceNews::IsChatOpen = false;
-    PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false);
-}
+void PanelMenuAllianceChat::PrepareDisablePanel(bool) { PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false); }
 
 // ---- writing ----
 

@@ -1,10 +1,12 @@
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameSwitches.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapPosition.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectChat);
 
@@ -16,6 +18,11 @@ static Ptr<QV_ChatChannel> EventRoom() {
 }
 
 Ptr<QV_ChatChannel> PanelMenuNodeSelectChat::Room() const { return EventRoom(); }
+bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
+    const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    return set && set->GroupOf(userName) >= 0;
+}
 bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 
-// Over the map of an event: what the alliance's members say while they fight there, in a room of its own.
+// Over the map of an event: what those members say who fight in its set, in a room of its own.
 class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
     static bool IsOpen();  // the player has an alliance, and the service allows it
@@ -14,4 +14,5 @@ public:
 protected:
     Ptr<QV_ChatChannel> Room() const override;
     bool ShowsNews() const override { return false; }
+    bool IsReadBy(const std::string& userName) const override;  // the whole alliance is in it, but others see no map
 };

@@ -23,6 +23,7 @@
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/liveevents/EntryFee.h"
+#include "screens/nodemap/MapFight.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceEvents);
@@ -61,14 +62,13 @@ void PanelMenuAllianceEvents::InitializePanel() {
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
     AllianceBoostManager::OnMultiplierChanged.Add(this, [this] { objSeason->UpdateStanding(); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
-        if (Object().IsActiveInScene()) OnEventsProgress();
+        if (IsShown()) OnEventsProgress();
     });
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy() && event->allianceRivalData) SelectDuel(event);
     });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
-        if (event.mode == eGameMode::ALLIANCE_SEASONS && State() == eEventsState::EVENTS && Object().IsActiveInScene())
-            LoadSeason();
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && State() == eEventsState::EVENTS && IsShown()) LoadSeason();
     });
 }
 
@@ -78,6 +78,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
+    MapFight::GiveBackEntry();
     CheckAlliance();
     bool hasFought = HasFought();
     GoOn();
@@ -198,7 +199,7 @@ void PanelMenuAllianceEvents::GoBack() {
 
 // Another member has fought, joined or opened a set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
-    if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
+    if (!IsShown() || &event != eventData.Get()) return;
     WhenFree({this, [this] {
                   if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
                   FollowGroup();

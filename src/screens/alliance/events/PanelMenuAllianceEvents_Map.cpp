@@ -32,7 +32,7 @@ void PanelMenuAllianceEvents::InitializeMap() {
                                                        }});
                          }});
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
-        if (!Object().IsActiveInScene() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
+        if (!IsShown() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
         auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
         if (place && place->IsCaptured()) PanelPopupNodePlayers::OpenForMembers(CoopPlayerStats::Of({place}));
     });

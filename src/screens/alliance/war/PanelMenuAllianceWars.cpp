@@ -25,6 +25,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
@@ -99,7 +100,7 @@ void PanelMenuAllianceWars::InitializePanel() {
     AllianceWarManager::OnRefreshEnlistStatusEvent.Add(this, [this](bool) { Refresh(); });
     AllianceWarManager::OnWarOverEvent.Add(this, [this](auto&) { Refresh(); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
-        if (Object().IsActiveInScene()) RestartRoutine("DelayedEventsProgress", DelayedEventsProgress());
+        if (IsShown()) RestartRoutine("DelayedEventsProgress", DelayedEventsProgress());
     });
 }
 
@@ -132,6 +133,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_WAR);
+    MapFight::GiveBackEntry();  // of a place where he hasn't fought
     if (HasWon()) BeginTelling();
     Go(StateNow());
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
@@ -147,7 +149,7 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
 }
 
 void PanelMenuAllianceWars::Refresh() {
-    if (Object().IsActiveInScene()) WhenFree({this, &PanelMenuAllianceWars::ShowNow});
+    if (IsShown()) WhenFree({this, &PanelMenuAllianceWars::ShowNow});
 }
 void PanelMenuAllianceWars::ShowNow() {
     if (StateNow() != State()) return Go(StateNow());
