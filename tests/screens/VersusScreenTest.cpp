@@ -47,6 +47,7 @@
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
+#include "progression/versus/VersusSearch.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
@@ -692,6 +693,27 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
                                     [&](auto& fight) { return fight->id == lost; });
     };
     EXPECT_TRUE(RunUntil(isSettled, 20));
+}
+
+TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
+    ASSERT_TRUE(Open("Rusty"));
+    QV_ServerLayer::QV_GameName = LocalService::Options().gameName;
+    VersusBout bout;
+    VersusSearch search;
+    auto find = [&](const char* name) {
+        bout.Choose(eVersusMode::RIVALS, {});
+        bout.wanted = name;
+        search.Begin(bout, false);
+        return RunUntil([&] { return search.Now() != VersusSearch::State::Running; }, 20);
+    };
+    ASSERT_TRUE(find("Dae"));
+    ASSERT_EQ(search.Now(), VersusSearch::State::Found);
+    EXPECT_EQ(search.User()->firstName, "Dae");
+    for (const char* name : {"Nobody Ever", "Rusty"}) {
+        ASSERT_TRUE(find(name));
+        EXPECT_EQ(search.Now(), VersusSearch::State::Failed);
+        EXPECT_TRUE(search.IsUnknown()) << name;
+    }
 }
 
 TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveIsNoLostFight) {

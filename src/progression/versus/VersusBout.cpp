@@ -314,6 +314,7 @@ static void Invent(PvPOpponentUserData& bot, const std::string& variant, const V
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
+    if (!wanted.empty()) wanted = user.userName;  // he may have been found by the name that he shows
     // Whom the player asks for by name is the same at each look.
     Random chance(std::uint32_t(wanted.empty() ? Random::Show.Range(0, 1 << 30) : std::hash<std::string>{}(wanted)));
     VersusOpponents opponents(unsigned(chance.Range(0, 1 << 30)));

@@ -14,20 +14,24 @@
 #include "online/records/QV_User.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 
+// Some of the service's players have a name that is kept for other uses.
+static bool IsReserved(const QV_User& user) { return user.userName.starts_with("Bot_VEXA"); }
+
 void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     Cancel();
     summary_.clear();
     user_ = {};
-    isBotAsked_ = false;
+    isBotAsked_ = isUnknown_ = false;
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
-    if (isNamed_) return AskFor(bout.wanted);
+    if (isNamed_) return AskForNamed(bout.wanted);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
     AsyncMatchMaking::Instance->FindMatch(5, query, {this, &VersusSearch::OnFound});
@@ -37,10 +41,26 @@ void VersusSearch::AskFor(const std::string& userName) {
                {this, [this](auto& user) { user ? OnFound(*user) : void(state_ = State::Failed); }});
 }
 
-// Some of the service's players have a name that is kept for other uses.
+// Others show a name that is not the one under which the service keeps them.
+void VersusSearch::AskForNamed(const std::string& name) {
+    auto choose = [this](const List<QV_User>& users) {
+        auto user = std::ranges::find_if_not(users, [](auto& one) { return IsReserved(*one); });
+        isUnknown_ = user == users.end();
+        isUnknown_ ? void(state_ = State::Failed) : AskFor((*user)->userName);
+    };
+    AskService(GetProfile::Of(name), {this, [=, this](auto& user) {
+                                          if (user) return OnFound(*user);
+                                          if (!user.IsRefused()) return void(state_ = State::Failed);
+                                          QV_AsyncSearch::Instance->SearchUsers(name, {this, choose});
+                                      }});
+}
+
 void VersusSearch::OnFound(Ptr<QV_User> user) {
-    if (!user || (user->bIsBot && user->userName.starts_with("Bot_VEXA"))) return TakeBot();
-    if (QV_SignedIn::Player()->IsMatched(user->userName)) return void(state_ = State::Failed);
+    if (!user || IsReserved(*user)) return TakeBot();
+    if (QV_SignedIn::Player()->IsMatched(user->userName)) {
+        isUnknown_ = isNamed_, state_ = State::Failed;
+        return;
+    }
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
     auto read = [this](auto& saved) {

@@ -18,6 +18,7 @@ public:
     void Begin(const VersusBout& bout, bool isDeathSquad);
     void Cancel() { RenewMark(), state_ = State::Idle; }  // answers that still come are not heard
     State Now() const { return state_; }
+    bool IsUnknown() const { return isUnknown_; }  // nobody else has the name that was asked for
     const Ptr<QV_User>& User() const { return user_; }
     const std::string& Summary() const { return summary_; }  // of his robots; empty for the service's own players
 
@@ -25,11 +26,12 @@ public:
 
 private:
     void AskFor(const std::string& userName);
+    void AskForNamed(const std::string& name);
     void OnFound(Ptr<QV_User> user);
     void TakeBot();
 
     State state_ = State::Idle;
     std::string summary_;
     Ptr<QV_User> user_;
-    bool isBotAsked_ = false, isNamed_ = false;
+    bool isBotAsked_ = false, isNamed_ = false, isUnknown_ = false;
 };

@@ -252,7 +252,7 @@ Routine PanelMenuVersus::DelayedFindMatch(bool again) {
     PanelConnectingEvents::OnHideConnectEvent();
     if (search.Now() != VersusSearch::State::Found) {
         search.Cancel();
-        Say("k_NAV_VERSUS", "k_VS_NOBODY_FOUND");
+        Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
         co_return;
     }
     search.Cancel();
