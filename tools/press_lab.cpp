@@ -32,8 +32,9 @@ struct Options {
     bool isTold = false, breaksGuards = false;
 };
 
-constexpr int Meant = 29;    // frames for which somebody still wants what he has pressed
-constexpr int Watched = 40;  // after a press
+constexpr int Meant = 29;     // frames for which somebody still wants what he has pressed
+constexpr int MeantNow = 11;  // or a special move, which costs much
+constexpr int Watched = 40;   // after a press
 constexpr std::array<const char*, 4> Begun = {"guard", "special", "blow", "step aside"};
 
 struct Probe {
@@ -89,11 +90,14 @@ private:
     // Until both are known: what the opponent has begun, and what the press has led to.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_ || robot.opponentAnimController != foe_)
-            probe_->button = '-';  // a team mate has come in: nobody meant him
-        age_ += !robot.IsHeldUp();
-        if (!robot.KeepsPresses() && !robot.MayBegin()) waited_ = age_;  // for who is hit it grows old
-        bool isLater = probe_->button == 'S' && (robot.specials.IsForestalled() ||
-                                                 !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
+            probe_->button = '-';                // a team mate has come in: nobody meant him
+        bool isSpecial = probe_->button == 'S';  // a blow grows old only for who is hit
+        age_ += isSpecial ? !robot.blows.IsStoppedByBlow() : !robot.IsHeldUp();
+        bool isOutOfReach = isSpecial && (States::IsTagging(foe_->state) ||
+                                          !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
+        bool isBusy = !robot.MayBegin() || isOutOfReach;
+        if (isBusy && (isSpecial || !robot.KeepsPresses())) waited_ = age_;
+        bool isLater = isOutOfReach || (isSpecial && robot.specials.IsForestalled());
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
         if (free_ == 1 && !probe_->isAnswered && foe_->IsDown()) probe_->button = '-';  // the blow has lost its sense
@@ -186,8 +190,9 @@ void PrintLost(const std::vector<Probe>& probes, int list) {
     std::map<std::string, Lost> states;
     int pressed = 0, lost = 0;
     for (const Probe& probe : probes) {
+        int meant = probe.button == 'S' ? MeantNow : Meant;
         if (!probe.button || probe.button == '-' ||
-            (!probe.isAnswered && (probe.couldAfter == 0 || probe.couldAfter > Meant)))
+            (!probe.isAnswered && (probe.couldAfter == 0 || probe.couldAfter > meant)))
             continue;
         Lost& row = states[fmt::format("{:28} {:13} {}", NameOf(probe.state), NameOf(probe.fight),
                                        probe.wasReady ? "ready" : "")];

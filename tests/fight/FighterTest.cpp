@@ -644,12 +644,12 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     Begin(5);
     one->battleGauge->SetBattleGaugePoints(100);
     one->SetState(LeftPunch, 0);
-    Step(20);
+    ASSERT_TRUE(Until([&] { return one->SecondsUntilReady() < 0.05f; }, 1));
     controls.special = true;
     Step(1);
     controls = {};
     ASSERT_TRUE(Until([&] { return one->MayBegin(); }, 1));
-    Step(5);
+    Step(3);
     EXPECT_FALSE(one->IsInSpecialMoveFail());
     Place(1.5f);
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
@@ -709,14 +709,51 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
-    Begin(1.5f);
-    one->battleGauge->SetBattleGaugePoints(100);
-    two->SetState(LeftPunch, 0);
-    controls.special = true;
-    Step(1);
-    controls = {};
-    ASSERT_TRUE(Until([&] { return one->IsInAttackReaction(); }, 1));
-    EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1));
+    for (bool hits : {false, true}) {  // by then whoever was hit wants something else
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(100);
+        ASSERT_TRUE(two->SetState(LeftPunch, 0));
+        controls.special = true;
+        Step(1);
+        controls = {};
+        if (!hits) Place(2.6f);
+        ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0; }, 1));
+        Place(1.5f);
+        EXPECT_EQ(one->IsInAttackReaction(), hits);
+        EXPECT_EQ(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1), !hits);
+    }
+}
+
+// Whoever reels gets what he presses just before he can act again, and nothing that he wanted long ago, least of all a
+// special move into the air.
+TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
+    struct Case {
+        const char* what;
+        int early;  // frames before he can act
+        float distance;
+        FightControls then;
+        bool comes;
+    };
+    for (const Case& test :
+         {Case{"just before", 8, 1.5f, {}, true}, Case{"long before", 20, 1.5f, {}, false},
+          Case{"out of reach", 8, 5, {}, false}, Case{"a blow instead", 8, 1.5f, {.light = true}, false},
+          Case{"his guard instead", 8, 1.5f, {.block = true}, false}}) {
+        SCOPED_TRACE(test.what);
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(100);
+        ASSERT_TRUE(one->SetState(States::ReactionTo(LeftUppercut), 0));
+        ASSERT_TRUE(Until([&] { return one->SecondsUntilReady() * 60 < float(test.early); }, 2));
+        Place(test.distance);
+        controls.special = true;
+        Step(1);
+        controls = {};
+        Step(2);
+        controls = test.then;
+        Step(1);
+        controls = {};
+        EXPECT_EQ(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1), test.comes);
+        EXPECT_EQ(one->battleGauge->CheckSpecailMoveAvailable(), !test.comes);
+    }
 }
 
 // The victim guards as soon as he can: that is too late.

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float AfterBlow = 1;  // seconds for which a special move waits that had to let the other one strike or rise
+constexpr float SpecialWaits = 0.2f;  // seconds: nobody pays a whole bar for what he wanted before
 
 const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
@@ -47,7 +47,8 @@ void UserInputController::ProcessInput() {
         return ClearInputBuffer();
     }
     ProcessInputForBuffer();
-    if (!robot.KeepsPresses()) specialAskedFor_ -= Time::Delta();
+    bool isBlowOnItsWay = robot.IsInOffense() && robot.SecondsUntilHit() > 0;
+    if (!isBlowOnItsWay && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
         CheckForBufferedState();
         if (FlowsIntoSpecial()) return;
@@ -101,22 +102,22 @@ bool UserInputController::RefuseSpecial() {
 }
 
 // Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the
-// other one is in its reach, as long as it counts.
+// other one is in its reach, as long as it counts, and then costs nothing. Any other press takes its place.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isPressed = IsSpecialPressed();
-    if (isPressed) specialAskedFor_ = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE;
+    if (isPressed) specialAskedFor_ = SpecialWaits;
+    else if (IsPressed(block) || AskedAction() != CharacterState::None) specialAskedFor_ = 0;
     if (specialAskedFor_ <= 0) return false;
     if (robot.specials.IsForestalled() || robot.specials.IsOtherRising()) {
-        specialAskedFor_ = AfterBlow;
+        specialAskedFor_ = SpecialWaits;
         return false;
     }
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
     if (RefuseSpecial()) return false;
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
-    bool mayWait = !isPressed && specialAskedFor_ > 1.5f * Time::Delta();
-    if (isAvailable && mayWait && !robot.footing.IsOpponentInRange(special)) return false;
+    if (isAvailable && !isPressed && !robot.footing.IsOpponentInRange(special)) return false;
     specialAskedFor_ = 0;
     if (!isAvailable) return false;
     InputBuffer::bIsSwipeEnable = true;
@@ -204,7 +205,7 @@ void UserInputController::CheckForBufferedState() {
     CharacterState asked = AskedAction();
     bool isSpecial = IsSpecialPressed() && GameStateMachine::State != ZELTGameState::Special;
     if (asked == CharacterState::None && !isSpecial && !IsPressed(block)) return;
-    specialAskedFor_ = isSpecial ? AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE : 0;
+    specialAskedFor_ = isSpecial ? SpecialWaits : 0;
     RefuseSpecial();
     if (robot.blows.IsOpenForLong()) asked = CharacterState::None;
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
