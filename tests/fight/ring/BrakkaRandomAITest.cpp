@@ -102,7 +102,8 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
 }
 
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
-// a guard that is raised each time, nor strike on against who presses all the time.
+// a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always taken
+// back.
 TEST(BrakkaRandomAI, BlindRowsLose) {
     using enum eButton;
     struct {
@@ -112,6 +113,7 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
     } cases[] = {{eMatchType::ELIMINATION, {TAP, DASH_BACK, DASH_BACK}, 36},
                  {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
+                 {eMatchType::MELEE, {RIGHT_SWIPE, MOVE_3, CHARGE, BLOCK}, 36},
                  {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
                  {eMatchType::MELEE, {RIGHT_SWIPE, TAP, DASH_BACK, BLOCK}, 36},
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},

@@ -164,14 +164,14 @@ bool BrakkaRandomAI::Foresee() {
     return isSure;
 }
 
-// He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
-// when he sees it. Whether he only waits.
+// He guards until the blow comes, and charges into a guard, but for one that a charge is taken back for: that is soon
+// gone. For a charge or a taunt he has his hands free, and strikes when he sees it. Whether he only waits.
 bool BrakkaRandomAI::Awaits() {
     if (foreseen_ == eMoveType::MAX || awake_ < awaitsFrom_) return false;
     if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
-        if (next_ == eMoveType::MAX)
+        if (next_ == eMoveType::MAX && eyes_.Seen().role != eRingRole::Gripping)
             Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX, isInGuard_ = true;
         return false;
     }
@@ -189,11 +189,10 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
-// A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back waits
-// for that blow in his guard.
+// A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back wants
+// that blow, and strikes out of his guard after it: so there is none for him.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
-    if (chance_.Chance(feints_ * Attention()))
-        return own_->IsOnArenaEdge() || chance_.Chance(feints_) ? eMoveType::CHARGE : eMoveType::DASH_BACKWARD;
+    if (chance_.Chance(feints_ * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }
