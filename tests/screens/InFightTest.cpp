@@ -43,13 +43,14 @@ TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     auto* robot = Fight::Current().teams.GetCurrentPlayer();
     auto* opponent = Fight::Current().teams.GetCurrentOpponent();
     opponent->AIHandler()->SetEnabled(false);
-    opponent->SetState(CharacterState::Stance, 0);  // out of the blow's reach
-    engine::RunFrames(120);
+    opponent->SetState(CharacterState::Stance, 0);
+    Walkthrough::Hold(Key::D, 40);
+    engine::RunFrames(60);
     robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
     Walkthrough::Hold(Key::J, 2);
     ASSERT_FALSE(robot->IsReadyToAct());
     Walkthrough::Hold(Key::Space, 2);
-    EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess() || robot->IsInSpecialMoveFail(); }, 1));
+    EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
 TEST_F(AfterFight, TapsThatGoOnPressNothing) {
