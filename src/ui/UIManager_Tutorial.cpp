@@ -142,7 +142,8 @@ void UIManager::GetMenuTutorialActive() {
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
-    if (Settings::GetInt("LoginFB_NotificationShown")) return;
+    // It points at the player's name, and would lie over other pages' tabs.
+    if (_stateMenu != MenuState::HOME || Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("NoName", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);
 }

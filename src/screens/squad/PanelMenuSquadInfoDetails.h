@@ -122,7 +122,7 @@ private:
     void Slide(bool shown, float seconds);
     void SlideSection(eSquadDetailsState state, bool shown, float seconds);
     void Place();
-    void ShowPresent(bool isUpgradeShown);
+    void ShowStats();
     void ShowHead();
     void ShowExperience();
     void ShowDamage();

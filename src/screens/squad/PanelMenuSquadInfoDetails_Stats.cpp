@@ -36,11 +36,7 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
     bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0;
-    std::string stat = up ? Green : driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
-    labelRating->SetText(stat + Rating(robot.m_projectedRating));
-    labelHealth->SetText(stat + Whole(robot.m_projectedHealth));
-    labelFight->SetText(stat + Whole(robot.m_projectedDamage));
-    ShowPresent(up);
+    ShowStats();
     OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
@@ -70,13 +66,17 @@ static CharacterDetails Plain(const CharacterDetails& robot) {
     return plain;
 }
 
-// What the robot has, beside what an upgrade would make of it.
-void PanelMenuSquadInfoDetails::ShowPresent(bool isUpgradeShown) {
-    const CharacterDetails now = Plain(*_character);
-    for (auto& [label, value] : {std::pair(labelRatingNow.Get(), Rating(now.m_projectedRating)),
-                                 {labelHealthNow.Get(), Whole(now.m_projectedHealth)},
-                                 {labelFightNow.Get(), Whole(now.m_projectedDamage)}})
-        label->SetText(isUpgradeShown ? Localize("k_UI_STAT_NOW", value) : "");
+// What an upgrade would make of the robot, beside what it has where that is less.
+void PanelMenuSquadInfoDetails::ShowStats() {
+    const CharacterDetails &robot = *_character, now = IsUp(robot) ? Plain(robot) : robot;
+    std::string usual = robot.m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+    auto show = [&](UILabel& label, UILabel& before, const std::string& value, const std::string& present) {
+        label.SetText((value == present ? usual : Green) + value);
+        before.SetText(value == present ? "" : Localize("k_UI_STAT_NOW", present));
+    };
+    show(*labelRating, *labelRatingNow, Rating(robot.m_projectedRating), Rating(now.m_projectedRating));
+    show(*labelHealth, *labelHealthNow, Whole(robot.m_projectedHealth), Whole(now.m_projectedHealth));
+    show(*labelFight, *labelFightNow, Whole(robot.m_projectedDamage), Whole(now.m_projectedDamage));
 }
 
 void PanelMenuSquadInfoDetails::ShowHead() {
