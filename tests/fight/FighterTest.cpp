@@ -166,7 +166,7 @@ TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
 
 // However early in the recoil of his guard, and with whatever a guard could stop.
 TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
-    int read = 0;  // frames
+    int read = 0, shortest = 60;  // frames
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
             for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
@@ -181,6 +181,7 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
                         ASSERT_TRUE(two->SetState(blow, 0));
                         ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
                         controls = {};
+                        shortest = std::min(shortest, read);
                         int frames = int(share * float(read - 1));
                         Step(frames);
                         controls = {.stick = stick, .light = !isHeavy, .heavy = isHeavy};
@@ -190,7 +191,58 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
                             << robot << ", " << NameOf(blow) << ", pressed after " << frames << " of " << read << ": "
                             << NameOf(one->state);
                     }
-    EXPECT_GT(read, 20);
+    EXPECT_GT(shortest, 27) << "to see it, and to press";
+}
+
+// Over the player's own robot the word stands until his guard can stop a blow, whatever has opened him.
+TEST_F(Fighter, WhoHoldsHisGuardIsHitOnlyWhileHeIsCalledOpen) {
+    enum Why { LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow };
+    for (Why why : {LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow})
+        for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of the word and the next blow
+            SCOPED_TRACE(testing::Message() << why << ", " << late);
+            Begin(why == HeavyMissed ? 3 : 1.5f);
+            double openTill = 0;
+            PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(), [&](int side, float seconds) {
+                if (side == 1) openTill = Time::Now() + seconds;
+            });
+            if (why < HeavyMissed) two->SetState(UpperBlock, 0);
+            if (why < Stunned) one->SetState(why == LightGuarded ? LeftPunch : LeftUppercut, 0);
+            if (why == StunnedByABlow) {
+                two->SetState(LeftUppercut, 0);
+                ASSERT_TRUE(Until([&] { return one->IsInAttackReaction(); }, 1));
+            }
+            if (why >= Stunned) one->SetStunStateStunAnim(1.2f);
+            controls.block = true;
+            ASSERT_TRUE(Until([&] { return openTill > 0; }, 2));
+            float before = two->Info(LeftUppercut)->hitFrameTime - float(late) / 60;
+            ASSERT_TRUE(Until([&] { return openTill - Time::Now() <= before; }, 2));
+            Place(1.5f);
+            ASSERT_TRUE(two->SetState(LeftUppercut, 0));
+            float lost = Lost(one);
+            ASSERT_TRUE(Until([&] { return Lost(one) > lost; }, 1));
+            EXPECT_EQ(one->IsInAttackReaction(), Time::Now() < openTill);
+            EXPECT_TRUE(late > 0 || one->IsInAttackReaction());
+        }
+}
+
+// One mistake costs one heavy blow.
+TEST_F(Fighter, WhoHoldsHisGuardStopsTheSecondHeavyBlow) {
+    for (CharacterState blow : {LeftUppercut, AggressiveRightPunch}) {
+        SCOPED_TRACE(NameOf(blow));
+        Begin();
+        two->SetState(UpperBlock, 0);
+        one->SetState(LeftUppercut, 0);
+        ASSERT_TRUE(Until([&] { return one->blows.IsOpen(); }, 1));
+        controls.block = true;
+        two->SetState(blow, 0);
+        ASSERT_TRUE(Until([&] { return one->IsInAttackReaction(); }, 1));
+        ASSERT_TRUE(Until([&] { return two->MayBegin(); }, 2));
+        Place(1.5f);
+        float lost = Lost(one);
+        two->SetState(blow, 0);
+        ASSERT_TRUE(Until([&] { return Lost(one) > lost; }, 2));
+        EXPECT_TRUE(one->IsInBlockReaction()) << NameOf(one->state);
+    }
 }
 
 // However late a slow blow was begun in it; a quick one that comes later is like any other.
@@ -653,6 +705,30 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     EXPECT_FALSE(one->IsInSpecialMoveFail());
     Place(1.5f);
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
+}
+
+// Who leaps back from a blow, as he is told to, has won an opening: it is of use to him there.
+TEST_F(Fighter, ASpecialMoveReachesWhoHasStruckWhereHeNoLongerStands) {
+    for (const char* robot : {"k7r", "zada", "tavro"})
+        for (int seen : {1, 15}) {  // frames
+            SCOPED_TRACE(testing::Message() << robot << ", " << seen);
+            like = robot;
+            Begin(3);
+            one->battleGauge->SetBattleGaugePoints(100);
+            bool isOpen = false;
+            PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(), [&](int side, float) { isOpen |= side == 2; });
+            ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
+            ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0.3f; }, 1));
+            controls = {.stick = ANALOG_STATE::LEFT, .dash = true};
+            Step(1);
+            controls = {};
+            ASSERT_TRUE(Until([&] { return isOpen; }, 1));
+            Step(seen);
+            controls.special = true;
+            Step(1);
+            controls = {};
+            EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
+        }
 }
 
 TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {

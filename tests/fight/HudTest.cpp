@@ -205,7 +205,7 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
         }
 }
 
-// Over the player's own robot the same word is bad news.
+// Over the player's own robot the same word is bad news, and clear until that is over.
 TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
@@ -213,6 +213,15 @@ TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false))
         if (label->Text() == Localize("k_INGAME_OPEN")) colors.insert(label->GetColor().Hex());
     EXPECT_EQ(colors.size(), 2u);
+    auto isClear = [&] {
+        return std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [](UILabel* label) {
+            return label->Text() == Localize("k_INGAME_OPEN") && label->Alpha() > 0.95f;
+        });
+    };
+    engine::RunFrames(58);
+    EXPECT_TRUE(isClear());
+    engine::RunFrames(6);
+    EXPECT_FALSE(isClear());
 }
 
 TEST_F(Hud, AWarningGoesWithItsBlow) {

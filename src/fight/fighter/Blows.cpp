@@ -278,9 +278,10 @@ void Blows::SayOpen() {
     float seconds = me.SecondsUntilReady() - AnswerTakes;
     if (seconds > OpenIsRead && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUntold = false;
+    seconds += hitStop;  // which begins now
     answerableTill = Time::Now() + seconds;
     // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
-    if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady());
+    if (me.IsUserRobot()) return Notice::OnOpenEvent(1, seconds + AnswerTakes);
     paysTill = answerableTill;
     Notice::OnOpenEvent(2, seconds);
 }
@@ -295,7 +296,9 @@ void Blows::AwaitAnswer() {
     if (needed > left) me.mechanimanimState->speed *= left / needed;
     float lasts = std::max(left, needed);
     paysTill = Time::Now() + lasts;
-    if (!me.IsUserRobot()) Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);  // until it lands
+    // The word stays until it lands.
+    if (me.IsUserRobot()) Notice::OnOpenEvent(1, lasts);
+    else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
 
 // Slow blows are felt as much longer as they take.

@@ -43,9 +43,10 @@ bool Footing::AttackWillHit() const {
     return me.robotCategory &&
            me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBitOf(me.state));
 }
+// It leaps at whoever stands open, however far back the player has leapt from his blow.
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
-    return info && dist_between <= info->hitRange + (Other()->blows.IsOpen() ? ToAnOpenOne : LastBit);
+    return info && (Other()->blows.IsOpen() || dist_between <= info->hitRange + LastBit);
 }
 bool Footing::IsOpponentInRange(CharacterState attack) const {
     if (States::IsSpecial(attack)) return CanPerformSpecial(attack);

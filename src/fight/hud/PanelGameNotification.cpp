@@ -274,9 +274,9 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
 }
-// Good news over the opponent, a warning over the player's own robot.
+// Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    OnAdvice(number, Localize("k_INGAME_OPEN"), seconds);
+    OnAdvice(number, Localize("k_INGAME_OPEN"), number == 1 ? seconds + Goes : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
 }
