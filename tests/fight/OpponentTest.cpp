@@ -201,7 +201,7 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
 // Some 12 to 20 frames after it has appeared, whatever he was doing before. `press_lab --told` tells more.
 TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
     ObedientHands::Tally all{}, learnt{};  // the second also without the word
-    for (unsigned seed = 1; seed <= 60; ++seed)
+    for (unsigned seed = 1; seed <= 180; ++seed)
         for (bool breaksGuards : {false, true}) {
             ObedientHands hands(seed, breaksGuards ? learnt : all, {.breaksGuards = breaksGuards});
             auto obeys = [&](AnimationController& robot) { return hands(robot); };
