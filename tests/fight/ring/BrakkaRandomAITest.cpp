@@ -114,6 +114,7 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
                  {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
                  {eMatchType::MELEE, {RIGHT_SWIPE, MOVE_3, CHARGE, BLOCK}, 36},
+                 {eMatchType::MELEE, {TAP, BLOCK, CHARGE}, 24},
                  {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
                  {eMatchType::MELEE, {RIGHT_SWIPE, TAP, DASH_BACK, BLOCK}, 36},
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},

@@ -198,17 +198,15 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
 }
 
 // The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes, but
-// for the charges of who only presses on, or always charges after the same moves.
+// for the charges of who only presses on.
 bool BrakkaRandomAI::IsCaught() {
     const ControlsScript& other = own_->Other();
     bool isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
     if (!isComing || own_->Role() != eRingRole::Guarding) return isCaught_ = false;
     if (std::exchange(charge_, other.Blows()) == other.Blows()) return isCaught_;
     if (!own_->StandsInGuard()) return false;
-    OpponentHabits::Guess next = habits_.Next();
-    float known = next.move == eMoveType::CHARGE ? next.sure * Attention() : 0;
-    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * (1 - known);
-    return isCaught_ = chance_.Chance(overlooks * std::min(1.0f, 2 * (1 - Haste())));
+    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * std::min(1.0f, 2 * (1 - Haste()));
+    return isCaught_ = chance_.Chance(overlooks);
 }
 
 // A parry is a guard raised just before the blow lands.
