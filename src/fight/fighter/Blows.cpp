@@ -278,10 +278,9 @@ void Blows::SayOpen() {
     float seconds = me.SecondsUntilReady() - AnswerTakes;
     if (seconds > OpenIsRead && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUntold = false;
-    seconds += hitStop;  // which begins now
     answerableTill = Time::Now() + seconds;
     // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
-    if (me.IsUserRobot()) return Notice::OnOpenEvent(1, seconds + AnswerTakes);
+    if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     paysTill = answerableTill;
     Notice::OnOpenEvent(2, seconds);
 }
