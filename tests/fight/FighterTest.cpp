@@ -730,6 +730,23 @@ TEST_F(Fighter, ASpecialMoveReachesWhoHasStruckWhereHeNoLongerStands) {
         }
 }
 
+TEST_F(Fighter, ASpecialMoveAskedForInALeapForwardFollowsIt) {
+    for (float distance : {1.5f, 4.0f})
+        for (int leapt : {0, 8, 16}) {  // frames
+            SCOPED_TRACE(testing::Message() << distance << ", " << leapt);
+            Begin(distance);
+            one->battleGauge->SetBattleGaugePoints(100);
+            controls = {.stick = ANALOG_STATE::RIGHT, .dash = true};
+            Step(1);
+            controls = {};
+            Step(leapt);
+            controls.special = true;
+            Step(1);
+            controls = {};
+            EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.5f));
+        }
+}
+
 TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
     for (CharacterState own : {Stance, PowerfulTurbo}) {
         Begin(1.5f);

@@ -48,7 +48,8 @@ void UserInputController::ProcessInput() {
     }
     ProcessInputForBuffer();
     bool isBlowOnItsWay = robot.IsInOffense() && robot.SecondsUntilHit() > 0;
-    if (!isBlowOnItsWay && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
+    bool isLeaping = robot.IsDashing() && !robot.MayBegin();
+    if (!isBlowOnItsWay && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
         CheckForBufferedState();
         if (FlowsIntoSpecial()) return;
@@ -117,7 +118,8 @@ bool UserInputController::AskForSpecial() {
     if (RefuseSpecial()) return false;
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
-    if (isAvailable && !isPressed && !robot.footing.IsOpponentInRange(special)) return false;
+    bool mayWait = !isPressed || robot.IsDashing();
+    if (isAvailable && mayWait && !robot.footing.IsOpponentInRange(special)) return false;
     specialAskedFor_ = 0;
     if (!isAvailable) return false;
     InputBuffer::bIsSwipeEnable = true;
