@@ -85,7 +85,7 @@ public:
 
     // --- stash
     std::vector<StashItemInfo> GetStashListInfo() const;
-    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;  // what it brings
+    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;          // what it brings
     int CheckSellStashItems(const std::vector<int>& positions) const;  // all of them, more while a cash boost runs
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);

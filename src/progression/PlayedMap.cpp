@@ -131,8 +131,8 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
     if (!team || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
     std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
     for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
-    // Until he builds a team his best robots go, male or female, as the fight wants it. They count before any of them is
-    // asked, so that an opponent looks the same from his first card to the ring.
+    // Until he builds a team his best robots go, male or female, as the fight wants it. They count before any of them
+    // is asked, so that an opponent looks the same from his first card to the ring.
     bool followsStory = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
     bool isBuilt = followsStory ? team->m_id == Team::PlayersChoice : team->GetNonEmptySlotCount() > 0;
     std::array<int, 2> left{};

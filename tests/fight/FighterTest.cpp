@@ -61,6 +61,11 @@ struct Fighter : testing::Test {
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
+    void Press(const FightControls& keys) {  // for a frame
+        controls = keys;
+        Step(1);
+        controls = {};
+    }
     void StepSeconds(float seconds) { Step(int(seconds * 60 + 0.5f)); }
     // He would guard as soon as he can.
     bool IsHitBeforeHeGuards(AnimationController& robot) {
@@ -183,9 +188,7 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
                         controls = {};
                         int frames = int(share * float(read - 1));
                         Step(frames);
-                        controls = {.stick = stick, .light = !isHeavy, .heavy = isHeavy};
-                        Step(1);
-                        controls = {};
+                        Press({.stick = stick, .light = !isHeavy, .heavy = isHeavy});
                         EXPECT_TRUE(IsHitBeforeHeGuards(*two))
                             << robot << ", " << NameOf(blow) << ", pressed after " << frames << " of " << read << ": "
                             << NameOf(one->state);
@@ -696,9 +699,7 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     one->battleGauge->SetBattleGaugePoints(100);
     one->SetState(LeftPunch, 0);
     ASSERT_TRUE(Until([&] { return one->SecondsUntilReady() < 0.05f; }, 1));
-    controls.special = true;
-    Step(1);
-    controls = {};
+    Press({.special = true});
     ASSERT_TRUE(Until([&] { return one->MayBegin(); }, 1));
     Step(3);
     EXPECT_FALSE(one->IsInSpecialMoveFail());
@@ -718,14 +719,10 @@ TEST_F(Fighter, ASpecialMoveReachesWhoHasStruckWhereHeNoLongerStands) {
             PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(), [&](int side, float) { isOpen |= side == 2; });
             ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
             ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0.3f; }, 1));
-            controls = {.stick = ANALOG_STATE::LEFT, .dash = true};
-            Step(1);
-            controls = {};
+            Press({.stick = ANALOG_STATE::LEFT, .dash = true});
             ASSERT_TRUE(Until([&] { return isOpen; }, 1));
             Step(seen);
-            controls.special = true;
-            Step(1);
-            controls = {};
+            Press({.special = true});
             EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
         }
 }
@@ -736,13 +733,9 @@ TEST_F(Fighter, ASpecialMoveAskedForInALeapForwardFollowsIt) {
             SCOPED_TRACE(testing::Message() << distance << ", " << leapt);
             Begin(distance);
             one->battleGauge->SetBattleGaugePoints(100);
-            controls = {.stick = ANALOG_STATE::RIGHT, .dash = true};
-            Step(1);
-            controls = {};
+            Press({.stick = ANALOG_STATE::RIGHT, .dash = true});
             Step(leapt);
-            controls.special = true;
-            Step(1);
-            controls = {};
+            Press({.special = true});
             EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.5f));
         }
 }
@@ -759,9 +752,7 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
         } ear;
         PanelGameNotificationEvents::OnWordEvent.Add(&ear,
                                                      [&](int, const std::string& word, bool) { ear.said = word; });
-        controls.special = true;
-        Step(1);
-        controls = {};
+        Press({.special = true});
         EXPECT_EQ(ear.said, Localize("k_INGAME_HE_LIES")) << "also to who is busy himself";
         two->SetState(Stance, 0);
         EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f))
@@ -774,9 +765,7 @@ TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {
     Begin(1.5f);
     one->battleGauge->SetBattleGaugePoints(100);
     ASSERT_TRUE(two->SetState(GetUp, 0));
-    controls.special = true;
-    Step(1);
-    controls = {};
+    Press({.special = true});
     bool hasRisen = false;
     EXPECT_TRUE(Until(
         [&] {
@@ -795,9 +784,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
         ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < (isLate ? 0.2f : 0.3f); }, 1));
-        controls.special = true;
-        Step(1);
-        controls = {};
+        Press({.special = true});
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
@@ -805,9 +792,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(LeftPunch, 0));
-        controls.special = true;
-        Step(1);
-        controls = {};
+        Press({.special = true});
         if (!hits) Place(2.6f);
         ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0; }, 1));
         Place(1.5f);
@@ -836,9 +821,7 @@ TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
         ASSERT_TRUE(one->SetState(States::ReactionTo(LeftUppercut), 0));
         ASSERT_TRUE(Until([&] { return one->SecondsUntilReady() * 60 < float(test.early); }, 2));
         Place(test.distance);
-        controls.special = true;
-        Step(1);
-        controls = {};
+        Press({.special = true});
         Step(2);
         controls = test.then;
         Step(1);
@@ -871,9 +854,7 @@ TEST_F(Fighter, ALightBlowThatLandsMakesASpecialMoveSure) {
         ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
         controls = {};
         Step(frames);
-        controls.special = true;
-        Step(1);
-        controls = {};
+        Press({.special = true});
         auto guard = [&] {
             if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
             return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail();
@@ -926,9 +907,7 @@ TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
                 EXPECT_EQ(Lost(one), 0);
                 if (distance > 2) continue;  // too far for a quick blow
                 begin();
-                controls = {.light = true};
-                Step(1);
-                controls = {};
+                Press({.light = true});
                 EXPECT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 0.4f));
                 EXPECT_EQ(Lost(one), 0);
             }

@@ -284,7 +284,8 @@ TEST(Opponent, WhatItIsStruckWithIsFelt) {
     int lost = 0;
     for (unsigned seed = 1; seed <= 60; ++seed) {
         const FightControls charge{.stick = ANALOG_STATE::RIGHT, .heavy = true}, jab{.light = true};
-        HeadlessFight fight = Begin(seed, 50, seed % 2 ? FightHands::Row(seed, {charge, charge, jab}, 50) : Varied(seed));
+        HeadlessFight fight =
+            Begin(seed, 50, seed % 2 ? FightHands::Row(seed, {charge, charge, jab}, 50) : Varied(seed));
         fight.onStep = [&] {
             if (const auto* struck = std::exchange(eyes.struck, nullptr))
                 lost += !struck->IsInReaction() && !States::IsBeaten(struck->state);

@@ -267,9 +267,7 @@ bool NewAIController::IsGuardInVain() const {
            !CollisionController::CanGuardStop(oppAnimController->state);
 }
 bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
-bool NewAIController::RightMomentToBlock() const {
-    return !IsHelpless() && MayGuard();
-}
+bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
     const AnimationController& opponent = *oppAnimController;

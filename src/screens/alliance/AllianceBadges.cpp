@@ -42,7 +42,7 @@ int AllianceBadges::Multipliers() {
 
 int AllianceBadges::All() {
     if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // what waits there can't be reached
-    if (!AllianceManager::IsInAlliance()) return Private();  // what he has left behind isn't his any more
+    if (!AllianceManager::IsInAlliance()) return Private();          // what he has left behind isn't his any more
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 

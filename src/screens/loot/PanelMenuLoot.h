@@ -113,8 +113,8 @@ private:
     std::vector<StashItemInfo> stashItems;
     std::vector<int> stashSelected;              // positions in the stash
     std::vector<ItemInfo> stashSelectedInvalid;  // there is no room for these of them
-    GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
-    bool gachaClaimAll = false;             // those too that may still grow
+    GachaType gachaClaim = GachaType::MAX;       // the one that is looked at
+    bool gachaClaimAll = false;                  // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;
     Callback<> _back;
     TabBar tabs;

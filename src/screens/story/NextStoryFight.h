@@ -9,8 +9,8 @@ class StoryModeProgressionData;
 class NextStoryFight : public MapFight {
 public:
     NextStoryFight();
-    std::string Title() const;  // of the episode
-    std::string Season() const;  // and how strong they are, when that is settled and not the usual
+    std::string Title() const;            // of the episode
+    std::string Season() const;           // and how strong they are, when that is settled and not the usual
     Ptr<CharacterDetails> Rival() const;  // who waits at the season's end; none before the player has chosen
 
     // How hard the episode is: the player's choice until he enters it.

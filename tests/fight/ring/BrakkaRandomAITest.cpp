@@ -102,8 +102,8 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
 }
 
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
-// a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always taken
-// back.
+// a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always
+// taken back.
 TEST(BrakkaRandomAI, BlindRowsLose) {
     using enum eButton;
     struct {

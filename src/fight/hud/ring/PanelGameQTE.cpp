@@ -243,10 +243,10 @@ static std::string WhatToDo(const QTECircle& circle) {
     return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
-// All rings of a climb win the belt.
+// All rings of a climb win the belt, but one is enough against who has no health left.
 static std::string CountOf(const QTECircle& circle) {
-    if (!circle.Hits()) return "";
     bool isClimbing = circle.type == Type::LADDER_OFFENSE;
+    if (!circle.Hits() || (isClimbing && RingMatch::Current()->Opponent().IsBeaten())) return "";
     return isClimbing ? fmt::format("{}/{}", circle.Hits(), circle.Most()) : fmt::format("x{}", circle.Hits());
 }
 

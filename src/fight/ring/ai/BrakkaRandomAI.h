@@ -55,7 +55,7 @@ private:
     float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
     // So often it waits in its guard for one who only presses on; not for a charge.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)); }
-    float Mastery() const { return difficulty_ * difficulty_; }    // for what hardly any but the hard ones do
+    float Mastery() const { return difficulty_ * difficulty_; }  // for what hardly any but the hard ones do
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
