@@ -121,7 +121,8 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 void ControlsScript::Guard(bool mayParry) {
     if (isGuardHeld_) return;
     isGuardHeld_ = true, mayParry_ = mayParry && IsFree();  // else it comes in time by luck
-    if (IsPlayer() && isWindingUp_) TakeBack();
+    bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
+    if (IsPlayer() && (isWindingUp_ || isCharging)) TakeBack();
     sinceGuard_ = std::exchange(guardedFor_, 0.0f);
     guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
 }

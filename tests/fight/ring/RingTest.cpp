@@ -1332,6 +1332,21 @@ TEST(Ring, AChargeCanBeTakenBack) {
     }
 }
 
+TEST(Ring, AChargeCanBeTakenBackUntilItLands) {
+    using engine::Key;
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    engine::Input::FeedKey(Key::K, true);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 1));
+    ASSERT_TRUE(ring.Until([&] { return !ring.My().IsWindingUp() && ring.My().LandsIn() < 0.08f; }, 1));
+    engine::Input::FeedKey(Key::L, true);
+    ring.Run(0.3f);
+    EXPECT_FALSE(ring.Exchange().IsOn());
+    EXPECT_EQ(ring.My().Role(), eRingRole::Guarding);
+    for (Key key : {Key::K, Key::L}) engine::Input::FeedKey(key, false);
+    Destroy(&hands->Object());
+}
+
 // From the moment on in which the key goes down.
 TEST(Ring, ChargesOfBothSidesTakeEquallyLong) {
     int frames[2]{};
