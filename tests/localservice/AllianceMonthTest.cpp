@@ -35,7 +35,12 @@ protected:
         auto found = Asked(SearchClans::Where({{"name", "=" + name}}));
         if (!found || found->clans.empty()) return ADD_FAILURE() << name, one;
         one.id = found->clans[0]->id;
-        EXPECT_TRUE(Asked(JoinClan{{one.id, one.member}}));
+        auto joined = Asked(JoinClan{{one.id, one.member}});
+        for (int day = 0; day < 30 && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL"; ++day) {
+            now += Day;  // somebody will go
+            joined = Asked(JoinClan{{one.id, one.member}});
+        }
+        EXPECT_TRUE(joined) << joined.Error().Message();
         one.wallet = Asked(GetClanWallet{one.id})->currencies;
         return one;
     }
