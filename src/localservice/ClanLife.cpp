@@ -3,6 +3,7 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
 
 #include "alliance/AllianceTexts.h"
@@ -88,36 +89,45 @@ struct ShownRobot {
     std::vector<std::string> fields;
 };
 
-// One of his good robots rises by a rank, or he finds one. His page shows it from now on, and in the next days he tells
-// his alliance.
-void Improve(Json& record, Random chance) {
+// Good robots that a player of that level could find, and hasn't yet. Beginners find none.
+std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
-    Json attributes = record["attribs"];
-    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
-    if (profile.size() < 4) return;
-    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';'), found;
-    std::vector<std::size_t> rising;
-    for (std::size_t i = 0; i < robots.size(); ++i)
-        if (ShownRobot(robots[i]).CanRise()) rising.push_back(i);
+    std::vector<std::string> found;
+    if (level < 5 || int(robots.size()) >= 8 + level / 3) return found;
     for (const Json& name : all.Items()) {
         bool isOwn = std::ranges::any_of(robots, [&](auto& own) { return own.starts_with(name.Text() + "|"); });
         ShownRobot robot(name.Text() + "|STAR_3|0|0|0|0");
         if (!isOwn && robot.Known()) found.push_back(robot.Text());
     }
-    const int level = record["profile_scores"]["level"].Int(1);  // beginners find none of these
-    if (level < 5 || int(robots.size()) >= 8 + level / 3) found.clear();
-    if (rising.empty() && found.empty()) return;
-    std::size_t place = robots.size();
-    if (found.empty() || (!rising.empty() && chance.Chance(0.7f))) {
-        ShownRobot robot(robots[place = chance.Pick(rising)]);
-        robot.fields[3] = std::to_string(robot.Rank() + 1);
-        robots[place] = robot.Text();
-    } else {
-        robots.push_back(chance.Pick(found));
-    }
-    ShownRobot better(robots[place]);
-    int rank = better.Rank() > 0 ? better.Rank() + 1 : 0;  // players count from one
-    record.Set("untold", Json::Object({{"robot", better.fields[0]}, {"rarity", better.fields[1]}, {"rank", rank}}));
+    return found;
+}
+
+// One of his good robots rises by a rank, or he finds one: that one then. None when nothing is left to do.
+std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
+    std::vector<std::size_t> rising;
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        if (ShownRobot(robots[i]).CanRise()) rising.push_back(i);
+    std::vector<std::string> found = ToFind(robots, level);
+    if (rising.empty() && found.empty()) return {};
+    if (!found.empty() && (rising.empty() || !chance.Chance(0.7f)))
+        return ShownRobot(robots.emplace_back(chance.Pick(found)));
+    std::string& own = robots[chance.Pick(rising)];
+    ShownRobot robot(own);
+    robot.fields[3] = std::to_string(robot.Rank() + 1);
+    own = robot.Text();
+    return robot;
+}
+
+// His page shows it from now on, and in the next days he tells his alliance.
+void Improve(Json& record, Random chance) {
+    Json attributes = record["attribs"];
+    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
+    if (profile.size() < 4) return;
+    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';');
+    auto better = Better(robots, record["profile_scores"]["level"].Int(1), chance);
+    if (!better) return;
+    int rank = better->Rank() > 0 ? better->Rank() + 1 : 0;  // players count from one
+    record.Set("untold", Json::Object({{"robot", better->fields[0]}, {"rarity", better->fields[1]}, {"rank", rank}}));
     profile[2] = std::to_string(robots.size()), profile[profile.size() - 2] = engine::Join(robots, ";");
     attributes.Set("extras", engine::Join(profile, "`"));
     record.Set("attribs", attributes);

@@ -48,6 +48,13 @@ protected:
     static JoinClan Joining(const QV_Clan& clan, const UserId& user, const std::string& inviteId = "") {
         return {{clan.id, user}, inviteId};
     }
+    // The largest that has room, and in which the service's own players do much.
+    static Ptr<QV_Clan> JoinLargest(const UserId& user) {
+        auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
+        auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
+        EXPECT_EQ("", Word(Joining(*largest, user)));
+        return largest;
+    }
     static List<QV_User> MembersOf(const QV_Clan& clan) { return *Asked(GetClanMembers{clan.id}); }
     static std::string RoleOf(const QV_Clan& clan, const std::string& name) {
         for (auto& member : MembersOf(clan))
@@ -427,9 +434,7 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
 
 TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntilItsEventIsOver) {
     auto ana = NewUser("ana");
-    auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
-    auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
-    ASSERT_EQ("", Word(Joining(*largest, ana)));
+    auto largest = JoinLargest(ana);
     TextMap shared;
     ASSERT_EQ("", Read(largest->id, ana, shared));
     const std::string note = "ClearData_:";
@@ -453,9 +458,7 @@ TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntil
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     auto ana = NewUser("ana");
-    auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
-    auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
-    ASSERT_EQ("", Word(Joining(*largest, ana)));
+    auto largest = JoinLargest(ana);
     TextMap shared;
     double explored = 0;
     int finished = 0, titans = 0;

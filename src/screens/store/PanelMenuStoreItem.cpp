@@ -141,8 +141,10 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
-    if (isForAFilm) look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm", look.priceBefore.clear();
-    if (isForAFilm) look.left.clear();  // which counts those that he pays for
+    if (isForAFilm) {
+        look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm";
+        look.priceBefore.clear(), look.left.clear();  // they tell of those that he pays for
+    }
     labelName->SetText(look.title);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
