@@ -58,7 +58,7 @@ struct PointWatch : Component {
         if (moves) place = Input::Pointer(), since = Time::Unscaled(), told = false;
         if (told || since < 0 || Time::Unscaled() < since + Rest) return;
         told = true;
-        if (UICollider* under = UITouch::Find(place)) under->OnPointed();
+        if (UICollider* under = UITouch::Pointed(place)) under->OnPointed();
     }
     glm::vec2 place{0, 0};
     double since = -1;  // until the mouse has moved once nobody points

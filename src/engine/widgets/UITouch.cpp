@@ -87,17 +87,20 @@ UIRect UICollider::Area() const {
 glm::vec2 UICollider::Center() { return glm::vec2(transform().ToWorld({Area().Center(), 0})); }
 bool UICollider::CanTouch() { return IsRunning() && UITouch::Find(Center()) == this; }
 
-UICollider* UITouch::Find(glm::vec2 position) {
+static UICollider* FindAt(glm::vec2 position, bool pointed) {
     auto items = UIRoot::Get().Visible(true);
     for (std::size_t i = items.size(); i-- > 0;) {
         if (!items[i].clip.Contains(position)) continue;
         auto* collider = items[i].object->Get<UICollider>();
-        if (!collider || !collider->IsRunning()) continue;
+        if (!collider || !collider->IsRunning() || (collider->onlyPointed && !pointed)) continue;
         glm::vec2 local(items[i].object->transform.ToLocal({position, items[i].object->transform.Position().z}));
         if (collider->Area().Contains(local)) return collider;
     }
     return nullptr;
 }
+
+UICollider* UITouch::Find(glm::vec2 position) { return FindAt(position, false); }
+UICollider* UITouch::Pointed(glm::vec2 position) { return FindAt(position, true); }
 
 void UITouch::Down(int id, glm::vec2 position) {
     TouchState& state = State();

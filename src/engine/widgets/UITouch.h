@@ -27,6 +27,8 @@ public:
     Event<int> OnSwipe;  // a quick sideways drag has ended: 1 to the right, -1 to the left
     Event<> OnPointed;   // the mouse has come to rest on it, unpressed
 
+    bool onlyPointed = false;  // touches go through it to what lies beneath
+
     std::string handler;  // what a click calls, by its name in the layout: for tests and tools
 
     // Without a size of its own it covers the widget on its object.
@@ -49,8 +51,9 @@ public:
     static void CancelAll();
     static void SetMultiple(bool several);  // off: one finger at a time, as in menus
 
-    static UICollider* Find(glm::vec2 position);  // what a finger there would touch
-    static const Touch& Current();                // inside a handler: the touch that caused it
+    static UICollider* Find(glm::vec2 position);     // what a finger there would touch
+    static UICollider* Pointed(glm::vec2 position);  // what a mouse that rests there points at
+    static const Touch& Current();                   // inside a handler: the touch that caused it
     // Inside a handler that a layout names: the node that was pressed, changed or submitted; else null.
     static SceneObject* Sender();
     static void Send(SceneObject* sender, const std::function<void()>& handler);

@@ -24,7 +24,6 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
@@ -222,7 +221,7 @@ void PanelPopupPlayerProfile::OnButton_Friend() {
 void PanelPopupPlayerProfile::OnButton_Challenge() {
     if (!_user) return;
     FriendCard card = FriendCard::Of(_user);
-    ClosePopup(true);
+    if (PanelPopupChallenge::Refusal(card).empty()) ClosePopup(true);
     PanelPopupChallenge::Open(card);
 }
 void PanelPopupPlayerProfile::OnButton_Badges() {
@@ -252,7 +251,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     objStatSection->SetActive(true);
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
     labelDuelsWon->SetNumber(0);
-    buttonMessage->SetActive(!_userName.empty() && QV_AsyncChat::IsConnected());
+    buttonMessage->SetActive(!_userName.empty());  // who may not chat yet is told there when he will
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);

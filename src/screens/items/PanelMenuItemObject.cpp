@@ -55,7 +55,7 @@ void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& i
         auto* tile = holder.Child(i)->Get<PanelMenuItemObject>();
         if (i < items.size()) tile->EnableItem(items[i]);
         else tile->DisableItem();
-        tile->ToggleInput(false);
+        tile->TellNamePointed();
     }
     grid.Reposition();
 }
@@ -203,16 +203,29 @@ void PanelMenuItemObject::SetFrame(eItemFrame frame) {
 }
 
 void PanelMenuItemObject::ToggleInput(bool toggle) {
-    if (auto* touch = Get<engine::UICollider>()) touch->SetEnabled(toggle);
+    auto* touch = Get<engine::UICollider>();
+    if (touch) touch->SetEnabled(toggle), touch->onlyPointed = false;
 }
 
 void PanelMenuItemObject::TellName() {
-    auto tell = [this] {
-        PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, GetTitle(_info) + "\n" + GetDesc(_info), 96, 420, 0.6f, 3);
-    };
-    onSelect = [tell](const ItemInfo&) { return tell(), true; };
-    if (auto* touch = Get<engine::UICollider>()) touch->OnPointed.RemoveAll(this), touch->OnPointed.Add(this, tell);
+    TellNamePointed();
+    onSelect = [this](const ItemInfo&) { return ShowName(), true; };
     ToggleInput(true);
+}
+
+void PanelMenuItemObject::TellNamePointed() {
+    auto* touch = Object().GetOrAdd<engine::UICollider>();
+    touch->OnPointed.RemoveAll(this);
+    touch->OnPointed.Add(this, [this] { ShowName(); });
+    touch->SetEnabled(true);
+    touch->onlyPointed = true;
+}
+
+void PanelMenuItemObject::ShowName() {
+    std::string text = GetTitle(_info), more = GetDesc(_info);
+    if (!more.empty()) text += "\n" + more;
+    float up = Get<UIWidget>()->Size().y / 2 + 2;
+    PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, text, up, 420, 0.6f, 3);
 }
 
 void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.SetLocalScale(glm::vec3(scale)); }

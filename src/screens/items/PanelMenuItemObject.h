@@ -27,7 +27,8 @@ public:
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // after EnableItem
     void ToggleInput(bool toggle);
-    void TellName();  // where no popup fits, pointing at it or a press names the thing in a bubble
+    void TellName();         // where no popup fits, pointing at it or a press names the thing in a bubble
+    void TellNamePointed();  // only pointing does: presses go through to the card beneath
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
@@ -38,6 +39,7 @@ public:
     static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo does
 
 private:
+    void ShowName();
     WIDGET(UISprite, spriteFrame);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);

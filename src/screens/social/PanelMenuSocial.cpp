@@ -26,6 +26,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -173,7 +174,8 @@ void PanelMenuSocial::PrepareDisablePanel(bool) {
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
-    if (GameManager::Instance->CanJoinChatServer()) pages.push_back(eSocialState::CHAT);
+    // Who has lost his only friend can still be written to.
+    if (GameManager::Instance->CanJoinChatServer() || QV_AsyncChat::IsConnected()) pages.push_back(eSocialState::CHAT);
     return pages;
 }
 

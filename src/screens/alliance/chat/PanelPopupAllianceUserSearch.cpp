@@ -91,8 +91,9 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     ShowFound(strangers);
                     if (std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); })) return;
                     // Who has signed up just now is a beginner to the service, until it knows his level.
-                    labelResult->SetKey("k_ALLIANCE_SEARCH_NOBODY");
-                    if (++_suggestions < 4) CallLater("suggest", 1.5f, [this] { SuggestUsers(); });
+                    bool isLastTry = ++_suggestions >= 4;
+                    labelResult->SetKey(isLastTry ? "k_ALLIANCE_SEARCH_NOBODY" : "k_CONNECT_FETCH");
+                    if (!isLastTry) CallLater("suggest", 1.5f, [this] { SuggestUsers(); });
                 }});
 }
 
