@@ -28,11 +28,15 @@ struct ToldWord {
 // people do.
 class ObedientHands : public engine::Tracked {
 public:
-    static constexpr std::array<const char*, 5> Words = {"OPEN!", "BREAK THE GUARD", "SPECIAL MOVE!", "LEAP BACK",
-                                                         "(he guards)"};  // no word, but he has learnt what to do
+    static constexpr std::array<const char*, 6> Words = {"OPEN!",
+                                                         "BREAK THE GUARD",
+                                                         "SPECIAL MOVE!",
+                                                         "LEAP BACK",
+                                                         "(he guards)",  // no word, but he has learnt what to do
+                                                         "(OPEN! after that)"};  // after he has leapt back
     using Tally = std::array<ToldWord, Words.size()>;
 
-    enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards };
+    enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar };
     struct Habits {
         int late = -1;              // answers an opening so many frames after its word has gone
         bool breaksGuards = false;  // also without the word, as he has learnt
@@ -63,14 +67,14 @@ public:
         if (isNew && !isActing_) told_ = word, ++tally_[std::size_t(word)].shown, wait_ = chance_.Range(12, 21);
         if (told_ == None) return now;
         if (isActing_) return GoOn(robot);
-        if (habits_.late >= 0 && told_ == Open) {
-            if (word == Open) return wait_ = habits_.late, FightControls{.block = now.block};
+        if (habits_.late >= 0 && IsOpening()) {
+            if (word == told_) return wait_ = habits_.late, FightControls{.block = now.block};
         } else if (word != told_) {
             told_ = None;
             return now;
         }
         if (--wait_ > 0) return {.block = now.block};
-        bool hasAnswered = told_ == Open && robot.blows.hasLanded;
+        bool hasAnswered = IsOpening() && robot.blows.hasLanded;
         if (hasAnswered) told_ = None;
         return hasAnswered ? now : Obey(robot);
     }
@@ -79,28 +83,34 @@ private:
     int Read(const AnimationController& robot) const {
         for (UILabel* label : labels_)
             for (std::size_t i = 0; i < Words.size(); ++i)
-                if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos) return int(i);
+                if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos)
+                    return i == Open && robot.opponentAnimController->state == CharacterState::PowerfulTurbo ? OpenFar
+                                                                                                             : int(i);
         bool mayBreak = habits_.breaksGuards && robot.footing.IsOpponentInRange(CharacterState::PowerfulTurbo);
         return mayBreak && robot.MayBegin() && robot.opponentAnimController->IsInBlock() ? Guards : None;
     }
+    bool IsOpening() const { return told_ == Open || told_ == OpenFar; }
     ToldWord& Now() { return tally_[std::size_t(told_)]; }
 
     FightControls Obey(AnimationController& robot) {
         isActing_ = true, passed_ = 0, couldAct_ = hasBegun_ = hasStopped_ = false;
         ++Now().read;
-        began_ = fmt::format("{} {:.2f}, he {} {:.2f}", NameOf(robot.state), robot.ClipSeconds(),
-                             NameOf(robot.opponentAnimController->state), robot.opponentAnimController->ClipSeconds());
+        began_ = fmt::format("{} {:.2f} at {:.2f} m, he {} {:.2f}", NameOf(robot.state), robot.ClipSeconds(),
+                             robot.footing.OpponentDistance(), NameOf(robot.opponentAnimController->state),
+                             robot.opponentAnimController->ClipSeconds());
         Look(robot);
         using enum ANALOG_STATE;
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
         bool isHeavy = chance_.Chance(0.5f);
+        began_ += isHeavy ? " heavy" : " light";
         return {.light = !isHeavy, .heavy = isHeavy};
     }
     FightControls GoOn(AnimationController& robot) {
         constexpr int most = 100;  // frames
         Look(robot);
+        if (told_ == LeapBack && robot.opponentAnimController->blows.IsOpen()) End(true, ""), seen_ = None;
         passed_ += !robot.IsHeldUp();
         if (passed_ > most && hasStopped_) Forget();
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
@@ -123,7 +133,7 @@ private:
         bool isPlayer = fighter->IsUserRobot(), isHit = States::IsAttackReaction(now);
         if (isPlayer && (isHit || States::IsSpecialReaction(now))) End(false, "was hit");
         else if (isPlayer) hasBegun_ = true;
-        else if (isHit && (told_ == LeapBack || (told_ == Open && !hasBegun_))) Forget();
+        else if (isHit && (told_ == LeapBack || (IsOpening() && !hasBegun_))) Forget();
         else if (isHit && told_ == Special) hasStopped_ = true;
         else if (told_ == Special && States::IsSpecialFail(now)) End(true, "");
         else if (told_ == LeapBack && before == CharacterState::PowerfulTurbo) End(true, "");

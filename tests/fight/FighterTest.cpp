@@ -707,24 +707,28 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
 }
 
-// Who leaps back from a blow, as he is told to, has won an opening: it is of use to him there.
-TEST_F(Fighter, ASpecialMoveReachesWhoHasStruckWhereHeNoLongerStands) {
+// Who leaps back from a blow, as he is told to, has won an opening: whatever he answers with reaches from there.
+TEST_F(Fighter, WhoHasLeaptBackReachesTheOpening) {
     for (const char* robot : {"k7r", "zada", "tavro"})
-        for (int seen : {1, 15}) {  // frames
-            SCOPED_TRACE(testing::Message() << robot << ", " << seen);
-            like = robot;
-            Begin(3);
-            one->battleGauge->SetBattleGaugePoints(100);
-            bool isOpen = false;
-            PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(), [&](int side, float) { isOpen |= side == 2; });
-            ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
-            ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0.3f; }, 1));
-            Press({.stick = ANALOG_STATE::LEFT, .dash = true});
-            ASSERT_TRUE(Until([&] { return isOpen; }, 1));
-            Step(seen);
-            Press({.special = true});
-            EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
-        }
+        for (float distance : {1.4f, 2.8f})
+            for (float left : {0.45f, 0.3f, 0.2f})                                                            // seconds
+                for (auto [answer, seen] : {std::pair('J', 1), {'J', 20}, {'K', 20}, {'S', 1}, {'S', 15}}) {  // frames
+                    SCOPED_TRACE(testing::Message() << robot << " at " << distance << ", leaps " << left
+                                                    << " before it, " << answer << " after " << seen);
+                    like = robot;
+                    Begin(distance);
+                    one->battleGauge->SetBattleGaugePoints(100);
+                    bool isOpen = false;
+                    PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
+                                                                 [&](int side, float) { isOpen |= side == 2; });
+                    ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
+                    ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < left; }, 1));
+                    Press({.stick = ANALOG_STATE::LEFT, .dash = true});
+                    ASSERT_TRUE(Until([&] { return isOpen; }, 1));
+                    Step(seen);
+                    Press({.light = answer == 'J', .heavy = answer == 'K', .special = answer == 'S'});
+                    EXPECT_TRUE(Until([&] { return two->IsInReaction() || two->IsInSpecialMoveReaction(); }, 1));
+                }
 }
 
 TEST_F(Fighter, ASpecialMoveAskedForInALeapForwardFollowsIt) {

@@ -19,8 +19,9 @@ namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
 constexpr float percentageDash = 0.25f;  // the share of a clip in which a blow pushes back
 // That an attack goes beyond its own way, so as not to fall short; a jab's own way ends long before its arm does.
-constexpr float LastBit = 0.4f, OfJab = 0.6f, ToAnOpenOne = 1.5f;
-constexpr float Inside = 0.03f;  // of its reach
+constexpr float LastBit = 0.4f, OfJab = 0.6f, ToAnOpenOne = 1.7f;
+constexpr float Inside = 0.03f;     // of its reach
+constexpr float FallsShort = 0.3f;  // of who has leapt back from what no guard stops: there he can answer
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
 float LastBitOf(CharacterState attack) {
@@ -68,7 +69,9 @@ bool Footing::WillReach() const { return Missing(me.myMoveSet->GetCurrentAnimati
 
 // Nobody falls short by a hand's breadth, and whoever stands open is reached wherever that has left him. Who leaps away
 // is not followed.
-float Footing::MayStepIn() const { return Other()->state == CharacterState::DashBackward ? 0 : stepsIn; }
+float Footing::MayStepIn() const {
+    return isLeftBehind || Other()->state == CharacterState::DashBackward ? 0 : stepsIn;
+}
 
 float Footing::StepIn() {
     float left = me.SecondsUntilHit();
@@ -94,6 +97,7 @@ bool Footing::IsOpponentSufficientlyAligned() {
 
 void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
+    isLeftBehind = false;
     dist_before_state_change = MeasureDistance();
     stepsIn = Other() && Other()->blows.IsOpen() ? ToAnOpenOne : LastBitOf(value);
     MAX_DISTANCE_BETWEEN_ROBOTS =
@@ -149,6 +153,8 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
         if (me.animTime != 0 && me.animTime <= dashBackTime) dashBackValue.x = away * Time::Delta() * dashBackRate;
     }
     if (IsDash(me.state)) step *= m_fDashSpeedMultiplier;
+    bool isLeaptFrom = Other() && Other()->state == CharacterState::DashBackward && me.IsInOffense();
+    isLeftBehind |= isLeaptFrom && !CollisionController::CanGuardStop(me.state);
     if (Other()) step += place.Forward().x * StepIn();
     step += std::exchange(dashBackValue, glm::vec3(0)).x;
     if (step == 0) return;
@@ -188,9 +194,8 @@ void Footing::Move(float step) {
 float Footing::Nearest() const {
     float bodies = capsuleRadius + Other()->footing.capsuleRadius;
     if (!me.IsInOffense()) return bodies;
-    bool isLeftBehind = Other()->state == CharacterState::DashBackward && !CollisionController::CanGuardStop(me.state);
-    if (isLeftBehind) return MAX_DISTANCE_BETWEEN_ROBOTS;
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
+    if (isLeftBehind && move) return move->hit.distance + FallsShort;
     float room = me.Info(me.state)->hitDist;
     constexpr float stepBefore = 0.1f;  // that it doesn't go any more
     return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;

@@ -66,6 +66,7 @@ private:
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float dist_before_state_change = 0, angle_between = 0, dashBackTime = 0;
-    float stepsIn = 0;  // so far it still goes for its attack
+    float stepsIn = 0;          // so far it still goes for its attack
+    bool isLeftBehind = false;  // the other one has leapt back from it
     bool isColliderEnabled = true;
 };
