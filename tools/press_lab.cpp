@@ -92,11 +92,12 @@ private:
         if (&robot != robot_ || robot.opponentAnimController != foe_)
             probe_->button = '-';                // a team mate has come in: nobody meant him
         bool isSpecial = probe_->button == 'S';  // a blow grows old only for who is hit
-        age_ += isSpecial ? !robot.blows.IsStoppedByBlow() : !robot.IsHeldUp();
+        age_ += isSpecial ? !robot.blows.IsStoppedByBlow() && !robot.blows.hasLanded : !robot.IsHeldUp();
         bool isOutOfReach = isSpecial && (States::IsTagging(foe_->state) ||
                                           !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
         bool isBusy = !robot.MayBegin() || isOutOfReach;
-        if (isBusy && (isSpecial || !robot.KeepsPresses())) waited_ = age_;
+        bool isKept = isSpecial ? robot.blows.hasLanded : robot.KeepsPresses();
+        if (isBusy && !isKept) waited_ = age_;
         bool isLater = isOutOfReach || (isSpecial && robot.specials.IsForestalled());
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;

@@ -849,23 +849,26 @@ TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
     EXPECT_EQ(two->state, RightPunchReaction);
 }
 
-// However long he looks before he presses, as long as the light blow still lasts.
-TEST_F(Fighter, ALightBlowThatLandsMakesASpecialMoveSure) {
-    for (int frames : {1, 6, 10, 14}) {
-        Begin(1.5f);
-        one->battleGauge->SetBattleGaugePoints(100);
-        controls.light = true;
-        ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
-        controls = {};
-        Step(frames);
-        Press({.special = true});
-        auto guard = [&] {
-            if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
-            return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail();
-        };
-        ASSERT_TRUE(Until(guard, 1));
-        EXPECT_TRUE(one->IsInSpecialMoveSuccess()) << frames;
-    }
+// However long he looks before he presses, as long as the blow still lasts.
+TEST_F(Fighter, ABlowThatLandsMakesASpecialMoveSure) {
+    for (const char* robot : {"k7r", "zada", "tavro"})
+        for (auto [blow, latest] : {std::pair(LeftPunch, 14), {LeftUppercut, 20}, {AggressiveRightPunch, 20}})
+            for (int frames = 1; frames <= latest; frames += 4) {
+                SCOPED_TRACE(testing::Message() << robot << ", " << NameOf(blow) << ", " << frames);
+                like = robot;
+                Begin(1.5f);
+                one->battleGauge->SetBattleGaugePoints(100);
+                ASSERT_TRUE(one->SetState(blow, 0));
+                ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
+                Step(frames);
+                Press({.special = true});
+                auto guard = [&] {
+                    if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
+                    return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail();
+                };
+                ASSERT_TRUE(Until(guard, 0.25f)) << "and at once";
+                EXPECT_TRUE(one->IsInSpecialMoveSuccess());
+            }
 }
 
 TEST_F(Fighter, APressForWhoLiesByNowIsForgotten) {

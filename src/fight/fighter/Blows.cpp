@@ -324,8 +324,9 @@ void Blows::TakeBlocked(AnimationController& attacker) {
     me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
 
-bool Blows::MayFlowOn() const {
-    return hasLanded && me.IsInLPAttack() && !IsStoppedByBlow() && Other()->blows.hitsInARow < MostHitsInARow &&
+bool Blows::MayFlowOn() const { return me.IsInLPAttack() && MayFlowIntoSpecial(); }
+bool Blows::MayFlowIntoSpecial() const {
+    return hasLanded && !IsStoppedByBlow() && Other()->blows.hitsInARow < MostHitsInARow &&
            me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
 }
 

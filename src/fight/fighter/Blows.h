@@ -31,6 +31,7 @@ public:
     void AwaitAnswer();  // the other one has begun a blow
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
+    bool MayFlowIntoSpecial() const;  // also a heavy one
 
     // After a change of state: what the opponent's blow costs it.
     void UpdateHealthAndBGWhenReactionSet();

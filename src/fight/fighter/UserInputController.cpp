@@ -47,9 +47,9 @@ void UserInputController::ProcessInput() {
         return ClearInputBuffer();
     }
     ProcessInputForBuffer();
-    bool isBlowOnItsWay = robot.IsInOffense() && robot.SecondsUntilHit() > 0;
+    bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
     bool isLeaping = robot.IsDashing() && !robot.MayBegin();
-    if (!isBlowOnItsWay && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
+    if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
         CheckForBufferedState();
         if (FlowsIntoSpecial()) return;
@@ -83,10 +83,10 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Right after a light blow that has landed: later it would meet a guard.
+// Right after a blow that has landed: later it would meet a guard.
 bool UserInputController::FlowsIntoSpecial() {
     AnimationController& robot = *playerAnimController;
-    bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowOn() &&
+    bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowIntoSpecial() &&
                  GameStateMachine::State == ZELTGameState::Fight_With_AI &&
                  robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
     return isDue && AskForSpecial();
