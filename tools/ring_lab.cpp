@@ -378,13 +378,13 @@ std::vector<Trial> Promising(Options o) {
                 trials.push_back({o});
                 trials.back().options.row = row, trials.back().options.pace = pace;
             }
-    Sift(trials, {{1, 600}, {3, 120}}, 1000);
+    Sift(trials, {{1, 600}, {3, 120}}, 1000 * o.seed);
     return trials;
 }
 
 Trial BestRow(const Options& o, std::vector<Trial> trials) {
     for (Trial& trial : trials) trial.options.difficulty = o.difficulty;
-    Sift(trials, {{6, 16}, {30, 3}}, 2000);
+    Sift(trials, {{6, 16}, {30, 3}}, 2000 * o.seed);
     Try(trials, o.fights, o.seed);
     return trials[0];
 }

@@ -112,7 +112,8 @@ void BrakkaRandomAI::WatchMoves() {
     const OpponentEyes::Look& other = eyes_.Seen();
     eRingRole before = std::exchange(seenRole_, other.role);
     if (before != other.role) WatchTime(before, other), WatchFeints(before, other);
-    if (std::exchange(seenBlow_, other.blows) != other.blows) {
+    bool isAttacking = other.role == eRingRole::Striking || other.role == eRingRole::Gripping;
+    if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {  // else it is taken back already
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
