@@ -48,6 +48,7 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void LearnFromBrokenCharge();
+    float ExpectsCharge() const;  // from 0 to 1
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     float Late() const;                                            // seconds until it has seen something

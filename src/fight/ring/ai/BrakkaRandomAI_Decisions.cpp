@@ -139,8 +139,13 @@ bool BrakkaRandomAI::FearsCard() {
     return dearest && own_->Other().CanPay(*dearest) && chance_.Chance(RingTuning::Now().caution * Mastery());
 }
 
-// Against what the other one mostly does after what he did last.
-bool BrakkaRandomAI::IsWorth(eMoveType move) { return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move)) / 2); }
+// Against what the other one mostly does after what he did last. Neither a guard nor a taunt helps against a charge,
+// and one of its own comes too late.
+bool BrakkaRandomAI::IsWorth(eMoveType move) {
+    bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
+    if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
+    return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move)) / 2);
+}
 
 // Now and then it does what its robot is best at, or what an ability makes stronger at this moment.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {

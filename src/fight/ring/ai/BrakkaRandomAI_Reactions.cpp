@@ -14,7 +14,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he stops the charges of who hardly does else
+constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he is ready for who hardly does but charge
 constexpr float LearnsFeints = 0.4f;
 constexpr double OffBalance = 0.9;  // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
@@ -40,7 +40,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (blow.outcome == eRingOutcome::Landed) {
         if (std::exchange(isCharging_, false)) LearnFromBrokenCharge();
         combo_ = eButton::MAX;
-        if (chance_.Chance(GuardsAfterHit * Mastery())) return Plan(eMoveType::BLOCK, Late());
+        if (chance_.Chance(GuardsAfterHit * Mastery()) && IsWorth(eMoveType::BLOCK)) return Plan(eMoveType::BLOCK, Late());
         AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Late());
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
@@ -54,6 +54,11 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         if (own_->Role() == eRingRole::Dodging || own_->Role() == eRingRole::Open) return Plan(StrikesBack(), Rhythm);
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
+}
+
+// Of who hardly does anything else, at any moment.
+float BrakkaRandomAI::ExpectsCharge() const {
+    return habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
 }
 
 // By a blow, or by a guard in its last moment.
@@ -143,10 +148,12 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
 }
 
-// Out of a charge straight into his guard.
+// Out of a charge straight into his guard: he has only guarded.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
-    feints_ = std::lerp(feints_, now.role == eRingRole::Guarding ? 1.0f : 0.0f, LearnsFeints);
+    bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
+    feints_ = std::lerp(feints_, isTakenBack ? 1.0f : 0.0f, LearnsFeints);
+    if (isTakenBack) habits_.ForgetLast();
 }
 
 // Who does the same after the same again and again finds the answer ready.
@@ -207,8 +214,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
-    float learnt = habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
-    if (isCharge && chance_.Chance(learnt)) return Plan(AgainstCharge(seen, 0), 0);
+    if (isCharge && chance_.Chance(ExpectsCharge())) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;

@@ -81,6 +81,10 @@ void OpponentHabits::Note(eMoveType move, double at) {
     if (past_.size() > Remembers) past_.pop_front();
 }
 
+void OpponentHabits::ForgetLast() {
+    if (!past_.empty()) past_.pop_back();
+}
+
 void OpponentHabits::NoteRest(float seconds) {
     rests_.push_back(std::min(seconds, LongRest));
     if (rests_.size() > Rests) rests_.pop_front();

@@ -30,6 +30,7 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
+    void ForgetLast();             // it has not come to anything
     void NoteRest(float seconds);  // between two moves
     void NoteBeat(double at);      // when he did something that nothing had held up
     struct Guess {
