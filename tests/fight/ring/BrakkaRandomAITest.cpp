@@ -115,6 +115,9 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
                  {eMatchType::MELEE, {RIGHT_SWIPE, MOVE_3, CHARGE, BLOCK}, 36},
                  {eMatchType::MELEE, {TAP, BLOCK, CHARGE}, 24},
+                 {eMatchType::MELEE, {CHARGE, BLOCK, TAP}, 24, 90},
+                 {eMatchType::ELIMINATION, {MOVE_1, CHARGE, BLOCK}, 12},
+                 {eMatchType::LADDER, {MOVE_2, CHARGE, BLOCK, BLOCK}, 24},
                  {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
                  {eMatchType::MELEE, {RIGHT_SWIPE, TAP, DASH_BACK, BLOCK}, 36},
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},
@@ -123,7 +126,12 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
                  {eMatchType::MELEE, {TAP}, 125}};  // just when who does nothing would be walked up to
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
-                         [&](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(c.row, c.pace, seed); }),
+                         [&](SceneObject& robot, unsigned seed) {
+                             RingHands::Person person = RingHands::OfSkill(0.5f);
+                             person.fights = false;  // he looks up for the short games
+                             robot.Add<RingHands>(person, seed);
+                             robot.Add<BlindHands>(c.row, c.pace, seed);
+                         }),
                   4)
             << NameOf(c.match) << " " << NameOf(c.row[0]) << " " << NameOf(c.row[1 % c.row.size()]);
 }

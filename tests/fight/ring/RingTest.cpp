@@ -801,7 +801,7 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
 TEST(Ring, WhatHurtsIsSeenComing) {
     constexpr int SeesAndActs = 18;  // frames
     int hits = 0;
-    for (unsigned seed : {1, 2, 3, 4}) {
+    for (unsigned seed : {1, 2, 3, 4, 5, 6}) {
         Random::Game.Seed(seed);
         FightSetup setup = SetupOf(eMatchType::ELIMINATION);
         setup.aiDifficulty = 90;
@@ -1635,6 +1635,22 @@ TEST(Ring, WhoHardlyDoesAnythingButChargeIsNoticed) {
     EXPECT_GT(insists({CHARGE, BLOCK, CHARGE, TAUNT, CHARGE}), 0.5f);
     EXPECT_EQ(insists({TAP, TAP, CHARGE, TAP, SWIPE, BLOCK, CHARGE, TAP}), 0);
     EXPECT_EQ(insists({CHARGE, CHARGE, CHARGE, TAP, TAP, SWIPE, TAP, TAP, TAP, SWIPE, TAP}), 0) << "he has changed";
+}
+
+TEST(Ring, AChargeIsExpectedToBeTakenBackWhereItMostlyIs) {
+    OpponentHabits habits;  // after a blow he takes it back, after a guard he doesn't
+    using enum eMoveType;
+    for (int i = 0; i < 4; ++i) {
+        for (eMoveType move : {TAP, CHARGE}) habits.Note(move);
+        habits.NoteTakenBack();
+        for (eMoveType move : {BLOCK, TAUNT, CHARGE}) habits.Note(move);
+    }
+    EXPECT_GT(habits.Worth(BLOCK), 0) << "a blow follows that charge";
+    habits.Note(TAP);
+    EXPECT_EQ(habits.TakesBack(), 1);
+    EXPECT_LT(habits.Worth(TAP), 0) << "he only guards";
+    habits.Note(TAUNT);
+    EXPECT_EQ(habits.TakesBack(), 0);
 }
 
 // Nobody waits behind his guard for who doesn't come.

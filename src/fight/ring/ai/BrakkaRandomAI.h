@@ -119,7 +119,6 @@ private:
     double awake_ = 0;                             // seconds of the fight so far in which it could stand and act
     bool wasForeseen_ = false;                     // what it has seen last
     bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
-    float feints_ = 0;                             // share of the other one's charges that he takes back
     int brokenCharges_ = 0;                        // so often it does something else, since one was stopped
     int seenBlow_ = 0;
     bool comesWhileHelpless_ = false;  // that blow

@@ -15,7 +15,6 @@ using Situation = eAiCustEnum;
 namespace {
 
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he is ready for who hardly does but charge
-constexpr float LearnsFeints = 0.4f;
 constexpr double OffBalance = 0.9;  // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
@@ -151,9 +150,7 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
 // Out of a charge straight into his guard: he has only guarded.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
-    bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
-    feints_ = std::lerp(feints_, isTakenBack ? 1.0f : 0.0f, LearnsFeints);
-    if (isTakenBack) habits_.ForgetLast();
+    if (now.role == eRingRole::Free || now.role == eRingRole::Guarding) habits_.NoteTakenBack();
 }
 
 // Who does the same after the same again and again finds the answer ready.
@@ -200,7 +197,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 // A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back wants
 // that blow, and strikes out of his guard after it: so there is none for him.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
-    if (chance_.Chance(feints_ * Attention())) return eMoveType::BLOCK;
+    if (chance_.Chance(habits_.TakesBack() * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }

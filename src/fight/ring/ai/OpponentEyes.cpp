@@ -77,12 +77,13 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
 }
 
 void OpponentHabits::Note(eMoveType move, double at) {
+    if (move == eMoveType::BLOCK && !past_.empty() && past_.back().isTakenBack) return;  // for that guard
     past_.push_back({move, at});
     if (past_.size() > Remembers) past_.pop_front();
 }
 
-void OpponentHabits::ForgetLast() {
-    if (!past_.empty()) past_.pop_back();
+void OpponentHabits::NoteTakenBack() {
+    if (!past_.empty()) past_.back().move = eMoveType::BLOCK, past_.back().isTakenBack = true;
 }
 
 void OpponentHabits::NoteRest(float seconds) {
@@ -123,22 +124,36 @@ void OpponentHabits::NoteBeat(double at) {
     else if (gaps_.size() >= FewGaps) inTime_ = FitOf(gaps_) > Exactly;
 }
 
+template <class F>
+void OpponentHabits::ForEachAfter(std::size_t context, F note) const {
+    if (past_.size() <= context) return;
+    auto latest = past_.end() - int(context);
+    for (auto at = past_.begin(); at != latest; ++at)
+        if (std::equal(latest, past_.end(), at, [](auto& one, auto& other) { return one.move == other.move; }))
+            note(at + int(context));
+}
 std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context) const {
     std::vector<Guess> found;
-    if (past_.size() <= context) return found;
     float all = 0;
-    auto latest = past_.end() - int(context);
-    for (auto at = past_.begin(); at != latest; ++at) {
-        if (!std::equal(latest, past_.end(), at, [](auto& one, auto& other) { return one.move == other.move; }))
-            continue;
-        const Past &last = *(at + int(context) - 1), &next = *(at + int(context));
-        auto guess = std::ranges::find(found, next.move, &Guess::move);
-        if (guess == found.end()) guess = found.insert(guess, {next.move, 0, LongestWait});
+    ForEachAfter(context, [&](auto next) {
+        auto guess = std::ranges::find(found, next->move, &Guess::move);
+        if (guess == found.end()) guess = found.insert(guess, {next->move, 0, LongestWait});
         ++guess->sure, ++all;
-        guess->after = std::min(guess->after, float(next.at - last.at));
-    }
+        guess->after = std::min(guess->after, float(next->at - std::prev(next)->at));
+    });
     for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
     return found;
+}
+// What he does after the same moves tells most.
+float OpponentHabits::TakesBack() const {
+    for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {
+        float charges = 0, takenBack = 0;
+        ForEachAfter(context, [&](auto next) {
+            takenBack += next->isTakenBack, charges += next->isTakenBack || next->move == eMoveType::CHARGE;
+        });
+        if (charges >= 2) return takenBack / charges;
+    }
+    return 0;
 }
 OpponentHabits::Guess OpponentHabits::Next() const {
     auto moves = Followed(Context);

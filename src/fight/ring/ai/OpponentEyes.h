@@ -30,7 +30,7 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
-    void ForgetLast();             // it has not come to anything
+    void NoteTakenBack();          // the charge noted last: he has only guarded
     void NoteRest(float seconds);  // between two moves
     void NoteBeat(double at);      // when he did something that nothing had held up
     struct Guess {
@@ -41,6 +41,7 @@ public:
     Guess Next() const;
     float Share(eMoveType move) const;    // of such a move among what mostly comes next
     float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
+    float TakesBack() const;              // from 0 to 1: a charge that he begins now
     float Worth(eMoveType answer) const;  // against that, from -1 to 1
     float Haste() const;                  // from 0 to 1, for one who attacks without a thought, or like clockwork
     float Attacks() const;                // from 0 to 1; 1 for who does it with each fourth move, or is new
@@ -49,8 +50,11 @@ private:
     struct Past {
         eMoveType move{};
         double at = 0;
+        bool isTakenBack = false;
     };
-    std::vector<Guess> Followed(std::size_t context) const;  // all that has come after the latest so many
+    template <class F>
+    void ForEachAfter(std::size_t context, F note) const;  // what has come after the latest so many
+    std::vector<Guess> Followed(std::size_t context) const;
 
     std::deque<Past> past_;
     std::deque<float> rests_, gaps_;
