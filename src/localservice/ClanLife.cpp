@@ -78,8 +78,8 @@ struct ShownRobot {
     explicit ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
     std::string Text() const { return engine::Join(fields, "|"); }
     Ptr<CharacterDetails> Known() const {
-        return CharMasterCollection::Instance().GetCharacter(ParseEnum(fields[0], eCharacterNames::None),
-                                                             ParseEnum(fields[1], eRarity::NONE));
+        return KnownRobots().GetCharacter(ParseEnum(fields[0], eCharacterNames::None),
+                                          ParseEnum(fields[1], eRarity::NONE));
     }
     int Rank() const { return ParseInt(fields[3]); }
     bool CanRise() const {
@@ -344,6 +344,16 @@ void InviteHim(State& state, const std::string& user) {
 
 }  // namespace
 
+const CharMasterCollection& KnownRobots() {
+    static const CharMasterCollection* known = [] {
+        const CharMasterCollection& all = CharMasterCollection::Instance();
+        auto* own = new CharMasterCollection;
+        own->m_CharCollection = all.m_CharCollection, own->m_characterDict = all.m_characterDict;
+        return own;
+    }();
+    return *known;
+}
+
 std::vector<SquadInfo> RobotsOf(const Json& account) {
     std::vector<std::string> known =
         Split(account["attribs"]["extras"].Text(), '`');  // ends with the robots, and one more sign
@@ -353,7 +363,7 @@ std::vector<SquadInfo> RobotsOf(const Json& account) {
         if (parts.size() < 2) continue;
         SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
         if (!one.Valid()) continue;
-        const CharMasterCollection& all = CharMasterCollection::Instance();
+        const CharMasterCollection& all = KnownRobots();
         // One that doesn't exist with these stars has its fewest: so his profile shows it, too.
         if (!all.GetCharacter(one.ID, one.Rarity)) one.Rarity = all.GetLowestRarityForID(one.ID);
         robots.push_back(one);
@@ -362,6 +372,7 @@ std::vector<SquadInfo> RobotsOf(const Json& account) {
 }
 
 void SeedClans(State& state) {
+    (void)KnownRobots();  // here the game's thread waits
     const std::vector<Json>& plans = Plans()["alliances"].Items();
     if (state.store.Find("clans founded")) return IntroduceAnew(state);
     if (plans.empty()) return;

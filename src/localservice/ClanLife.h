@@ -5,6 +5,8 @@
 #include "characters/SquadInfo.h"
 #include "engine/base/Json.h"
 
+class CharMasterCollection;
+
 // What happens in alliances without their players' doing, and the steps that players and the service share.
 namespace localservice {
 
@@ -22,5 +24,7 @@ void AnswerInvites(State& state, const std::string& clan);  // by the service's 
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
 std::vector<SquadInfo> RobotsOf(const Json& account);  // that the player's profile shows
+// As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
+const CharMasterCollection& KnownRobots();
 
 }  // namespace localservice

@@ -172,7 +172,7 @@ double DefenseOf(const State& state, const std::string& number) {
 std::string FaceOf(const Json& account) {
     std::vector<SquadInfo> robots = RobotsOf(account);
     auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
-        auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
+        auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
         return known && known->m_IsMale;
     });
     if (face == robots.end()) face = robots.begin();

@@ -37,7 +37,7 @@ void FillIdentity(TextMap& attributes) {
     for (auto& [key, value] : identity) attributes[key] = value;
 }
 
-GetProfile GetProfile::Own() { return {S::Me()}; }
+GetProfile GetProfile::Own() { return S::Me(); }
 bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return engine::EqualsIgnoreCase(profile::Text(now->attributes, IdAttribute(user.mode)), user.id);
 }

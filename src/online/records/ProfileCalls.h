@@ -17,10 +17,12 @@ struct GetProfile {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}"};
     static constexpr bool IsPublic = true;
     using Reply = Ptr<QV_User>;
+    GetProfile() = default;  // who answers knows nothing of the player, and runs beside the game
+    GetProfile(UserId whose) : user(std::move(whose)), clanThen(QV_SignedIn::ClanId()) {}
     UserId user;
     FIELDS_SOME(user)
-    std::string clanThen = QV_SignedIn::ClanId();  // the player's own when he asked
-    static GetProfile Of(const std::string& userName) { return {{"username", userName}}; }
+    std::string clanThen;  // the player's own when he asked
+    static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
     bool IsAnsweredBy(const Reply& now) const;  // else somebody would be taken for this one
     void Keep(const Reply& now) const;
