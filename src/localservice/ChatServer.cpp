@@ -63,6 +63,8 @@ struct ChatServer::Server {
     Guest* WithNick(const std::string& nick);
     std::string BotWithNick(const std::string& nick) const;  // his account's number
     void Commit();
+    template <class F>
+    void Guard(F act);  // an error costs that one act, and not the game around the service
 
     State& state;
     std::mutex& mutex;
@@ -88,7 +90,7 @@ ChatServer::ChatServer(State& state, std::mutex& mutex) {
     server_->postman = std::thread([this] {
         std::unique_lock lock(server_->mutex);
         while (!server_->ended.wait_for(lock, std::chrono::milliseconds(250), [this] { return server_->ends; }))
-            server_->Deliver();
+            server_->Guard([this] { server_->Deliver(); });
     });
 }
 ChatServer::~ChatServer() {
@@ -128,7 +130,11 @@ void ChatServer::Server::Accept() {
         std::erase_if(guests, [](const Guest& guest) { return guest.gone.load(); });
         if (ends || guests.size() >= MostGuests) continue;
         Guest& guest = guests.emplace_back(std::move(*opened));
-        guest.thread = std::thread([this, &guest] { Serve(guest); });
+        try {
+            guest.thread = std::thread([this, &guest] { Serve(guest); });
+        } catch (const std::system_error&) {
+            guests.pop_back();  // the machine has no more threads
+        }
     }
 }
 
@@ -138,12 +144,9 @@ void ChatServer::Server::Serve(Guest& guest) {
         std::int64_t now = DateTime::Now().UnixSeconds();
         guest.linesInSecond = now == guest.second ? guest.linesInSecond + 1 : 0, guest.second = now;
         if (ends || guest.linesInSecond > LinesASecond) break;
-        try {
+        Guard([&] {
             if (auto message = IrcMessage::Parse(*line)) Handle(guest, *message);
-        } catch (const std::exception& error) {
-            state.store.Discard();
-            Log::Warn("LocalService", "chat: {}", error.what());
-        }
+        });
         Commit();
     }
     std::lock_guard lock(mutex);
@@ -155,6 +158,18 @@ void ChatServer::Server::Serve(Guest& guest) {
     guest.rooms.clear(), guest.who = {};
     guest.connection.Close();
     guest.gone = true;
+}
+
+template <class F>
+void ChatServer::Server::Guard(F act) {
+    try {
+        return act();
+    } catch (const Refusal& refusal) {
+        Log::Warn("LocalService", "chat: {}", refusal.message);
+    } catch (const std::exception& error) {
+        Log::Warn("LocalService", "chat: {}", error.what());
+    }
+    state.store.Discard();
 }
 
 void ChatServer::Server::Commit() {

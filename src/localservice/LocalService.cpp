@@ -36,7 +36,11 @@ struct Connections : httplib::TaskQueue {
         auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
         while (std::erase_if(open, hasEnded), open.size() >= MostConnections)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        open.push_back(std::async(std::launch::async, std::move(serve)));
+        try {
+            open.push_back(std::async(std::launch::async, serve));
+        } catch (const std::system_error&) {
+            serve();  // the machine has no more threads
+        }
     }
     void shutdown() override { open.clear(); }  // waits for all
     std::vector<std::future<void>> open;

@@ -28,7 +28,7 @@ void Run(std::function<void()> work) {
         std::lock_guard lock(crew.mutex);
         ++crew.running;
     }
-    std::thread([&crew, work = std::move(work)]() mutable {
+    auto job = [&crew, work = std::move(work)]() mutable {
         try {
             work();
         } catch (...) {
@@ -38,7 +38,12 @@ void Run(std::function<void()> work) {
         std::lock_guard lock(crew.mutex);
         --crew.running;
         crew.done.notify_all();
-    }).detach();
+    };
+    try {
+        std::thread(job).detach();
+    } catch (const std::system_error&) {
+        job();  // the machine has no more threads
+    }
 }
 
 void Wait() {

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <condition_variable>
+#include <csignal>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
@@ -239,8 +240,10 @@ void EndLife() {
     TheState().stepAdded = false;
 }
 
+// Whoever closes a connection, or reads our output no longer, mustn't end the program: the library leaves that to it.
 void Begin() {
-    static const bool prepared = (curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);
+    static const bool prepared =
+        (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);
     (void)prepared;
     State& state = TheState();
     if (!state.worker) state.worker = std::make_unique<Worker>();
