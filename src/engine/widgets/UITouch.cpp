@@ -127,9 +127,9 @@ void UITouch::Move(int id, glm::vec2 position) {
     Ref<UIScrollView> scroll = finger->scroll;
     glm::vec2 by = begins ? touch.position - touch.start : touch.delta;
     if (UIScrollView* chosen = begins && scroll ? &Along(*scroll, by) : scroll.Get(); chosen != scroll.Get()) {
-        scroll->Press(false);
-        finger->scroll = scroll = chosen;
-        scroll->Press(true);
+        finger->scroll = chosen;
+        std::exchange(scroll, chosen)->Press(false);
+        if (scroll) scroll->Press(true);
     }
     if (begins && target) target->OnDragStart();
     if (scroll) scroll->Drag(by);

@@ -220,18 +220,18 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
     for (const RewardItem& item : items) {
         eCurrency currency{item.m_subType1};
         if (!item.IsMoney() || PlayerData::Instance->m_wallet->GetCanCredit(currency, item.m_quantity)) continue;
-        bool goesOn = false;
+        _goesOn = false;
         std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
         PopupManager::Ask(
             "PanelPopupYesNo", "CurrencyFull",
             {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)), .body = Localize("k_INBOX_OVERFLOW", name)},
-            {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                 goesOn = button == PopupButtonClick::RightButtonClick;
+            {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                 _goesOn = button == PopupButtonClick::RightButtonClick;
                  PopupManager::Instance->DeactivatePopup(popup);
              }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-        EconomyEvents::OnOverflowAnswered(currency, item.m_quantity, goesOn);
-        if (!goesOn) co_return;
+        EconomyEvents::OnOverflowAnswered(currency, item.m_quantity, _goesOn);
+        if (!_goesOn) co_return;
     }
     // The event may have a newer plan by now.
     if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {

@@ -87,6 +87,7 @@ private:
 
     Ptr<Quest> _questData;
     bool _passOwned = false;
+    bool _goesOn = false;  // although his purse can't hold all
     float _done = 0;
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
     std::array<int, Rows> shownDays{};  // by row
