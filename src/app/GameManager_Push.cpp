@@ -74,7 +74,7 @@ void GameManager::SetPushNotifications() {
     TimedGachaManager::Announce();
     AttemptSetStarterPackPushNotification();
     Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
-    for (const QV_DailyRewardManager* calendar : QV_DailyReward::Instance().Running()) {
+    for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         bool isMonth = calendar->key.find("Month") != std::string::npos;
         Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY,
                                  calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds(),

@@ -39,7 +39,7 @@ QV_DailyReward::QV_DailyReward() {
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name, data)) continue;
         bool month = name.find("Month") != name.npos;
         const std::string& saved = loaded[month ? "RewardData_Month" : "RewardData_Week"];
-        DailyRewardManager.push_back(std::make_unique<QV_DailyRewardManager>(name, std::move(data), saved));
+        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), saved));
     }
 }
 
@@ -47,10 +47,10 @@ void QV_DailyReward::Update() {
     for (auto& calendar : DailyRewardManager) calendar->Update();
 }
 
-std::vector<QV_DailyRewardManager*> QV_DailyReward::Running() const {
-    std::vector<QV_DailyRewardManager*> running;
+std::vector<Ptr<QV_DailyRewardManager>> QV_DailyReward::Running() const {
+    std::vector<Ptr<QV_DailyRewardManager>> running;
     for (auto& calendar : DailyRewardManager)
-        if (calendar->HasStarted()) running.push_back(calendar.get());
+        if (calendar->HasStarted()) running.push_back(calendar);
     return running;
 }
 
@@ -59,7 +59,7 @@ bool QV_DailyReward::CurrentRewardUnlocked() const { return !Waiting().empty(); 
 std::vector<const QV_DailyRewardManager*> QV_DailyReward::Waiting() const {
     std::vector<const QV_DailyRewardManager*> waiting;
     for (auto& calendar : DailyRewardManager)
-        if (calendar->CurrentRewardUnlocked()) waiting.push_back(calendar.get());
+        if (calendar->CurrentRewardUnlocked()) waiting.push_back(calendar.Get());
     return waiting;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-#include <memory>
 #include <vector>
 
+#include "engine/base/Ptr.h"
 #include "integrations/daily/QV_DailyRewardManager.h"
 
 // The calendars of the daily rewards, with the player's progress in each. The content's index names them.
@@ -11,10 +11,10 @@ public:
     static void Load(const std::string& key, const std::string& saved);  // of that calendar, from another save
     static void Reset();
 
-    std::vector<std::unique_ptr<QV_DailyRewardManager>> DailyRewardManager;
+    std::vector<Ptr<QV_DailyRewardManager>> DailyRewardManager;  // another save brings new ones
 
     void Update();
-    std::vector<QV_DailyRewardManager*> Running() const;
+    std::vector<Ptr<QV_DailyRewardManager>> Running() const;
     bool CurrentRewardUnlocked() const;                         // of any
     std::vector<const QV_DailyRewardManager*> Waiting() const;  // to be claimed
     // All that wait, so many times, rounded down; returns them, saved, and shows them.

@@ -10,14 +10,14 @@ LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
 // Those that give something now, else the one that will be first. One that has given everything waits for its next
 // round.
-static std::vector<QV_DailyRewardManager*> Giving() {
+static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     auto calendars = QV_DailyReward::Instance().Running();
-    std::erase_if(calendars, [](const auto* calendar) { return calendar->HasAllClaimed(); });
-    auto waits = [](const auto* calendar) { return !calendar->CurrentRewardUnlocked(); };
+    std::erase_if(calendars, [](const auto& calendar) { return calendar->HasAllClaimed(); });
+    auto waits = [](const auto& calendar) { return !calendar->CurrentRewardUnlocked(); };
     if (!std::ranges::all_of(calendars, waits)) std::erase_if(calendars, waits);
     else if (calendars.size() > 1)
         calendars = {
-            *std::ranges::min_element(calendars, {}, [](auto* calendar) { return calendar->ResetsInSeconds(); })};
+            *std::ranges::min_element(calendars, {}, [](const auto& calendar) { return calendar->ResetsInSeconds(); })};
     return calendars;
 }
 

@@ -100,10 +100,10 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
 
 // ---- a calendar ----
 
-void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar) {
-    _calendar = &calendar;
+void PanelDailyRewardGrid::EnableCalendar(Ptr<const QV_DailyRewardManager> calendar) {
+    _calendar = std::move(calendar);
     ShowTime();
-    ShowWeek(std::min(calendar.CurrentReward(), int(calendar.RewardsList().size()) - 1) / Week);
+    ShowWeek(std::min(_calendar->CurrentReward(), int(_calendar->RewardsList().size()) - 1) / Week);
 }
 
 void PanelDailyRewardGrid::ShowTime() {
@@ -200,10 +200,10 @@ void PanelPopupDailyRewards::ShowPopup() {
 }
 
 void PanelPopupDailyRewards::ShowCalendars() {
-    auto calendars = QV_DailyReward::Instance().Running();
+    _calendars = QV_DailyReward::Instance().Running();
     for (std::size_t i = 0; i < calendarObjects.size(); ++i) {
-        SetActive(calendarObjects[i], i < calendars.size());
-        if (i < calendars.size()) calendarObjects[i]->EnableCalendar(*calendars[i]);
+        SetActive(calendarObjects[i], i < _calendars.size());
+        if (i < _calendars.size()) calendarObjects[i]->EnableCalendar(_calendars[i]);
     }
     gridCalendars->Reposition();
     _claimValid = QV_DailyReward::Instance().CurrentRewardUnlocked();
@@ -230,11 +230,12 @@ void PanelPopupDailyRewards::CompleteEnablePanel() {
     RestartRoutine("UpdateTime", UpdateTime());
 }
 
-// What comes while the popup is open can be claimed at once.
+// What comes while the popup is open can be claimed at once. Another save has other calendars.
 Routine PanelPopupDailyRewards::UpdateTime() {
     for (;; co_await Seconds(1)) {
         QV_DailyReward::Instance().Update();
-        if (QV_DailyReward::Instance().CurrentRewardUnlocked() != _claimValid) ShowCalendars();
+        const QV_DailyReward& now = QV_DailyReward::Instance();
+        if (now.CurrentRewardUnlocked() != _claimValid || now.Running() != _calendars) ShowCalendars();
         for (auto& calendar : calendarObjects)
             if (calendar->Object().IsActive()) calendar->ShowTime();
     }

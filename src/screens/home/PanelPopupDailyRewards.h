@@ -1,4 +1,7 @@
 #pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
 #include "ui/PopUpBase.h"
 
 class PanelMenuItemObject;
@@ -25,7 +28,7 @@ private:
 // last day as well.
 class PanelDailyRewardGrid : public engine::UIView {
 public:
-    void EnableCalendar(const QV_DailyRewardManager& calendar);
+    void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);
     void ShowTime();  // until its next reward, or until one that waits is lost
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
@@ -41,7 +44,7 @@ private:
     void ShowWeek(int week);
     std::string Title(int week, int weeks) const;
     std::string DaysLeft() const;
-    const QV_DailyRewardManager* _calendar = nullptr;
+    Ptr<const QV_DailyRewardManager> _calendar;
     int _week = 0;
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
@@ -80,6 +83,7 @@ private:
     void ShowCalendars();
     Routine UpdateTime();
 
+    std::vector<Ptr<QV_DailyRewardManager>> _calendars;
     bool _claimValid = false, _isFromToday = false;
 };
 

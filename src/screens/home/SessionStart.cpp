@@ -159,7 +159,7 @@ bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
     std::int64_t next = 86400;
-    for (auto* calendar : daily.Running())
+    for (const auto& calendar : daily.Running())
         if (std::int64_t resets = calendar->ResetsInSeconds(); resets > 0) next = std::min(next, resets);
     toldOfReward = GameClock::Seconds() + next;
     PanelPopupDailyRewardsClaim::Open();

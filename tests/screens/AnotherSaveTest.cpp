@@ -1,0 +1,59 @@
+#include "OnService.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
+#include "engine/scene/Loop.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "save/PlayerSaveData.h"
+#include "save/SaveFile.h"
+#include "save/SyncInfo.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+
+// The service has a save from another machine, with more progress than this one. It may tell of it at any moment.
+class AnotherSave : public OnService {
+protected:
+    static void Comes() {
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        PlayerSaveData::Flush();
+        Json save = Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
+        SyncInfo info(save["syncInfo"].Text());
+        info.progression += 1;
+        save.Set("syncInfo", info.Pack());
+        QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
+            {{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
+    }
+};
+
+TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
+    ASSERT_TRUE(OpenEvents());
+    double before = PlayerSaveData::Instance->GetLocalSyncInfo()->progression;
+    for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {
+        UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
+        engine::RunFrames(120);
+        Comes();
+        engine::RunFrames(120);
+        for (int page = 0; page < 8; ++page) {
+            std::string tab = "Tab_" + std::to_string(page);
+            if (!ui.CanPress("PanelMenuSubNavigation", tab)) continue;
+            ui.Press("PanelMenuSubNavigation", tab);
+            engine::RunFrames(60);
+            Comes();
+            engine::RunFrames(60);
+        }
+    }
+    EXPECT_GT(PlayerSaveData::Instance->GetLocalSyncInfo()->progression, before);
+}
+
+// The popup shows the calendars of the save before; its buttons are pressed before it has noticed.
+TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
+    ASSERT_TRUE(OpenEvents());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
+    ASSERT_TRUE(ComesIn("PanelPopupDailyRewards"));
+    QV_DailyReward::Instance().ClaimRewards();
+    Comes();
+    if (ui.CanPress("PanelDailyRewardGrid", "OnButton_Next")) ui.Press("PanelDailyRewardGrid", "OnButton_Next");
+    engine::RunFrames(120);
+    EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
+}
