@@ -86,11 +86,18 @@ void PanelGameControls::ShowButtons(bool show) {
     OnButtonsShownEvent(show);
 }
 
+// From where it stands now; in a lesson the robots are led to each other.
+static bool WouldMiss(const AnimationController& robot) {
+    return TutorialEvents::Tutorial() == eTutorial::NONE && robot.battleGauge &&
+           robot.battleGauge->CheckSpecailMoveAvailable() &&
+           !robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
+}
+
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
-    bool waits = robot && (robot->specials.IsOtherLying() || robot->blows.IsOpen());
+    bool waits = robot && (robot->specials.IsOtherLying() || robot->blows.IsOpen() || WouldMiss(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;

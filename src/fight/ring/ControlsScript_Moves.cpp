@@ -346,6 +346,7 @@ Routine ControlsScript::Taunt() {
     Tell(eGameplayAction::TAUNT_INIT, 1.5f);
     FightSoundEvents::OnPlayVO("Showboat", 0);
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
+    energy_.Keep(energy_.Value(), TauntSeconds);  // none runs dry while he asks for more
     co_await ClipAt(robot_.Get(), TauntSeconds);
     if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility)  // for who has been let
         gain->StartAbilityForced(robot_->playerNum);

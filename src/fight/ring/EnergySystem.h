@@ -25,7 +25,7 @@ public:
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
     // So much doesn't run dry for a moment: who sees a card light up has time to press it.
-    void Keep(float points) { kept_ = points, keptFor_ = KeptSeconds; }
+    void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }
     float Value() const { return value_; }
