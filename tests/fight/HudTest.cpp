@@ -277,13 +277,15 @@ TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
     }
 }
 
-TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
+TEST_F(Hud, TheSpecialButtonIsLitOnlyWhileItWouldHelp) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
     ZELTTagManager& teams = Fight::Current().teams;
-    auto isLitIn = [&](CharacterState opponents) {
+    auto isLitIn = [&](CharacterState opponents, float distance = 1.5f) {
+        teams.GetCurrentPlayer()->transform().SetPosition({-distance / 2, 0, 0});
+        teams.GetCurrentOpponent()->transform().SetPosition({distance / 2, 0, 0});
         teams.GetCurrentOpponent()->SetState(opponents, 0);
         fight.Step(), fight.Step();
         return glow.IsActive();
@@ -291,6 +293,7 @@ TEST_F(Hud, TheSpecialButtonIsUnlitWhileTheOpponentLies) {
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "there is no energy yet";
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(100);
     EXPECT_TRUE(isLitIn(CharacterState::Stance));
+    EXPECT_FALSE(isLitIn(CharacterState::Stance, 5)) << "it wouldn't reach him";
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction));
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
