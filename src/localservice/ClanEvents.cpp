@@ -163,8 +163,8 @@ void SetPlay::Open(std::int64_t when) {
 void SetPlay::TellOfEnd(const EventSetData& set) {
     if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
         Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
-               fmt::format("{}: set {} is over. {}% of its maps are ours", turn_.plan["name"].Text(), set.id + 1,
-                           int(set.Explored())));
+               fmt::format("{}: set {} is over. Whoever fought finds his share in the inbox", turn_.plan["name"].Text(),
+                           set.id + 1));  // somebody may still fight for more of it
 }
 
 void SetPlay::Report(std::int64_t when, const char* type, const std::string& text) {

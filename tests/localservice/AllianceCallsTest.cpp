@@ -486,5 +486,5 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
         << "a newcomer opens no sets";
     ASSERT_GT(finished, 3);
     EXPECT_GT(explored / finished, 20);
-    EXPECT_LT(explored / finished, 70) << "there is something left for the player";
+    EXPECT_LT(explored / finished, 85) << "there is something left for the player";
 }

@@ -19,6 +19,7 @@
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClansLeft.h"
@@ -34,6 +35,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -368,6 +370,10 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
                     if (sent) Hub().AttemptAddInvite(name), TellInvited(title, *user);
                     else if (!sent.IsLost()) Say(title, Localize("k_ALLIANCE_INVITE_SENT_FAILED"));
                 }});
+}
+
+void AllianceActions::CloseWithAlliance(PopUpBase& popup) {
+    ClanMembership::OnPlayerLeftClanEvent.Add(&popup, [&popup](const std::string&) { popup.ClosePopup(true); });
 }
 
 void AllianceActions::AskFor(const ItemRequest& wanted) {

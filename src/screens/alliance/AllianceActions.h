@@ -8,6 +8,7 @@ class QV_Clan;
 class QV_ClanJoinRequest;
 class QV_User;
 struct ItemRequest;
+class PopUpBase;
 
 // What the player does with alliances and their members. He is asked first, then he waits for the service, and hears
 // how it ended. What changes who belongs to an alliance waits for its turn: one member at a time does so.
@@ -28,6 +29,8 @@ void Invite(Ptr<QV_User> user);
 void AskFor(const ItemRequest& wanted);  // the other members
 
 void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
+
+void CloseWithAlliance(PopUpBase& popup);  // once he belongs to none, it means nothing
 
 bool Leads();                           // the player is owner or co-leader of his alliance
 bool MayReturnTo(const QV_Clan& clan);  // also one that he has never left

@@ -161,9 +161,11 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];
     if (!tile.Selectable()) return;
-    tile.Choose(tile.Chosen() < tile.Held() && !IsFull() ? tile.Chosen() + 1 : 0);
+    bool isMore = tile.Chosen() < tile.Held() && !IsFull();
+    tile.Choose(isMore ? tile.Chosen() + 1 : 0);
     RefreshUpgradeProjected(false);
-    if (!IsFull()) return EnableDisableNonSelected(true);
+    EnableDisableNonSelected(!IsFull());
+    if (!IsFull() || !isMore) return;
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
@@ -171,7 +173,6 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
                        .center = Localize("k_BUTTON_OK"),
                        .closeButton = true},
                       {this, &PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached});
-    EnableDisableNonSelected(false);
 }
 
 // To the last level of this rank.

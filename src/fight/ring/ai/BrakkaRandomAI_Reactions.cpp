@@ -15,7 +15,7 @@ using Situation = eAiCustEnum;
 namespace {
 
 constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he is ready for who hardly does but charge
-constexpr double OffBalance = 0.9;  // seconds after a guard has stopped his blow
+constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
 constexpr float MoreLooks = 4;
@@ -39,7 +39,8 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (blow.outcome == eRingOutcome::Landed) {
         if (std::exchange(isCharging_, false)) LearnFromBrokenCharge();
         combo_ = eButton::MAX;
-        if (chance_.Chance(GuardsAfterHit * Mastery()) && IsWorth(eMoveType::BLOCK)) return Plan(eMoveType::BLOCK, Late());
+        if (chance_.Chance(GuardsAfterHit * Mastery()) && IsWorth(eMoveType::BLOCK))
+            return Plan(eMoveType::BLOCK, Late());
         AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Late());
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
@@ -224,7 +225,8 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
     bool isParry = isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
     if (isGuard && !isGuarding && isParry) {
-        waitsToParry_ = true;
+        // Whoever charges at his guard has done what the screen says.
+        waitsToParry_ = !isCharge || charge_ != own_->Other().Blows();
         return;
     }
     float slowness = Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard);

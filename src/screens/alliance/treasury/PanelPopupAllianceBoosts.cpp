@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
 #include "ui/TileList.h"
@@ -68,6 +69,7 @@ void PanelPopupAllianceBoostObject::Tell(ClanChange::Outcome outcome) {
 
 void PanelPopupAllianceBoosts::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceBoosts>();
+    AllianceActions::CloseWithAlliance(popup);
     auto boosts = Warehouse::Instance().AllianceBoostMasterCollection->m_AllianceBoostList;
     std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
     ShowTiles(popup.boostObjects, *popup.gridBoosts, boosts.size(),

@@ -10,6 +10,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/AmountSteps.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -70,6 +71,7 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     UpdateDonationValue();
+    AllianceActions::CloseWithAlliance(*this);
 }
 
 void PanelPopupAllianceDonate::UpdateDonationValue() {

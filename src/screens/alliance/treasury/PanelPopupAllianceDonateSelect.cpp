@@ -4,7 +4,6 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "online/clan/ClanMembership.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
@@ -75,7 +74,7 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     SetRequest(nullptr);
     tableItems->Reposition();
     scrollItems->ResetPosition();
-    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](const std::string&) { ClosePopup(true); });
+    AllianceActions::CloseWithAlliance(*this);
 }
 
 void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {

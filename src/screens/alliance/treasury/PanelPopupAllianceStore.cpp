@@ -13,6 +13,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
@@ -34,6 +35,7 @@ static int CountOwn(const QV_Item& item) {
 void PanelPopupAllianceStore::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceStore>();
     popup.ToggleMembers(false);
+    AllianceActions::CloseWithAlliance(popup);
     popup.ShowItems();
     popup.Ask();
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);

@@ -13,6 +13,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -65,6 +66,7 @@ void PanelPopupMultiplier::Open() {
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);
     AskService(GetClanSavedData::Own());
     popup.LoadMultipliers();
+    AllianceActions::CloseWithAlliance(popup);
     popup.Filled();
 }
 

@@ -241,6 +241,7 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
          .done = {
              this, [this] {
                  PlayerSaveData::Instance->Save(SaveTo::Service);
+                 if (!War().IsEnlisted()) return TellOutcome(true, "k_WAR_WITHDRAWN");  // by another member
                  if (!War().CanPerformDefence()) return;
                  War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
              }}});

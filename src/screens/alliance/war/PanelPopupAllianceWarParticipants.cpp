@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopupManager.h"
@@ -60,6 +61,7 @@ void PanelPopupAllianceWarParticipants::Open() {
 void PanelPopupAllianceWarParticipants::ShowPopup() {
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelPopupAllianceWarParticipants::ShowMembers);
     ShowMembers();
+    AllianceActions::CloseWithAlliance(*this);
 }
 
 void PanelPopupAllianceWarParticipants::ShowMembers() {
