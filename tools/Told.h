@@ -18,8 +18,10 @@ struct ToldWord {
     int shown = 0, read = 0;   // for long enough
     int followed = 0;          // he could do it at once
     int worked = 0, idle = 0;  // what he was to guard didn't come
+    int untrue = 0;            // frames in which it was read and no longer true
     ToldWord& operator+=(const ToldWord& more) {
-        shown += more.shown, read += more.read, followed += more.followed, worked += more.worked, idle += more.idle;
+        shown += more.shown, read += more.read, followed += more.followed, worked += more.worked, idle += more.idle,
+            untrue += more.untrue;
         return *this;
     }
 };
@@ -63,6 +65,7 @@ public:
         ++frame_;
         FightControls now = human_(robot);
         int word = Read(robot);
+        if (word != None) tally_[std::size_t(word)].untrue += !IsTrue(word, *robot.opponentAnimController);
         bool isNew = word != std::exchange(seen_, word) && word != None;
         if (isNew && !isActing_) told_ = word, ++tally_[std::size_t(word)].shown, wait_ = chance_.Range(12, 21);
         if (told_ == None) return now;
@@ -88,6 +91,13 @@ private:
                                                                                                              : int(i);
         bool mayBreak = habits_.breaksGuards && robot.footing.IsOpponentInRange(CharacterState::PowerfulTurbo);
         return mayBreak && robot.MayBegin() && robot.opponentAnimController->IsInBlock() ? Guards : None;
+    }
+    static bool IsTrue(int word, const AnimationController& other) {
+        if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // it has been answered
+        bool isGuarding = other.IsInBlock() || other.IsInBlockReaction();
+        if (word == Open || word == OpenFar) return other.blows.IsOpen() || other.state == CharacterState::Stun;
+        if (word == LeapBack) return other.state == CharacterState::PowerfulTurbo;
+        return word != BreakGuard || isGuarding;
     }
     bool IsOpening() const { return told_ == Open || told_ == OpenFar; }
     ToldWord& Now() { return tally_[std::size_t(told_)]; }

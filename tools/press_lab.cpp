@@ -170,13 +170,14 @@ ObedientHands::Tally PlayTold(const Options& o, int number) {
 }
 
 void PrintTold(const std::vector<ObedientHands::Tally>& tallies) {
-    fmt::print("{:18}{:>8}{:>8}{:>10}{:>8}{:>10}\n", "", "shown", "read", "could act", "worked", "not come");
+    fmt::print("{:18}{:>8}{:>8}{:>10}{:>8}{:>10}{:>14}\n", "", "shown", "read", "could act", "worked", "not come",
+               "untrue frames");
     for (std::size_t i = 0; i < ObedientHands::Words.size(); ++i) {
         ToldWord all;
         for (const auto& tally : tallies) all += tally[i];
         auto share = [&](int count) { return 100.0 * count / std::max(all.read, 1); };
-        fmt::print("{:18}{:8}{:8}{:8.0f} %{:6.0f} %{:8.0f} %\n", ObedientHands::Words[i], all.shown, all.read,
-                   share(all.followed), share(all.worked), share(all.idle));
+        fmt::print("{:18}{:8}{:8}{:8.0f} %{:6.0f} %{:8.0f} %{:14}\n", ObedientHands::Words[i], all.shown, all.read,
+                   share(all.followed), share(all.worked), share(all.idle), all.untrue);
     }
 }
 

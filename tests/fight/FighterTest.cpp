@@ -297,6 +297,29 @@ TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
         }
 }
 
+// Nor who has struck harder: he has hurt more, and that is all.
+TEST_F(Fighter, WhoTradesBlowsIsFreeAsSoonAsTheOther) {
+    constexpr CharacterState blows[] = {LeftPunch, RightPunch, LeftUppercut, AggressiveRightPunch};
+    for (CharacterState own : blows)
+        for (CharacterState his : blows) {
+            SCOPED_TRACE(testing::Message() << NameOf(own) << " and " << NameOf(his));
+            Begin();
+            auto begin = [](AnimationController* robot, CharacterState blow) {
+                return [=] { robot->SetState(blow, 0); };
+            };
+            int early = int(60 * (one->Info(own)->hitFrameTime - two->Info(his)->hitFrameTime));
+            auto first = early > 0 ? begin(one, own) : begin(two, his),
+                 second = early > 0 ? begin(two, his) : begin(one, own);
+            first(), Step(std::abs(early)), second();
+            ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() && two->IsInAttackReaction(); }, 1));
+            int ahead = 0;  // frames
+            for (int left = 90; left > 0 && !(one->MayBegin() && two->MayBegin()); --left)
+                Step(1), ahead += one->MayBegin() - two->MayBegin();
+            EXPECT_TRUE(one->MayBegin() && two->MayBegin());
+            EXPECT_LE(std::abs(ahead), 1);
+        }
+}
+
 // A robot that can't be hit now takes nothing, and the attacker counts nothing.
 TEST_F(Fighter, ARefusedReactionIsNoHit) {
     Begin();

@@ -105,6 +105,15 @@ void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) 
     second.mechanimanimState->speed *= two / meets;
 }
 
+// Both are hit, and neither is thrown down: nobody gets the next blow for nothing.
+void Blows::RecoverTogether(AnimationController& first, AnimationController& second) {
+    auto reels = [](const AnimationController& fighter) { return fighter.IsInAttackReaction() && !fighter.IsDown(); };
+    if (!reels(first) || !reels(second)) return;
+    float one = first.SecondsUntilReady(), two = second.SecondsUntilReady(), both = (one + two) / 2;
+    first.mechanimanimState->speed *= one / both;
+    second.mechanimanimState->speed *= two / both;
+}
+
 void Blows::ExchangeBlows(AnimationController& first, AnimationController& second) {
     auto isDue = [](const AnimationController& fighter) {
         return fighter.IsInOffense() && fighter.CanStrike() && fighter.blows.HasReachedHitFrame();
@@ -115,6 +124,7 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
         first.blows.DealBlow(isFirstInReach);
         second.blows.DealBlow(isSecondInReach);
         first.blows.strikingState = second.blows.strikingState = CharacterState::None;
+        RecoverTogether(first, second);
         return;
     }
     for (AnimationController* fighter : {&first, &second})
@@ -150,7 +160,7 @@ void Blows::DealBlow(bool isInReach) {
     bool isStillStriking = me.state == strikingState;
     bool isCounter = Other() && Other()->IsInHPAttack();
     if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);  // its warning
-    if (isStillStriking) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
+    if (isStillStriking && me.IsInOffense()) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
     bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
     if (hasMet) LandHit(isCounter);
     else if (me.IsUserRobot() && (isInReach || me.IsInHPAttack())) SayWhyMissed(isInReach);
@@ -255,7 +265,7 @@ void Blows::CheckForComboHit() const {
 
 void Blows::UpdateHealthAndBGWhenReactionSet() {
     if (!Other()) return;
-    if (me.IsInReaction()) FeelBlow(*Other());
+    if (me.IsInReaction()) me.footing.dashBackRate *= Other()->Feel().Push / me.Feel().Weight;
     if (me.IsInBlockReaction()) TakeBlocked(*Other());
     else if (me.IsInAttackReaction()) TakeHit(*Other());
 }
@@ -298,13 +308,6 @@ void Blows::AwaitAnswer() {
     // The word stays until it lands.
     if (me.IsUserRobot()) Notice::OnOpenEvent(1, lasts);
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
-}
-
-// Slow blows are felt as much longer as they take.
-void Blows::FeelBlow(const AnimationController& attacker) {
-    me.footing.dashBackRate *= attacker.Feel().Push / me.Feel().Weight;
-    const AnimationInfo* blow = attacker.Info(attacker.blows.BlowState());
-    me.mechanimanimState->speed = me.mechanimanimState->baseSpeed * (blow ? blow->animSpeed : 1);
 }
 
 void Blows::TakeBlow(float damage, bool isBlocked) {

@@ -71,6 +71,7 @@ public:
 
 private:
     static void MeetAtOnce(AnimationController& first, AnimationController& second);
+    static void RecoverTogether(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
     bool IsBlowInReach();
     void DealBlow(bool isInReach);
@@ -81,7 +82,6 @@ private:
     void SayWhyMissed(bool isInReach) const;
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
-    void FeelBlow(const AnimationController& attacker);
     void UpdateBGPNormal();
     void AnnounceFirstHit();
     bool IsStillCrossed() const;
