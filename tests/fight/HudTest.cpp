@@ -303,13 +303,22 @@ TEST_F(Hud, TheSpecialButtonIsLitOnlyWhileItWouldHelp) {
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player himself stands open";
 }
 
+struct FrameReader : Component {
+    explicit FrameReader(std::function<void()> reads) : reads_(std::move(reads)) {}
+    void Update() override { reads_(); }
+    std::function<void()> reads_;
+};
+
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;
+    stick->Object().Add<FrameReader>([&, movement = stick->Get<JoystickMovement>()] {  // as a robot does
+        dashes += movement->GetDoubleTapState() == ANALOG_STATE::RIGHT;
+        movement->UpdateCustom();
+    });
     auto tap = [&](int frames) {
         Input::FeedKey(Key::D, true);
         engine::Frame();
-        dashes += stick->DoubleTapState() == ANALOG_STATE::RIGHT;
         EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
         Input::FeedKey(Key::D, false);
         for (int i = 0; i < frames; ++i) engine::Frame();

@@ -41,11 +41,12 @@ Ref<JoystickController> JoystickController::Instance;
 JoystickMovement::JoystickMovement(JoystickController* panel) : joystick(panel) {}
 ANALOG_STATE JoystickMovement::GetAnalogState() { return joystick ? joystick->JoyStickState() : ANALOG_STATE::NULL_; }
 void JoystickMovement::UpdateCustom() {
-    if (joystick) joystick->RememberState();
+    if (joystick) joystick->RememberState(), read = joystick->DoubleTapState();
 }
 bool JoystickMovement::StateChange() { return joystick && joystick->StateChange(); }
 ANALOG_STATE JoystickMovement::GetDoubleTapState() {
-    return joystick ? joystick->DoubleTapState() : ANALOG_STATE::NULL_;
+    ANALOG_STATE tapped = joystick ? joystick->DoubleTapState() : ANALOG_STATE::NULL_;
+    return tapped == read ? ANALOG_STATE::NULL_ : tapped;
 }
 
 void JoystickController::InitializePanel() {

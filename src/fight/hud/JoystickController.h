@@ -34,6 +34,7 @@ public:
 
 private:
     Ref<JoystickController> joystick;
+    ANALOG_STATE read = ANALOG_STATE::NULL_;  // a double tap that is told for longer still leaps once
 };
 
 // The stick on the left of the screen, or the four buttons in its place: they walk, back off and block; the same
