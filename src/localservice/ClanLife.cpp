@@ -198,11 +198,11 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
                                           {"home", true}}));
     Json members = clan.Members();
     for (int i = 1; i < plan["size"].Int(); ++i) {
-        std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader"
-                           : chance.Chance(0.2f)                     ? "rookie"
-                                                                     : "member";
         std::string number = recruiter.NewPlayer(level, plan["country"].Text());
         std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
+        std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader"
+                           : state.now() - since < 86400             ? "rookie"
+                                                                     : "member";
         members.Set(number, Json::Object({{"role", role}, {"since", since}}));
         state.store.Put("member/" + number, clan.id);
     }

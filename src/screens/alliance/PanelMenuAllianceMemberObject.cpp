@@ -63,6 +63,7 @@ void PanelMenuAllianceMemberObject::OnButton_Select() {
 void PanelMenuAllianceMemberObject::OnButton_Info() {
     const char* end = cachedRole == ::ClanRole::owner       ? "LEADER"
                       : cachedRole == ::ClanRole::co_leader ? "CO_LEADER"
+                      : cachedRole == ::ClanRole::rookie    ? "ROOKIE"
                                                             : "MEMBER";
     PanelTooltipEvents::AttemptShowTooltip(buttonInfo.Get(), 1, Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end),
                                            32, 512, 0.33f, 5);

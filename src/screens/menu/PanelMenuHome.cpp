@@ -206,6 +206,7 @@ void PanelMenuHome::ShowCharacter() {
     labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
                                : isDamaged ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
                                            : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+    SetActive(labelRatingInfo, !hangs && !isDamaged);
     const float end =
         labelRating->transform().LocalPosition().x - labelRating->Width() / 2 + labelRating->PrintedSize().x;
     labelRatingOutOff->SetPlace(

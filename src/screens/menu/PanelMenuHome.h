@@ -34,6 +34,7 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelRatingOutOff);  // as good as it can get
+    WIDGET(UILabel, labelRatingInfo);    // says so
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);

@@ -136,6 +136,7 @@ private:
     void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
     void OnLevelUpItemSelect(int index);
     bool IsFull() const;
+    void DropNeedless();
     void EnableDisableNonSelected(bool selectable);
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void OnAttemptLevelUp(int levelBefore, int xpBefore);

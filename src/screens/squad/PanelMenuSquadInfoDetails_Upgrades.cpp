@@ -191,7 +191,22 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
             RefreshUpgradeProjected(false);
         }
     }
+    DropNeedless();
     EnableDisableNonSelected(!IsFull());
+}
+
+// Small chips come first; what the last large one brings may make them superfluous.
+void PanelMenuSquadInfoDetails::DropNeedless() {
+    if (!IsFull()) return;
+    for (auto& tile : upgradeObjects)
+        while (tile->Chosen()) {
+            tile->Choose(tile->Chosen() - 1);
+            RefreshUpgradeProjected(false);
+            if (IsFull()) continue;
+            tile->Choose(tile->Chosen() + 1);
+            RefreshUpgradeProjected(false);
+            break;
+        }
 }
 
 void PanelMenuSquadInfoDetails::EnableDisableNonSelected(bool selectable) {

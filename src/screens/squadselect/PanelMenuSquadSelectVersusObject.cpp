@@ -14,6 +14,8 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
@@ -55,6 +57,13 @@ void SelectVersusInfoSingle::AddBoost(eBoostID id, eBoostType type) {
              Localize("k_SQUAD_BOOST_ACTIVE", ItemLook::GetTitle(boost)), true);
 }
 
+// What whoever waits at the place has learnt there.
+static Ptr<AbilityBase> TaughtAbility(const CharacterDetails& opponent) {
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
+    auto taught = node ? node->GetAbility() : nullptr;
+    return taught ? opponent.GetAbilityByKey(taught->m_ability) : nullptr;
+}
+
 void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool player,
                                           const EnhancementData* enhancement) {
     badges = 0;
@@ -70,6 +79,9 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
     } else {
         if (details.HealthOverride()) AddBoost(eBoostID::HP_BOOST_1, eBoostType::HP_BOOST);
         if (details.DamageOverride()) AddBoost(eBoostID::ATK_BOOST_1, eBoostType::ATK_BOOST);
+        if (auto taught = TaughtAbility(details))
+            AddBadge(PanelGamePlayerAbilityObject::GetAbilitySprite(taught->m_eAbilityType),
+                     GameVariables::GetGameplayAbilityName(taught->m_eAbility), false);
     }
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
     if (enhancement && (enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side))

@@ -62,6 +62,8 @@ void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
     labelOppClanName->SetText(rival ? NameWithTag(rival->ClanTag, rival->ClanName) : "?");
 }
 
+static const Team& OwnDefenders() { return PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam; }
+
 // The texts are named like the phases. An alliance that has nobody to fight waits for the next war.
 static std::string SituationOf(const AllianceWarManager& war) {
     eAllianceWarStates status = war.WarStatus();
@@ -70,13 +72,14 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (!war.IsEnlisted()) return "OUT";
     if (status == MATCHMAKING) return "MATCHMAKING";
     if (!war.Rival()) return "BYE_CONDITION";
+    if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0) return "DEFENDED";
     if (war.IsBattleOver()) return war.Points() >= war.RivalPoints() ? "WON" : "LOST";
     return std::string(NameOf(status));
 }
 
 // Those of the player, who are sent as soon as the rival is known.
 static std::string TellDefenders() {
-    const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
+    const Team& team = OwnDefenders();
     int chosen = team.GetNonEmptySlotCount();
     return chosen > 0 ? Localize("k_WAR_DEFENDERS_CHOSEN", chosen, team.GetUnlockedSlotCount())
                       : Localize("k_WAR_CHOOSE_DEFENDERS");
