@@ -22,11 +22,14 @@ std::vector<eShowType> EventSides::Of(const EventData& event) {
     return sides;
 }
 
-std::string EventSides::Standing(std::vector<EventSide> sides) {
+std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver) {
     std::ranges::stable_sort(sides, std::greater(), &EventSide::score);
     std::vector<std::string> lines;
-    for (const EventSide& side : sides)
-        lines.push_back(Localize(side.isOwn ? "k_SIDE_OWN" : "k_SIDE", GameVariables::GetShowTypeName(side.show),
-                                 FormatText("{0:n0}", side.score)));
+    bool hasWinner = isOver && sides.size() > 1 && sides[0].score > sides[1].score;
+    for (const EventSide& side : sides) {
+        std::string key = side.isOwn ? "k_SIDE_OWN" : "k_SIDE";
+        if (hasWinner && lines.empty()) key += "_WON";
+        lines.push_back(Localize(key, GameVariables::GetShowTypeName(side.show), FormatText("{0:n0}", side.score)));
+    }
     return Join(lines, "\n");
 }

@@ -22,7 +22,7 @@ struct GetSideBoard : GetBoard {
 
 namespace EventSides {
 
-std::vector<eShowType> Of(const EventData& event);   // none where nobody takes sides
-std::string Standing(std::vector<EventSide> sides);  // a line for each, the best first
+std::vector<eShowType> Of(const EventData& event);                // none where nobody takes sides
+std::string Standing(std::vector<EventSide> sides, bool isOver);  // a line for each, the best first
 
 }  // namespace EventSides

@@ -57,7 +57,7 @@ Routine PanelMenuEventsObject::DelayedLoadSides() {
         if (!*board) co_return;
         sides.push_back({show, std::max(0.0, (**board)->totalScore), NameOf(show) == _data->selectedGroup});
     }
-    labelDesc->SetText(EventSides::Standing(sides));
+    labelDesc->SetText(EventSides::Standing(sides, _data->league->timeRemaining <= 0));
 }
 
 void PanelMenuEventsObject::DisableEvent() {
@@ -183,7 +183,9 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
-    SetActive(labelTimer, isTimed);
+    bool isOver = !_data->league->IsEndless() && _data->league->timeRemaining <= 0;
+    SetActive(labelTimer, isTimed || isOver);
+    if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
     if (!isTimed) co_return;  // a new list would only show the same card
     const bool isTooLate = IsTooLate(), isInside = IsInside();
     while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate &&

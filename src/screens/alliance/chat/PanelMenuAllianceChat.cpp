@@ -60,7 +60,8 @@ void PanelMenuAllianceChat::RefreshChat() {
                                  .timeStamp = activity->creationTimeStamp,
                                  .thisRequest = activity->request});
     if (auto room = Room()) {
-        for (auto& message : room->messages) lines.push_back(UIChatMessage::Of(*message));
+        for (auto& message : room->messages)
+            if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);

@@ -24,7 +24,8 @@ protected:
     WIDGET(SceneObject, objChatNotifyCheck);
 
     virtual Ptr<QV_ChatChannel> Room() const;
-    virtual bool ShowsNews() const { return true; }                                // of the alliance, between the texts
+    virtual std::int64_t Since() const { return 0; }  // what was said before is another matter
+    virtual bool ShowsNews() const { return true; }   // of the alliance, between the texts
     virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }  // who is in that room
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;

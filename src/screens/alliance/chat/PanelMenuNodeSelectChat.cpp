@@ -18,9 +18,14 @@ static Ptr<QV_ChatChannel> EventRoom() {
 }
 
 Ptr<QV_ChatChannel> PanelMenuNodeSelectChat::Room() const { return EventRoom(); }
-bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
+static const EventSetData* SetNow() {
     const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    return record ? record->ActiveEventSet() : nullptr;
+}
+
+std::int64_t PanelMenuNodeSelectChat::Since() const { return SetNow() ? SetNow()->m_StartTimeStamp : 0; }
+bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
+    const EventSetData* set = SetNow();
     return set && set->GroupOf(userName) >= 0;
 }
 bool PanelMenuNodeSelectChat::IsOpen() {

@@ -13,6 +13,7 @@ public:
 
 protected:
     Ptr<QV_ChatChannel> Room() const override;
+    std::int64_t Since() const override;  // its set has begun
     bool ShowsNews() const override { return false; }
     bool IsReadBy(const std::string& userName) const override;  // the whole alliance is in it, but others see no map
 };
