@@ -48,12 +48,12 @@ bool IsMaterial(eItemCategory item) {
     return item == eItemCategory::CHAR_LEVELUP_MATERIAL || item == eItemCategory::CHAR_RANKUP_MATERIAL;
 }
 
-// Who is knocked out needs another one than who still stands.
+// Who is knocked out needs another one than who still stands, and comes first.
 bool IsNeeded(const RewardItem& kit) {
     bool revives = HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.m_subType1));
     auto robots = PlayerData::Instance->AllCharacters();
-    return std::ranges::any_of(
-        robots, [=](auto& robot) { return robot->IsHurt() && revives == (robot->CurrentHealth() <= 0); });
+    bool isAnyOut = std::ranges::any_of(robots, [](auto& robot) { return robot->CurrentHealth() <= 0; });
+    return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
 // What no robot of the player's can use now helps him with nothing.

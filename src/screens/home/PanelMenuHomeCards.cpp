@@ -64,6 +64,12 @@ void PanelMenuHomeGameServices::ResetServices() {
     SetActive(widgetToggle, false);
 }
 
+bool PanelMenuHomeGameServices::CloseServices() {
+    bool isOpen = widgetToggle->Object().IsActive();
+    if (isOpen) ResetServices();
+    return isOpen;
+}
+
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
     constexpr float Folds = 0.15f, Stays = 6;  // he reads them first
     SetActive(widgetToggle, true);

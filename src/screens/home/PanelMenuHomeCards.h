@@ -26,6 +26,7 @@ protected:
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
     void ResetServices();  // folded away
+    bool CloseServices();  // false when they were
     HANDLER(OnButton_GameServices);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_LogOut);

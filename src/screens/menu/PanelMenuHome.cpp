@@ -63,7 +63,9 @@ void PanelMenuHome::InitializePanel() {
     for (int i = 0; i < 3; ++i) AddTile(opponents, *gridOpponents);
     for (int i = 0; i < 4; ++i) AddTile(rewards, *gridRewards);
     areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, &PanelMenuHome::TurnRobot);
-    ScreenBackEvents::OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
+    ScreenBackEvents::OnHomeBackEvent.Add(this, [this] {
+        if (!widgetGameServices->CloseServices()) UIManager::OnMenuQuitPopupEvent();
+    });
     OnFeedSelectEvent.Add(this, &PanelMenuHome::OnFeedSelect);
     OnFeedNextEvent.Add(this, &PanelMenuHome::OnFeedNext);
     OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) {

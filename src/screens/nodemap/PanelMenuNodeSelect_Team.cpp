@@ -78,7 +78,8 @@ void PanelMenuNodeSelect::MeetTeam() {
 
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
-    bool isChosen = !MapTeam().TeamEditable() || IsPlacement();
+    bool hasBegun = InStory() && place.node > 0;  // perhaps with a robot that was lent
+    bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
     if (isChosen && !nodeProgress) MapFight().Gather();
     std::size_t shown = 0;
     for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
