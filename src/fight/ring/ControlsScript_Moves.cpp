@@ -276,7 +276,9 @@ Routine ControlsScript::Grip(eButton button) {
     if (outcome == eRingOutcome::Missed) ReportMiss(card);
     else BeStopped(card);
     int frames = IsPlayer() ? RingNumbers().INITBLOCK_STUNFRAMES : RingNumbers().INITBLOCK_STUNFRAMES_AI;
-    RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, 0.3f + Frames(frames)));
+    float openFor = 0.3f + Frames(frames);
+    PanelGameNotificationEvents::OnOpenEvent(IsPlayer() ? 1 : 2, openFor);
+    RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
 }
 
 // He may have begun to draw back when the key went down: that counts.
