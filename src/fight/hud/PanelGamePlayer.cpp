@@ -197,13 +197,13 @@ static bool IsGaugeExplained() {
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
-// While it runs dry it flickers red.
+// While it runs dry it is reddish. It mostly does where time runs, so that flickering would be no alarm.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;
     Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
     if (UISprite* bar = side.gauge->Foreground().Get(); bar && fill < side.gauge->Value())
-        bar->SetColor(Lerp(bar->GetColor(), Drains, 0.5f + 0.5f * float(std::sin(Time::Unscaled() * 8))));
+        bar->SetColor(Lerp(bar->GetColor(), Drains, 0.4f));
     side.gauge->SetValue(fill);
 }
 
