@@ -76,6 +76,8 @@ private:
     // --- cards, and team mates
     bool ShouldTag();
     bool WantsCard();
+    void WatchGauge();
+    float ExpectsCard() const;  // of the other one's, from 0 to 1
     eButton getSpecialMove();
     void SpecialMoveCombo();
     void SetCharge();
@@ -128,6 +130,8 @@ private:
     float answerIn_ = -1;
     bool mayBeAnswered_ = false;
     float expectsAnswers_ = 0.5f;  // from 0 to 1, the more the later he has answered
+    int payable_ = 0;  // cards of the other one's
+    double litUpAt_ = -9;
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -135,6 +135,7 @@ bool BrakkaRandomAI::IsBehind() const {
 
 // Everybody sees the gauge, and that a dearest card may come at any moment.
 bool BrakkaRandomAI::FearsCard() {
+    if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
     return dearest && own_->Other().CanPay(*dearest) && chance_.Chance(RingTuning::Now().caution * Mastery());
 }

@@ -78,7 +78,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (wouldBeGuarded) return;
-    else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
+    else if (chance_.Chance(std::max(Waits(), ExpectsCard()))) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
@@ -115,6 +115,7 @@ static bool HasLeaptBack(eRingRole before, eRingRole now) {
 
 void BrakkaRandomAI::WatchMoves() {
     const OpponentEyes::Look& other = eyes_.Seen();
+    WatchGauge();
     eRingRole before = std::exchange(seenRole_, other.role);
     if (before != other.role) WatchTime(before, other), WatchFeints(before, other);
     bool isAttacking = other.role == eRingRole::Striking || other.role == eRingRole::Gripping;

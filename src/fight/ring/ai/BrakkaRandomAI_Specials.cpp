@@ -29,6 +29,7 @@ constexpr float AnswersAlways = 0.25f;                                          
 constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float Finishes = 0.2f;                                                  // so much health a card takes
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
+constexpr double PlaysSoon = 3;                                                   // seconds after it has lit up
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
@@ -118,6 +119,19 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
     for (auto [ability, move] : moves)
         if (own_->Robot().CharacterDetailsRef()->GetAbilityByCategory(ability)) return move;
     return eMoveType::MAX;
+}
+
+// Everybody sees the other one's cards light up. Who only presses on plays them at once.
+void BrakkaRandomAI::WatchGauge() {
+    const ControlsScript& other = own_->Other();
+    auto isPayable = [&](eButton button) { return other.CardOf(button) && other.CanPay(*other.CardOf(button)); };
+    auto payable = int(std::ranges::count_if(Cards, isPayable));
+    if (std::exchange(payable_, payable) >= payable) return;
+    litUpAt_ = Time::Now();
+    if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Late());
+}
+float BrakkaRandomAI::ExpectsCard() const {
+    return Time::Now() - litUpAt_ < PlaysSoon ? habits_.Restlessness() * Attention() : 0;
 }
 
 // --- Answers

@@ -96,13 +96,10 @@ float OpponentHabits::Attacks() const {
     auto attacks = float(std::ranges::count_if(past_, IsAttack, &Past::move));
     return std::min(1.0f, 4 * attacks / float(past_.size()));
 }
-float OpponentHabits::Haste() const {
-    float haste = inTime_;
-    if (rests_.size() == Rests) {
-        float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
-        haste = std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
-    }
-    return haste * Attacks();
+float OpponentHabits::Restlessness() const {
+    if (rests_.size() < Rests) return inTime_;
+    float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
+    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
 }
 
 // How well the gaps are whole numbers of one beat: 1 if all of them are.

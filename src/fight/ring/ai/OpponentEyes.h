@@ -43,7 +43,8 @@ public:
     float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
     float TakesBack() const;              // from 0 to 1: a charge that he begins now
     float Worth(eMoveType answer) const;  // against that, from -1 to 1
-    float Haste() const;                  // from 0 to 1, for one who attacks without a thought, or like clockwork
+    float Restlessness() const;           // from 0 to 1, for one who acts without a thought, or like clockwork
+    float Haste() const { return Restlessness() * Attacks(); }
     float Attacks() const;                // from 0 to 1; 1 for who does it with each fourth move, or is new
 
 private:
