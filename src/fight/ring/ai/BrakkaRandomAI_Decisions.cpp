@@ -169,6 +169,7 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
         if (isBlow) return own_->Walk();
         if (isGrip && chance_.Chance(Mastery())) return;
     }
+    if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);

@@ -77,8 +77,9 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     stopSpam = false, blockHits = stopped_ = 0;
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
+    else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
     else if (wouldBeGuarded) return;
-    else if (chance_.Chance(std::max(Waits(), ExpectsCard()))) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
+    else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
@@ -146,7 +147,9 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
     if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
-    if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
+    // A charge is only known as one a moment after it has begun.
+    double began = now.at - double(now.isWindingUp && now.move == eMoveType::CHARGE ? ControlsScript::UntilCharge : 0);
+    if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
 // Out of a charge straight into his guard: he has only guarded.
@@ -199,7 +202,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 // A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back wants
 // that blow, and strikes out of his guard after it: so there is none for him.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
-    if (chance_.Chance(habits_.TakesBack() * Attention())) return eMoveType::BLOCK;
+    if (chance_.Chance((2 * habits_.TakesBack() - 1) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }

@@ -79,7 +79,11 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (!isInGuard && chance_.Chance(Waits())) return SetBlock(false);
-    if (brokenCharges_ > 0 && chance_.Chance(Attention())) return --brokenCharges_, SetBlock(false);
+    if (brokenCharges_ > 0 && chance_.Chance(Attention())) {
+        --brokenCharges_;
+        if (IsWorth(eMoveType::BLOCK)) SetBlock(false);
+        return;
+    }
     const Card* charge = own_->CardOf(eButton::CHARGE);
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
     isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers());
