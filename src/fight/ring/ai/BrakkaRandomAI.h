@@ -132,6 +132,7 @@ private:
     float expectsAnswers_ = 0.5f;  // from 0 to 1, the more the later he has answered
     int payable_ = 0;  // cards of the other one's
     double litUpAt_ = -9;
+    bool isNearlyLit_ = false;  // one of them
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -145,7 +145,7 @@ bool BrakkaRandomAI::FearsCard() {
 bool BrakkaRandomAI::IsWorth(eMoveType move) {
     bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
     if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
-    return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move)) / 2);
+    return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move, awake_)) / 2);
 }
 
 // Now and then it does what its robot is best at, or what an ability makes stronger at this moment.

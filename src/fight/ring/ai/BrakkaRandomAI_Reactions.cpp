@@ -75,7 +75,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     }
     if (blow.outcome != eRingOutcome::Landed) return;
     stopSpam = false, blockHits = stopped_ = 0;
-    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
+    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
     else if (wouldBeGuarded) return;

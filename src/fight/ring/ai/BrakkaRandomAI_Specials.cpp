@@ -29,6 +29,7 @@ constexpr float AnswersAlways = 0.25f;                                          
 constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float Finishes = 0.2f;                                                  // so much health a card takes
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
+constexpr float ByOneBlow = 0.6f;  // so much energy may come
 constexpr double PlaysSoon = 3;                                                   // seconds after it has lit up
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
@@ -128,14 +129,20 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
 // Everybody sees the other one's cards light up. Who only presses on plays them at once.
 void BrakkaRandomAI::WatchGauge() {
     const ControlsScript& other = own_->Other();
+    float energy = other.Energy().Value();
     auto isPayable = [&](eButton button) { return other.CardOf(button) && other.CanPay(*other.CardOf(button)); };
+    auto isNext = [&](eButton button) {
+        return other.CardOf(button) && !isPayable(button) && other.CardOf(button)->m_cost <= energy + ByOneBlow;
+    };
+    isNearlyLit_ = std::ranges::any_of(Cards, isNext);
     auto payable = int(std::ranges::count_if(Cards, isPayable));
     if (std::exchange(payable_, payable) >= payable) return;
     litUpAt_ = Time::Now();
     if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Late());
 }
 float BrakkaRandomAI::ExpectsCard() const {
-    return Time::Now() - litUpAt_ < PlaysSoon ? habits_.Restlessness() * Attention() : 0;
+    bool isDue = isNearlyLit_ || Time::Now() - litUpAt_ < PlaysSoon;
+    return isDue ? habits_.Restlessness() * Attention() : 0;
 }
 
 // --- Answers

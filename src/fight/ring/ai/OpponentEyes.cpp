@@ -23,6 +23,7 @@ constexpr std::size_t Gaps = 6;                                        // betwee
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
 constexpr std::size_t FewGaps = 3;                                     // are enough when they fit exactly
 constexpr float Exactly = 0.99f;
+constexpr float Soon = 0.7f;                                           // seconds: a blow has landed before
 constexpr float ByChance = 0.8f, Clockwork = 0.95f;  // so well people's gaps fit some beat, and those of who keeps time
 
 eMoveType MoveOf(const Card& card) {
@@ -158,9 +159,11 @@ OpponentHabits::Guess OpponentHabits::Next() const {
     return best == moves.end() ? Guess() : *best;
 }
 
-float OpponentHabits::Worth(eMoveType answer) const {
-    float sum = 0;
-    for (const Guess& next : Followed(1)) sum += next.sure * float(Beats(HandOf(answer), HandOf(next.move)));
+// What never comes so soon doesn't matter.
+float OpponentHabits::Worth(eMoveType answer, double at) const {
+    float sum = 0, since = past_.empty() ? 0 : float(at - past_.back().at);
+    for (const Guess& next : Followed(1))
+        if (next.after <= since + Soon) sum += next.sure * float(Beats(HandOf(answer), HandOf(next.move)));
     return sum;
 }
 float OpponentHabits::Share(eMoveType move) const {

@@ -42,7 +42,7 @@ public:
     float Share(eMoveType move) const;    // of such a move among what mostly comes next
     float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
     float TakesBack() const;              // from 0 to 1: a charge that he begins now
-    float Worth(eMoveType answer) const;  // against that, from -1 to 1
+    float Worth(eMoveType answer, double at = 0) const;  // at that moment, from -1 to 1
     float Restlessness() const;           // from 0 to 1, for one who acts without a thought, or like clockwork
     float Haste() const { return Restlessness() * Attacks(); }
     float Attacks() const;                // from 0 to 1; 1 for who does it with each fourth move, or is new
