@@ -201,7 +201,8 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    bool mayEnd = RingMatch::Current()->Kind().hasSubmissions || Exchange().HeldWith().IsDecider();
+    const RingKind& kind = RingMatch::Current()->Kind();
+    bool mayEnd = kind.hasSubmissions || (kind.hasPins && own_->IsWeak()) || Exchange().HeldWith().IsDecider();
     if (mayEnd) share = 0.4f + 0.6f * share;
     return chance_.Chance(std::max(share, Haste()));
 }
