@@ -61,8 +61,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.stops > 0; }},
     {"k_RING_LEARN_CHARGE", eButton::CHARGE,
      [](const RingMatch& m) {
-         return m.Opponent().Role() == eRingRole::Guarding && !m.Opponent().StandsFirm() && m.Player().IsFree() &&
-                !IsDeciding(m);
+         return m.Opponent().StandsInGuard() && !m.Opponent().StandsFirm() && m.Player().IsFree() && !IsDeciding(m);
      },
      [](const RingMatch& m) { return m.Player().tally.charges > 0; }}};
 
