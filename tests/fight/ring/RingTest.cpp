@@ -1642,8 +1642,9 @@ TEST(Ring, AChargeIsExpectedToBeTakenBackWhereItMostlyIs) {
     using enum eMoveType;
     for (int i = 0; i < 4; ++i) {
         for (eMoveType move : {TAP, CHARGE}) habits.Note(move);
-        habits.NoteTakenBack();
+        habits.NoteEnd(true);
         for (eMoveType move : {BLOCK, TAUNT, CHARGE}) habits.Note(move);
+        if (i != 1) habits.NoteEnd(false);  // that one is stopped, which says nothing
     }
     EXPECT_GT(habits.Worth(BLOCK), 0) << "a blow follows that charge";
     habits.Note(TAP);

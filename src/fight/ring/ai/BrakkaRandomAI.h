@@ -51,9 +51,10 @@ private:
     float ExpectsCharge() const;  // from 0 to 1
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
-    float Late() const;                                            // seconds until it has seen something
-    float Attention() const;                                       // to habits, from 0 to 1
-    float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
+    float Late() const;                                                          // seconds until it has seen something
+    float Attention() const;                                                     // to habits, from 0 to 1
+    float Haste() const { return habits_.Haste() * Attention(); }                // of the other one, as it notices it
+    float Restlessness() const { return habits_.Restlessness() * Attention(); }  // also of who doesn't attack
     // So often it waits in its guard for one who only presses on; not for a charge.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)); }
     float Mastery() const { return difficulty_ * difficulty_; }  // for what hardly any but the hard ones do
@@ -130,7 +131,7 @@ private:
     float answerIn_ = -1;
     bool mayBeAnswered_ = false;
     float expectsAnswers_ = 0.5f;  // from 0 to 1, the more the later he has answered
-    int payable_ = 0;  // cards of the other one's
+    int payable_ = 0;              // cards of the other one's
     double litUpAt_ = -9;
     bool isNearlyLit_ = false;  // one of them
     int tags_ = 0;

@@ -21,9 +21,10 @@ namespace {
 
 constexpr double LetAlone = 1.2;                                   // seconds
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;  // of the time between two decisions
-constexpr float WaitsForHim = 0.9f;                                // how often, at most, for one who only presses on
-constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;       // a charge, behind his guard
-constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;           // percent of the furthest apart
+constexpr float StaysUp = 0.3f;                               // seconds, again and again, as long as a card may come
+constexpr float WaitsForHim = 0.9f;                           // how often, at most, for one who only presses on
+constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // a charge, behind his guard
+constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;      // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
     return situation == Situation::BlockSuccessEnder || situation == Situation::HitSuccess ||
@@ -145,6 +146,8 @@ bool BrakkaRandomAI::FearsCard() {
 bool BrakkaRandomAI::IsWorth(eMoveType move) {
     bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
     if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
+    bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;  // if he guards it, his card lights up
+    if (isBlow && isNearlyLit_ && chance_.Chance(Restlessness())) return false;
     return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move, awake_)) / 2);
 }
 
@@ -224,5 +227,7 @@ void BrakkaRandomAI::StepBlock() {
         if (landsIn > 0) SetBlock(true);
     }
     if (blockFor_ > 0 && IsLetAlone()) blockFor_ = Time::Delta();
-    if (blockFor_ > 0 && (blockFor_ -= Time::Delta()) <= 0) own_->Release(eButton::BLOCK);
+    if (blockFor_ <= 0 || (blockFor_ -= Time::Delta()) > 0) return;
+    if (chance_.Chance(ExpectsCard())) blockFor_ = StaysUp;
+    else own_->Release(eButton::BLOCK);
 }

@@ -155,7 +155,9 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
 // Out of a charge straight into his guard: he has only guarded.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
-    if (now.role == eRingRole::Free || now.role == eRingRole::Guarding) habits_.NoteTakenBack();
+    bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
+    bool isMeant = now.role == eRingRole::Open || now.role >= eRingRole::Holding;
+    if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
 }
 
 // Who does the same after the same again and again finds the answer ready.

@@ -29,8 +29,8 @@ constexpr float AnswersAlways = 0.25f;                                          
 constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float Finishes = 0.2f;                                                  // so much health a card takes
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
-constexpr float ByOneBlow = 0.6f;  // so much energy may come
-constexpr double PlaysSoon = 3;                                                   // seconds after it has lit up
+constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
+constexpr double PlaysSoon = 3.5;                                                 // seconds after it has lit up
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
@@ -79,7 +79,7 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 // for, and whoever hammers runs into any charge's way.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
-    if (!isInGuard && chance_.Chance(Waits())) return SetBlock(false);
+    if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);
     if (brokenCharges_ > 0 && chance_.Chance(Attention())) {
         --brokenCharges_;
         if (IsWorth(eMoveType::BLOCK)) SetBlock(false);
@@ -141,8 +141,8 @@ void BrakkaRandomAI::WatchGauge() {
     if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Late());
 }
 float BrakkaRandomAI::ExpectsCard() const {
-    bool isDue = isNearlyLit_ || Time::Now() - litUpAt_ < PlaysSoon;
-    return isDue ? habits_.Restlessness() * Attention() : 0;
+    if (Time::Now() - litUpAt_ < PlaysSoon) return Restlessness();
+    return isNearlyLit_ ? Haste() : 0;
 }
 
 // --- Answers
@@ -155,7 +155,8 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    float more = 2 * expectsAnswers_ - 1;  // than of somebody new
+    usual *= 1 - habits_.Restlessness() * (1 - habits_.Attacks());  // who waits for his card answers by luck only
+    float more = 2 * expectsAnswers_ - 1;                           // than of somebody new
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 

@@ -23,7 +23,7 @@ constexpr std::size_t Gaps = 6;                                        // betwee
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
 constexpr std::size_t FewGaps = 3;                                     // are enough when they fit exactly
 constexpr float Exactly = 0.99f;
-constexpr float Soon = 0.7f;                                           // seconds: a blow has landed before
+constexpr float Soon = 0.7f;                         // seconds: a blow has landed before
 constexpr float ByChance = 0.8f, Clockwork = 0.95f;  // so well people's gaps fit some beat, and those of who keeps time
 
 eMoveType MoveOf(const Card& card) {
@@ -83,8 +83,11 @@ void OpponentHabits::Note(eMoveType move, double at) {
     if (past_.size() > Remembers) past_.pop_front();
 }
 
-void OpponentHabits::NoteTakenBack() {
-    if (!past_.empty()) past_.back().move = eMoveType::BLOCK, past_.back().isTakenBack = true;
+void OpponentHabits::NoteEnd(bool isTakenBack) {
+    if (past_.empty()) return;
+    Past& charge = past_.back();
+    charge.isTakenBack = isTakenBack, charge.isMeant = !isTakenBack;
+    if (isTakenBack) charge.move = eMoveType::BLOCK;
 }
 
 void OpponentHabits::NoteRest(float seconds) {
@@ -95,7 +98,7 @@ void OpponentHabits::NoteRest(float seconds) {
 float OpponentHabits::Attacks() const {
     if (past_.size() < Known) return 1;
     auto attacks = float(std::ranges::count_if(past_, IsAttack, &Past::move));
-    return std::min(1.0f, 4 * attacks / float(past_.size()));
+    return std::clamp(8 * attacks / float(past_.size()) - 1, 0.0f, 1.0f);
 }
 float OpponentHabits::Restlessness() const {
     if (rests_.size() < Rests) return inTime_;
@@ -145,11 +148,9 @@ std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context)
 // What he does after the same moves tells most.
 float OpponentHabits::TakesBack() const {
     for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {
-        float charges = 0, takenBack = 0;
-        ForEachAfter(context, [&](auto next) {
-            takenBack += next->isTakenBack, charges += next->isTakenBack || next->move == eMoveType::CHARGE;
-        });
-        if (charges >= 2) return takenBack / charges;
+        float meant = 0, takenBack = 0;
+        ForEachAfter(context, [&](auto next) { takenBack += next->isTakenBack, meant += next->isMeant; });
+        if (takenBack + meant >= 2) return takenBack / (takenBack + meant);
     }
     return 0;
 }

@@ -30,9 +30,9 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
-    void NoteTakenBack();          // the charge noted last: he has only guarded
-    void NoteRest(float seconds);  // between two moves
-    void NoteBeat(double at);      // when he did something that nothing had held up
+    void NoteEnd(bool isTakenBack);  // of the charge noted last: then he has only guarded
+    void NoteRest(float seconds);    // between two moves
+    void NoteBeat(double at);        // when he did something that nothing had held up
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;   // from 0 to 1
@@ -43,15 +43,15 @@ public:
     float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
     float TakesBack() const;              // from 0 to 1: a charge that he begins now
     float Worth(eMoveType answer, double at = 0) const;  // at that moment, from -1 to 1
-    float Restlessness() const;           // from 0 to 1, for one who acts without a thought, or like clockwork
+    float Restlessness() const;  // from 0 to 1, for one who acts without a thought, or like clockwork
     float Haste() const { return Restlessness() * Attacks(); }
-    float Attacks() const;                // from 0 to 1; 1 for who does it with each fourth move, or is new
+    float Attacks() const;  // from 0 to 1; 1 for who is new, or does it with each fourth move, 0 with each eighth
 
 private:
     struct Past {
         eMoveType move{};
         double at = 0;
-        bool isTakenBack = false;
+        bool isTakenBack = false, isMeant = false;  // a charge; neither of both: it was stopped
     };
     template <class F>
     void ForEachAfter(std::size_t context, F note) const;  // what has come after the latest so many
