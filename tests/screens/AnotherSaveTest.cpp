@@ -57,3 +57,21 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     engine::RunFrames(120);
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
+
+TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
+    ASSERT_TRUE(OpenEvents() && OpenMap(true));
+    for (int frames : {0, 1, 20, 60, 200}) {
+        if (ui.CanPress("00_Node", "OnButton_Select")) ui.Press("00_Node", "OnButton_Select");
+        engine::RunFrames(frames);
+        Comes();
+        engine::RunFrames(60);
+        if (ui.Find("PanelMenuSquadSelect")) UIManager::Instance->OnInput_Back(), engine::RunFrames(90);
+    }
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    engine::RunFrames(120);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    Comes();
+    ASSERT_TRUE(EnterFight());
+    Comes();
+    engine::RunFrames(300);
+}

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/base/Log.h"
 #include "engine/render/Backdrop.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Finish.h"
@@ -150,8 +151,12 @@ bool IsSeen(const Drawable& drawable, const Camera& camera, Part part) {
 DrawList SceneList(const Camera& camera, Part part = Part::All) {
     DrawList list;
     list.eye = camera.transform().Position();
-    for (Drawable* drawable : Drawable::All())
-        if (IsSeen(*drawable, camera, part)) drawable->AddTo(list);
+    for (Drawable* drawable : Drawable::All()) try {
+            if (IsSeen(*drawable, camera, part)) drawable->AddTo(list);
+        } catch (...) {
+            Log::Exception(drawable->Object().Path() + " " + typeid(*drawable).name(),
+                           "its part of the picture failed");
+        }
     return list;
 }
 

@@ -27,3 +27,21 @@ TEST(Lighting, WallsAreLitFromTheSides) {
     }
     Window::Close();
 }
+
+// One mistake costs a part of the picture, never the game.
+TEST(Drawables, OneThatFailsIsLeftOut) {
+    if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
+    struct Broken : engine::Drawable {
+        void AddTo(engine::DrawList&) override { (void)*Ptr<Mesh>(); }
+    };
+    ExpectError("Statue");
+    SceneObject::New("Camera")->Add<engine::Camera>();
+    SceneObject::New("Statue")->Add<Broken>();
+    SceneObject* wall = SceneObject::New("Wall");
+    wall->transform.SetPosition({0, 1, 4});
+    wall->Add<engine::MeshRenderer>(Mesh::Box({9, 9, 0.1f}), engine::Material::Make("white", Color::White));
+    Renderer::Look() = {.skyTop = {1, 0, 0}, .skyBottom = {1, 0, 0}, .fogEnd = 0};
+    EXPECT_GT(Window::Capture().Get(32, 32).r, 0.2f);
+    engine::Reset();
+    Window::Close();
+}
