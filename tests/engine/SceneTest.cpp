@@ -53,6 +53,22 @@ TEST(Scene, HiddenObjectsWaitForTheirCreation) {
     Destroy(parent);
 }
 
+struct Neighbour : Component {
+    bool hasAll = false;
+    void Disabled() override { hasAll = Get<Teller>() && Object().Child(0)->Get<Teller>(); }
+    void Destroyed() override { story.push_back(hasAll ? "had all" : "was alone"); }
+};
+
+TEST(Scene, WhoGoesHasHisNeighboursWhenHeHearsOfIt) {
+    SceneObject* object = SceneObject::New("o");
+    object->Add<Teller>();
+    object->Add<Neighbour>();
+    SceneObject::New("child", object)->Add<Teller>();
+    story.clear();
+    Destroy(object);
+    EXPECT_EQ(std::ranges::count(story, "had all"), 1);
+}
+
 struct Gives : Component {  // up at once, on purpose
     void Created() override { Destroy(this); }
 };

@@ -55,6 +55,7 @@ TEST_F(InMenu, TheNextKeyTakesThePlaceOfTheOneThatWasClicked) {
     EXPECT_EQ(PlayerControls::Chosen(Key::Space), Key::A);
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Usual"));
     EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::A);
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // then he closes the game
 }
 
 TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {

@@ -130,6 +130,7 @@ void SceneObject::End() {
 
 void Destroy(SceneObject* object) {
     if (!object || object->ending_ || !object->IsAlive()) return;
+    object->SetActive(false);  // whoever hears of it has all his neighbours still
     object->End();
     if (auto self = object->Detach()) TheWorld().deadObjects.push_back(std::move(self));
 }
