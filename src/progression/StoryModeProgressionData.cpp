@@ -203,14 +203,15 @@ eStatus StoryModeProgressionData::GetEpisodeStatus(int season, int episode) cons
     return m_seasonProgressionData.at(std::size_t(season)).m_episodes.at(std::size_t(episode)).m_status;
 }
 
+// Of a season or episode that was finished all counts as done. What a damaged save lacks nobody has reached.
 eStatus StoryModeProgressionData::GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node) {
-    SeasonProgressionData& inSeason = m_seasonProgressionData.at(std::size_t(season));
-    if (storyIndex < 0 && inSeason.m_status == eStatus::COMPLETED) return eStatus::COMPLETED;
-    EpisodeProgressionData& inEpisode = inSeason.m_episodes.at(std::size_t(episode));
-    if (storyIndex < 0 && inEpisode.m_status == eStatus::COMPLETED) return eStatus::COMPLETED;
-    DifficultyProgressionData& map = inEpisode.m_difficultyProgressionData.at(std::size_t(difficulty));
-    bool done = storyIndex < 0 && map.m_status == eStatus::COMPLETED;
-    return done ? eStatus::COMPLETED : map.m_nodes.at(std::size_t(node)).m_status;
+    const SeasonProgressionData* inSeason = GetSeasonData(season);
+    const EpisodeProgressionData* inEpisode = GetEpisodeData(season, episode);
+    DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
+    auto isDone = [=](const auto* part) { return storyIndex < 0 && part && part->m_status == eStatus::COMPLETED; };
+    if (isDone(inSeason) || isDone(inEpisode) || isDone(map)) return eStatus::COMPLETED;
+    const NodeProgressionData* there = map ? map->GetNode(node) : nullptr;
+    return there ? there->m_status : eStatus::LOCKED;
 }
 
 bool StoryModeProgressionData::GetDifficultyRewardsClaimed(int season, int episode, int difficulty) {

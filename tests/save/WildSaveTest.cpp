@@ -1,7 +1,6 @@
 // Saves of other versions, of other programs and of nobody: whatever their records say, the game starts with them, and
 // all its pages can be looked at.
 #include <random>
-#include <fstream>
 
 #include "app/GameScenes.h"
 #include "engine/base/Files.h"
@@ -88,7 +87,7 @@ TEST_F(WildSave, StartsAndCanBeLookedAt) {
             UIManager::IntroComplete = true;
             return UIManager::State() == UIManager::UIState::MENU || UIManager::State() == UIManager::UIState::GAME;
         };
-        ASSERT_TRUE(RunUntil(isThere, 60)) << (std::ofstream("/tmp/sana/bad.json") << spoiled.Print(), "");
+        ASSERT_TRUE(RunUntil(isThere, 60));
         engine::RunFrames(120);
         LookAtAll();
     }

@@ -1,29 +1,13 @@
 #include "OnService.h"
-#include "engine/base/Crypto.h"
-#include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
-#include "online/service/QV_AsyncSavedData.h"
 #include "save/PlayerSaveData.h"
-#include "save/SaveFile.h"
 #include "save/SyncInfo.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 // The service has a save from another machine, with more progress than this one. It may tell of it at any moment.
-class AnotherSave : public OnService {
-protected:
-    static void Comes() {
-        PlayerSaveData::Instance->Save(SaveTo::Disk);
-        PlayerSaveData::Flush();
-        Json save = Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
-        SyncInfo info(save["syncInfo"].Text());
-        info.progression += 1;
-        save.Set("syncInfo", info.Pack());
-        QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
-            {{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
-    }
-};
+class AnotherSave : public OnService {};
 
 TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
     ASSERT_TRUE(OpenEvents());
@@ -31,14 +15,14 @@ TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
     for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {
         UIManager::OnMenuUITransitionEvent(ParseEnum<UIManager::MenuState>(screen));
         engine::RunFrames(120);
-        Comes();
+        HearOfAnotherSave();
         engine::RunFrames(120);
         for (int page = 0; page < 8; ++page) {
             std::string tab = "Tab_" + std::to_string(page);
             if (!ui.CanPress("PanelMenuSubNavigation", tab)) continue;
             ui.Press("PanelMenuSubNavigation", tab);
             engine::RunFrames(60);
-            Comes();
+            HearOfAnotherSave();
             engine::RunFrames(60);
         }
     }
@@ -52,7 +36,7 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
     ASSERT_TRUE(ComesIn("PanelPopupDailyRewards"));
     QV_DailyReward::Instance().ClaimRewards();
-    Comes();
+    HearOfAnotherSave();
     if (ui.CanPress("PanelDailyRewardGrid", "OnButton_Next")) ui.Press("PanelDailyRewardGrid", "OnButton_Next");
     engine::RunFrames(120);
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
@@ -63,15 +47,15 @@ TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
     for (int frames : {0, 1, 20, 60, 200}) {
         if (ui.CanPress("00_Node", "OnButton_Select")) ui.Press("00_Node", "OnButton_Select");
         engine::RunFrames(frames);
-        Comes();
+        HearOfAnotherSave();
         engine::RunFrames(60);
         if (ui.Find("PanelMenuSquadSelect")) UIManager::Instance->OnInput_Back(), engine::RunFrames(90);
     }
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     engine::RunFrames(120);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
-    Comes();
+    HearOfAnotherSave();
     ASSERT_TRUE(EnterFight());
-    Comes();
+    HearOfAnotherSave();
     engine::RunFrames(300);
 }

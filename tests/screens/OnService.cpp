@@ -3,15 +3,31 @@
 #include <algorithm>
 
 #include "economy/XpLevels.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
 #include "engine/widgets/UIInput.h"
 #include "online/records/QV_Types.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
+#include "save/SaveFile.h"
+#include "save/SyncInfo.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+
+void OnService::HearOfAnotherSave() {
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    PlayerSaveData::Flush();
+    Json save = Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
+    SyncInfo info(save["syncInfo"].Text());
+    info.progression += 1;
+    save.Set("syncInfo", info.Pack());
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent({{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
+}
 
 bool OnService::OpenEvents() {
     if (!Start()) return false;
