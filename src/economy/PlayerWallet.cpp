@@ -1,5 +1,7 @@
 #include "economy/PlayerWallet.h"
 
+#include <algorithm>
+
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
@@ -140,4 +142,7 @@ void PlayerWallet::LoadData(std::string_view data) {
     std::int64_t unused = 0;
     TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
                      unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+    constexpr std::int64_t Most = 1'000'000'000'000'000;  // balances are added up
+    for (eCurrency currency : Currencies::All)
+        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, Most);
 }

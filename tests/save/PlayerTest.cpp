@@ -82,6 +82,9 @@ TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
     EXPECT_GT(hopsy->m_OverDriveLevel, 0);
     hopsy->UpgradeLevel(1000);
     EXPECT_GT(hopsy->m_currentLevel, 0);
+    player.m_wallet->LoadData("9223372036854775807|-9223372036854775808");
+    EXPECT_GT(player.m_wallet->Gold() + 100, 100);
+    EXPECT_EQ(player.m_wallet->Cash(), 0);
 }
 
 TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
