@@ -13,6 +13,7 @@
 #include "engine/render/Canvas.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/ShaderCache.h"
 #include "engine/render/Target.h"
 #include "engine/render/WindowEvents.h"
 #include "engine/scene/Loop.h"
@@ -166,7 +167,9 @@ bool Open(const Options& options) {
                                     options.width, options.height, flags);
     if (!state.window) return Failed("no window");
     state.title = options.title;
+    ShaderCache::MakeRoom();
     state.context = SDL_GL_CreateContext(state.window);
+    ShaderCache::MakeRoom();
     if (!state.context) return Failed("no OpenGL 3.3");
     glClearColor(0, 0, 0, 1);  // until the first picture: not what lies behind the window
     glClear(GL_COLOR_BUFFER_BIT);
