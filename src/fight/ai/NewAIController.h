@@ -111,7 +111,7 @@ private:
     void Block();
     void Unblock();
     void Forestall();
-    static constexpr float BlowTakes = 0.6f;  // seconds
+    static constexpr float BlowTakes = 0.9f;  // seconds
     bool IsBlowDue(double within) const;
     void MoveForward();
     void MoveBackward();

@@ -17,6 +17,7 @@ constexpr float JustLowered = 0.5f;                             // seconds
 constexpr float MostGuard = 0.95f, StaysOpen = 0.55f;           // seconds
 constexpr float MostAtGuard = 0.85f;                            // and while the other one guards as well
 constexpr float MostQuiet = 1.05f;                              // before his guard, without a blow
+constexpr double BreakerTakes = 0.8;                            // seconds
 constexpr float StepsBack = 0.35f;                              // seconds
 constexpr float TrustEasy = -50, TrustHard = 100;               // percent
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
@@ -86,7 +87,8 @@ bool NewAIController::FacesGuard() const {
 // that comes less often.
 bool NewAIController::BreaksGuard() {
     float share = 1.0f / float(1 + 3 * leapsAway);
-    return hiding > Hides && FacesGuard() && Chance(m_balanceInfo.BreakEasy * share, m_balanceInfo.BreakHard * share);
+    return hiding > Hides && FacesGuard() && !IsBlowDue(BreakerTakes) &&
+           Chance(m_balanceInfo.BreakEasy * share, m_balanceInfo.BreakHard * share);
 }
 
 // A special move comes though it will be guarded, but it isn't told to somebody who does nothing else.
@@ -122,7 +124,9 @@ bool NewAIController::EndsWait() {
     bool isQuiet = seesGuard && oppAnimController->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
     bool isOver = quietFor >= (leapsAway > 0 ? 2 : 1) * MostQuiet;
-    if (!isOver || !FacesGuard() || HoldsBack() || IsSpecialTold() || DontAct() || TrustsGuard()) return false;
+    if (!isOver || !FacesGuard() || IsBlowDue(BreakerTakes) || HoldsBack() || IsSpecialTold() || DontAct() ||
+        TrustsGuard())
+        return false;
     MajorChoices.clear();
     SetState(own.footing.IsOutOfRange() ? CharacterState::DashForward : CharacterState::PowerfulTurbo);
     return true;
