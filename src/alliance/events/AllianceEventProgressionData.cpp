@@ -156,6 +156,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
 
 // In the alliance's feed. That it is over the service tells, since nobody may be there then.
 void AllianceEventProgressionData::TellOfNewSet() const {
+    if (sets_.sets.empty()) return;  // he has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();
     AskService(PostClanActivity::Own(ActivityType::CLAN_EVENT_START,
                                      Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600,

@@ -19,8 +19,10 @@
 
 // From a press on a node to what waits there.
 
+// Another screen may have taken the player from this map in the frame of the press.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
-    if (!InTransition() && !nodeTransitionActive && !IsPlacement() && GetNodeObject(index, false))
+    bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
+    if (isHere && !IsPlacement() && GetNodeObject(index, false))
         RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
 }
 
