@@ -28,7 +28,11 @@ FightBefore before;
 bool isFighting = false;
 std::vector<std::function<void()>> later;
 
-eGameMode Mode() { return MapPosition::Mode(); }
+// Who presses two things at once may be led to the events as a fight of another kind begins.
+eGameMode Mode() {
+    const MapPosition& place = MapPosition::Current();
+    return MapPosition::Mode() == eGameMode::PVE_EVENT && !place.m_PvEEvent ? eGameMode::NONE : MapPosition::Mode();
+}
 
 const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 

@@ -58,7 +58,8 @@ void TellRoundStart(bool isLate) {
         return SendRound("PvP1_Round_Start", places.Set(5, OpponentsSkills()).Set(6, GetXPStatus()), isLate);
     }
     bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
-    if (!IsTimed() || (!isStory && MapPosition::Mode() != eGameMode::PVE_EVENT)) return;
+    bool isOfEvent = MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent;
+    if (!IsTimed() || (!isStory && !isOfEvent)) return;
     bool isRepaired = Fight::Current().isHealEquipped;
     Places places = isStory ? StoryFightStart(Places::Record) : EventFightStart(Places::Record);
     places.Set(18, SmallYesNo(isRepaired)).Set(19, isRepaired ? "Round_Health_Revive" : "").Set(22, "No");
