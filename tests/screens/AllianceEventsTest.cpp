@@ -314,9 +314,15 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_LT(energy(), before);
     std::string titan = EventSets::TargetKey(event->LeagueID(), 0, 3, 0);
-    QV_AsyncClanData::Instance->Change({.lock = titan, .change = [titan](const QV_Clan&, TextMap& data) {
-                                            data[titan] = R"({"capturedBy": "mara"})";
-                                        }});
+    auto others = [titan](const std::string& did) {
+        QV_AsyncClanData::Instance->Change(
+            {.lock = titan, .change = [=](const QV_Clan&, TextMap& data) { data[titan] = did; }});
+    };
+    const float whole = MapPosition::Current().opponentHealth;
+    others(R"({"userContribution": {"mara": 500}})");
+    EXPECT_TRUE(RunUntil([=] { return MapPosition::Current().opponentHealth < whole - 400; }, 10))
+        << "he meets what is left";
+    others(R"({"capturedBy": "mara"})");
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     for (int i = 0; i < 4; ++i) {

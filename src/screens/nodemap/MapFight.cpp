@@ -196,8 +196,9 @@ static float PatchedUp(const CharacterDetails& opponent) {
 
 // Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
 // gets past a stronger one by coming back again and again. Giants and an alliance's opponents keep every dent.
-void MapFight::CarryOverHealth(const Robots& opponents) {
+void MapFight::MeetOpponents() {
     MapPosition& place = MapPosition::Current();
+    const Robots opponents = place.m_currentFight->GetAllOpponents();
     place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
@@ -319,7 +320,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     progress_->KeepChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
     if (std::exchange(firstTry, nullptr) == node_ && IsPlayersOwn() && !isShared) KeepWhole();
-    CarryOverHealth(place.m_currentFight->GetAllOpponents());
+    MeetOpponents();
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;
     for (int place : match.DefaultSelection(squad))

@@ -47,6 +47,7 @@ public:
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
     Outcome Prepare(int fight = 0);
+    void MeetOpponents();                           // as healthy as they are now
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
     // The prepared fight, which ends at once: as the robots are, or won for sure.
@@ -62,6 +63,5 @@ private:
     bool IsPlayersOwn() const;  // a map of the story or of a live event
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
-    void CarryOverHealth(const Robots& opponents);
     Robots Squad(const MatchUp& match);
 };

@@ -74,8 +74,8 @@ void PanelMenuSquadSelect::InitializePanel() {
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
         if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
-    CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
-    AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
+    CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
+    AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
 }
 
 void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
@@ -142,9 +142,14 @@ Routine PanelMenuSquadSelect::DelayedFollowGroup() {
         MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
 }
 
-void PanelMenuSquadSelect::LeaveIfBeaten() {
+void PanelMenuSquadSelect::FollowOthers() {
     if (!Active() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
-    if (!IsBeatenByOthers()) return;
+    if (!IsBeatenByOthers()) {
+        float before = MapPosition::Current().opponentHealth;
+        MapFight().MeetOpponents();  // with what the others have left of them
+        if (MapPosition::Current().opponentHealth != before) LoadTeam();
+        return;
+    }
     PopupManager::Ask("PanelPopupOk", "UGEDefeated",
                       {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT")},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
@@ -170,7 +175,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
 
 // The first time that the button for fights without him can be used, the player is told.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
-    LeaveIfBeaten();  // he may have been at his team's page meanwhile
+    FollowOthers();  // he may have been at his team's page meanwhile
     if (TutorialEvents::Active()) return;
     OfferRevival();
     TellWhoIsMissing();

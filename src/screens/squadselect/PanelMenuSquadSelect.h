@@ -126,7 +126,7 @@ private:
     void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
     Routine DelayedFollowGroup();
-    void LeaveIfBeaten();
+    void FollowOthers();
     Routine DelayedGiveUpPlace();
 
     SquadSelectCallback _callback;
