@@ -10,6 +10,7 @@
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
+#include "online/service/QV_AsyncChat.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
@@ -46,6 +47,7 @@ void GameManager::Paused(bool paused) {
     if (paused) SaveEverything();
 }
 void GameManager::Quitting() {
+    if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits
     SaveEverything();
     if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));

@@ -143,6 +143,17 @@ void AllianceWarManager::SendGuards() {
     if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName)) UpdateActiveMemberData({});
 }
 
+void AllianceWarManager::SendGrownGuards() {
+    const ActiveMemberInfo* sent = CanPerformDefence() ? GetActiveMemberInfo(S::userName) : nullptr;
+    auto strength = [](const std::vector<DefendingCharacterData>& robots) {
+        float sum = 0;
+        for (const DefendingCharacterData& robot : robots) sum += robot.m_rating;
+        return sum;
+    };
+    if (sent && std::abs(strength(Defenders()) - strength(sent->m_ListOfDefendingCharacters)) > 1)
+        UpdateActiveMemberData({});
+}
+
 void AllianceWarManager::SendKitsUsed() {
     int used = std::exchange(kitsUsed_, 0);
     auto add = [used, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {

@@ -47,7 +47,7 @@ void PanelMenuAllianceWars::ShowNodes() {
                                  {this, &PanelMenuAllianceWars::OnNodeSelect});
     objScore->SetActive(isRivalsMap);
     if (isRivalsMap) ShowFighters(), RestartRoutine("DelayedUpdateScore", DelayedUpdateScore());
-    else panelPlacement->Begin(*panelNodes), panelPlacement->ShowMembers();
+    else panelPlacement->Begin(*panelNodes), panelPlacement->ShowMembers(), War().SendGrownGuards();
 }
 
 void PanelMenuAllianceWars::HideNodes() {
