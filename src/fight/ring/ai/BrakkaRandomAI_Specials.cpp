@@ -57,7 +57,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
-    bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f;
+    bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
     float keeps = AvoidsAnswers() * (isWasted ? RunsOver : 1);
     return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
@@ -155,7 +155,8 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    usual *= 1 - habits_.Restlessness() * (1 - habits_.Attacks());  // who waits for his card answers by luck only
+    // By luck, too, half the health is lost. Who only waits for his card hardly ever is in time.
+    usual = std::lerp(usual, habits_.Attacks(), habits_.Restlessness());
     float more = 2 * expectsAnswers_ - 1;                           // than of somebody new
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
