@@ -103,7 +103,7 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
 
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
 // a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always
-// taken back.
+// taken back, and expects a card when it lights up.
 TEST(BrakkaRandomAI, BlindRowsLose) {
     using enum eButton;
     struct {
@@ -118,6 +118,8 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
                  {eMatchType::MELEE, {CHARGE, BLOCK, TAP}, 24, 90},
                  {eMatchType::ELIMINATION, {MOVE_1, CHARGE, BLOCK}, 12},
                  {eMatchType::LADDER, {MOVE_2, CHARGE, BLOCK, BLOCK}, 24},
+                 {eMatchType::ELIMINATION, {MOVE_2, BLOCK}, 64},
+                 {eMatchType::LADDER, {TAP, MOVE_1, MOVE_1}, 48},
                  {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
                  {eMatchType::MELEE, {RIGHT_SWIPE, TAP, DASH_BACK, BLOCK}, 36},
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},
