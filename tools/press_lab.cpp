@@ -78,12 +78,15 @@ public:
                              : chance_.Chance(0.5f)                                           ? 'J'
                                                                                               : 'K',
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
+        bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();  // and told why
         age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
         foe_ = robot.opponentAnimController;
-        return {.stick = probe_->stick,
-                .light = probe_->button == 'J',
-                .heavy = probe_->button == 'K',
-                .special = probe_->button == 'S'};
+        FightControls press{.stick = probe_->stick,
+                            .light = probe_->button == 'J',
+                            .heavy = probe_->button == 'K',
+                            .special = probe_->button == 'S'};
+        if (isRefused) probe_->button = '-';
+        return press;
     }
 
 private:
