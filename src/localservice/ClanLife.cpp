@@ -280,6 +280,8 @@ void Boast(State& state, Clan& clan, Random& chance) {
     record.Remove("untold");
     state.Keep(who, record);
     clan.Tell(who, AllianceTexts::OfRobot(robot, news["rank"].Int(), record["attribs"]["first_name"].Text()));
+    Introduce(state, who);  // he goes on to the next one
+    clan.Weigh();
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {
