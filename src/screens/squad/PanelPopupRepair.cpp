@@ -352,8 +352,10 @@ void PanelPopupRepair::ShowPlan() {
     const UserStats* used = SetItems::Used();
     // The lesson is about single kits; where they are counted, the player spends each by himself.
     buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active() && !used);
-    SetActive(labelLimit, used != nullptr);
-    labelLimit->SetText(used ? Localize("k_BG_ITEMS_USED", PanelMenuBattlegroupStatObject::ItemsUsed(*used)) : "");
+    for (auto& [label, isHere] : {std::pair{labelLimit, IsAboutKits()}, std::pair{labelBoostLimit, !IsAboutKits()}}) {
+        SetActive(label, used && isHere);
+        if (used) label->SetText(Localize("k_BG_ITEMS_USED", PanelMenuBattlegroupStatObject::ItemsUsed(*used)));
+    }
     SetActive(spriteAll, price.Valid());
     labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
     int kits = plan.OwnKits();

@@ -75,6 +75,7 @@ private:
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UILabel, labelLimit);
+    WIDGET(UILabel, labelBoostLimit);  // where running boosts stand in its place
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
     WIDGET(UIWidget, buttonLess);

@@ -251,6 +251,18 @@ TEST(Ring, ABlowOutOfAGuardIsNotLost) {
 }
 
 // The harder feat leaves more time for an answer.
+TEST(Ring, WhoHasLeaptBackCanAlwaysStrikeNext) {
+    for (int frames = 2; frames < 50; frames += 4) {
+        TwoInTheRing ring;
+        ring.My().Press(eButton::DASH_BACK);
+        ring.Run(float(frames) / 60);
+        ring.My().Press(eButton::RIGHT_SWIPE);
+        bool strikes = false;
+        for (int i = 0; i < 60 && !strikes; ++i) ring.Run(1 / 60.0f), strikes = ring.My().Role() == eRingRole::Striking;
+        EXPECT_TRUE(strikes) << frames;
+    }
+}
+
 TEST(Ring, AParryOpensHimForLongerThanAGuard) {
     auto openFor = [](bool isParry) {
         TwoInTheRing ring;

@@ -71,7 +71,7 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
     Object().SetActive(true);
     SetActive(widgetRequest, bool(line.thisRequest));
     if (line.thisRequest) return ShowRequest();
-    if (isSame) return labelTimeAgo->SetText(line.TimeAgoTxt());
+    if (isSame) return ShowAge();
     bool isMessage = line.type == eChatType::MESSAGE;
     SetActive(widgetChat, isMessage);
     SetActive(labelActivity, !isMessage);
@@ -138,22 +138,29 @@ void PanelMenuAllianceChatObject::ShowMessage() {
     labelName->SetText(MachineSign::Name(_line.displayName, MachineSign::IsOn(_line.userName)) +
                        (_line.role.empty() ? "" : "  [A9B6C9]" + _line.role + "[-]"));
     labelName->SetColor(Theme::GetColor(_line.IsMyMessage ? "gold" : "cyan"));
-    labelTimeAgo->SetText(_line.TimeAgoTxt());
     labelChat->SetText(UILabel::Plain(_line.message));
     ToggleOnline(false);
-    float head = labelName->PrintedSize().x + labelTimeAgo->PrintedSize().x + 3 * margin;
-    float width = std::max(head, labelChat->PrintedSize().x) + 2 * margin;
     float height = labelChat->PrintedSize().y - labelChat->Place().y + margin;
     spriteBkg->SetSprite(_line.IsMyMessage ? "ChatOwn" : "ChatOther");
-    spriteBkg->SetSize({width, height});
+    spriteBkg->SetHeight(height);
+    Get<UIWidget>()->SetHeight(height + margin / 2);
+    ShowAge();
+}
+
+// "20m ago" needs more room than "now".
+void PanelMenuAllianceChatObject::ShowAge() {
+    labelTimeAgo->SetText(_line.TimeAgoTxt());
+    float head = labelName->PrintedSize().x + labelTimeAgo->PrintedSize().x + 3 * margin;
+    float width = std::max(head, labelChat->PrintedSize().x) + 2 * margin;
+    spriteBkg->SetWidth(width);
     labelTimeAgo->SetPlace({width - margin, labelTimeAgo->Place().y});
     float free = Get<UIWidget>()->Width() - width;
     widgetChat->SetPlace({_line.IsMyMessage ? free : 0, 0});
-    Get<UIWidget>()->SetHeight(height + margin / 2);
 }
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
-    for (;; co_await RealSeconds(10)) labelTimeAgo->SetText(_line.TimeAgoTxt());
+    for (;; co_await RealSeconds(10))
+        if (_line.type == eChatType::MESSAGE) ShowAge();
 }
 
 // ---- all lines ----

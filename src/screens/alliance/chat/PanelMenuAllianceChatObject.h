@@ -34,6 +34,7 @@ private:
     VALUE(float, margin, 24);
 
     void ShowMessage();
+    void ShowAge();
     void ShowRequest();
     void ShowPrice(const ItemRequest& gift);
     Routine DelayedChatUpdate();
