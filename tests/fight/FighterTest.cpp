@@ -412,6 +412,20 @@ TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
         }
 }
 
+// Two raise their arms in the same moment, and only then the player reads that he is to leap back.
+TEST_F(Fighter, WhoIsToldToLeapMayLeaveHisOwnBlow) {
+    for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
+        Begin();
+        ASSERT_TRUE(two->SetState(blow, 0));
+        Step(2);
+        ASSERT_TRUE(one->SetState(PowerfulTurbo, 0));
+        Step(4);
+        ASSERT_GT(one->SecondsUntilHit(), 0);
+        Press({.stick = ANALOG_STATE::LEFT, .dash = true});
+        EXPECT_EQ(one->state == DashBackward, leaps);
+    }
+}
+
 // Who presses his guard while he leaps has it up in time; who has left it for a blow hasn't.
 TEST_F(Fighter, AGuardThatIsAskedForStopsASpecialMove) {
     Begin();

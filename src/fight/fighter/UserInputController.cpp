@@ -7,6 +7,7 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/Fight.h"
@@ -51,6 +52,7 @@ void UserInputController::ProcessInput() {
     bool isLeaping = robot.IsDashing() && !robot.MayBegin();
     if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
+        if (LeapsOutOfBlow()) return robot.SetState(CharacterState::DashBackward, 0.1f), void();
         CheckForBufferedState();
         if (FlowsIntoSpecial()) return;
         KeepGuardPress();
@@ -67,6 +69,14 @@ void UserInputController::ProcessInput() {
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
     else if (robot.HasBufferedState()) return;  // it begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
+}
+
+// Who reads that he is to leap back may have raised his own arm in the same moment.
+bool UserInputController::LeapsOutOfBlow() {
+    const AnimationController &robot = *playerAnimController, &other = *robot.opponentAnimController;
+    bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);
+    return isTold && robot.IsInOffense() && robot.SecondsUntilHit() > 0 && !robot.blows.hasLanded &&
+           AskedAction() == CharacterState::DashBackward;
 }
 
 // Who reads that he is to guard a special move, and does, isn't too late because his own blow or dash hasn't ended.

@@ -26,6 +26,7 @@ public:
 private:
     bool IsInputRefused() const;
     bool IsSpecialPressed() const;
+    bool LeapsOutOfBlow();
     bool RefuseSpecial();  // and says why
     bool AskForSpecial();
     bool FlowsIntoSpecial();
