@@ -1127,6 +1127,19 @@ TEST(Ring, WhatTouchesTheMarkIsMet) {
     Destroy(&hands->Object());
 }
 
+// Who presses his guard while he still taps for more damage, and holds it, has it up as soon as he stands free.
+TEST(Ring, AGuardThatIsHeldInASceneStandsAfterIt) {
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([] { return QTEventManager::IsActive(); }, 20));
+    engine::Input::FeedKey(engine::Key::L, true);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 20));
+    engine::Input::FeedKey(engine::Key::L, false);
+    Destroy(&hands->Object());
+}
+
 // They come faster, but none so fast that only luck meets it.
 TEST(Ring, EachRingOfAClimbStandsInItsMarkForLongEnough) {
     QTECircle rings = QTECircle::OfLadder(1);

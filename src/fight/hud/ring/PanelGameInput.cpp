@@ -128,6 +128,9 @@ void PanelGameInput::OnKey(int key, bool down) {
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
+    // Held in a scene it is to stand afterwards.
+    bool isPlaying = RingMatch::Current()->Exchange().Game() || QTEventManager::IsActive();
+    if (button == eButton::BLOCK && isPlaying) return robot->Guard(false);
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
     bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
     bool isForScene = isBest && taps_.Takes(isInScene);
