@@ -52,7 +52,10 @@ void UserInputController::ProcessInput() {
     bool isLeaping = robot.IsDashing() && !robot.MayBegin();
     if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) {
-        if (LeapsOutOfBlow()) return robot.SetState(CharacterState::DashBackward, 0.1f), void();
+        if (LeapsOutOfBlow()) {
+            robot.SetState(CharacterState::DashBackward, 0.1f);
+            return;
+        }
         CheckForBufferedState();
         if (FlowsIntoSpecial()) return;
         KeepGuardPress();

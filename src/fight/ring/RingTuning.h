@@ -24,7 +24,7 @@ struct RingTuning {
     float streakBonus = 10;      // by so many percent,
     float streakSeconds = 5;     // for so long, or until one misses
     float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten,
-    float keptAtEnd = 0.52f;      // and sooner after a chain: the next blow doesn't belong to it
+    float keptAtEnd = 0.52f;     // and sooner after a chain: the next blow doesn't belong to it
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next

@@ -157,7 +157,7 @@ float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
     // By luck, too, half the health is lost. Who only waits for his card hardly ever is in time.
     usual = std::lerp(usual, habits_.Attacks(), habits_.Restlessness());
-    float more = 2 * expectsAnswers_ - 1;                           // than of somebody new
+    float more = 2 * expectsAnswers_ - 1;  // than of somebody new
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 
