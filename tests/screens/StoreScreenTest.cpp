@@ -36,6 +36,12 @@ protected:
         engine::RunFrames(30);
         return isOpen;
     }
+    // On Sundays another product sells it.
+    bool ShowPremiumCase() {
+        int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
+        UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);
+        return ShownWithin("PanelPopupStoreItemInfo", 5);
+    }
 };
 
 }  // namespace
@@ -79,8 +85,7 @@ TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
 }
 
 TEST_F(StoreScreen, ABoughtCaseWaitsToBeOpened) {
-    ASSERT_TRUE(OpenStore());
-    ASSERT_TRUE(Press("PanelMenuStore", "zelt2.gacha.premium"));
+    ASSERT_TRUE(OpenStore() && ShowPremiumCase());
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
@@ -175,8 +180,5 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
 
 // Some goods are sold on one day beside those of every day.
 TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) {
-    ASSERT_TRUE(Start());
-    int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
-    UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);
-    EXPECT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5));
+    EXPECT_TRUE(Start() && ShowPremiumCase());
 }
