@@ -26,6 +26,7 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
+constexpr float Rises = 0.55f;  // then everybody sees him stand
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
@@ -111,9 +112,10 @@ double ControlsScript::SeenSince(double began) const {
 
 // What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
 bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
-// The player is told to strike before a charge lands: he is in time until it does.
+// A blow stops a charge until it lands, and the player's also a card.
 bool ControlsScript::YieldsToBlow() const {
-    return !IsPlayer() && role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking;
+    bool isStopped = playing_.IsCharge() || !IsPlayer();
+    return role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking && isStopped;
 }
 void ControlsScript::LandToo() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE);
@@ -360,7 +362,7 @@ Routine ControlsScript::Lie(float seconds) {
     role_ = eRingRole::Down;
     co_await ClipAt(robot_.Get(), seconds);
     Show(eRingRole::Down, CharacterState::GetUp);
-    co_await ClipAt(robot_.Get(), 0.7f);
+    co_await ClipAt(robot_.Get(), Rises);
     Rest();
     sinceStood_ = 0;
 }

@@ -769,8 +769,8 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
-// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a grip at the player is
-// stopped by his blow.
+// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a charge is
+// stopped by a blow, and a card by the player's.
 TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
     auto takes = [](eButton button) {  // frames from the press on
@@ -787,6 +787,7 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                 SCOPED_TRACE(fmt::format("{} and {}, {} later", NameOf(mine), NameOf(theirs), later));
                 int first = takes(mine), second = takes(theirs) - later;
                 bool isStopped = mine == eButton::TAP && theirs != eButton::TAP;
+                bool isMineStopped = mine == eButton::CHARGE && theirs == eButton::TAP;
                 TwoInTheRing ring;
                 for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
                 struct : engine::Tracked {
@@ -794,7 +795,7 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                 int landed = 0;
                 ControlsScript::OnBlow.Add(&listener, [&](const RingBlow& blow) { landed += !blow.isGrip; });
                 PanelGameNotificationEvents::OnWordEvent.Add(&listener, [&](int, const std::string& word, bool) {
-                    EXPECT_TRUE(isStopped || word != Localize("k_RING_STOPPED"));
+                    EXPECT_TRUE(isStopped || isMineStopped || word != Localize("k_RING_STOPPED"));
                 });
                 for (int frame = 0; frame <= 60 && landed == 0; ++frame) {
                     if (frame == std::max(second - first, 0)) ring.My().Press(mine);
@@ -802,8 +803,8 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
                     ring.fight.Step();
                 }
                 EXPECT_EQ(ring.My().Health() < 1, !isStopped);
-                EXPECT_LT(ring.Their().Health(), 1);
-                EXPECT_EQ(landed, isStopped ? 1 : 2) << "each fist counts once";
+                EXPECT_EQ(ring.Their().Health() < 1, !isMineStopped);
+                EXPECT_EQ(landed, isStopped || isMineStopped ? 1 : 2) << "each fist counts once";
                 ring.Run(0.5f);
                 EXPECT_FALSE(ring.Exchange().IsOn());
             }
