@@ -90,6 +90,17 @@ void UIInput::Update() {
     if (IsSelected() && Time::Unscaled() - shownCaret_ > 0.5) Show();
 }
 
+// Of a long text only its end, in letters that can still be read.
+void UIInput::ShowWhileTyped(std::string text, bool caret) {
+    constexpr float Smallest = 0.8f;
+    auto isSmall = [&] {
+        label_->SetText(UILabel::Plain(text) + "|");
+        return label_->FittedLetterSize() < label_->LetterSize() * Smallest;
+    };
+    while (isSmall() && Utf8::Length(text) > 1) text = Utf8::Cut(text, 1, Utf8::Length(text));
+    if (!caret) label_->SetText(UILabel::Plain(text));
+}
+
 // The caret blinks behind the text.
 void UIInput::Show() {
     if (!label_) return;
@@ -98,7 +109,8 @@ void UIInput::Show() {
     std::string shown = password ? std::string(Utf8::Length(text_), '*') : text_;
     bool empty = shown.empty() && !IsSelected();
     label_->SetColor(empty ? hintColor : textColor);
-    label_->SetText(UILabel::Plain(empty ? hint : shown) + (caret ? "|" : ""));
+    if (IsSelected()) ShowWhileTyped(std::move(shown), caret);
+    else label_->SetText(UILabel::Plain(empty ? hint : shown));
 }
 
 }  // namespace engine

@@ -34,6 +34,7 @@ public:
 
 private:
     void Show();
+    void ShowWhileTyped(std::string text, bool caret);
     std::string text_;
     Ref<UILabel> label_;
     double shownCaret_ = 0;

@@ -322,14 +322,14 @@ Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     const CharacterDetails& own = *performer.CharacterDetailsRef();
-    bool mayBeCritical = true;  // not for who has braced himself in time
+    bool mayBeCritical = true;  // not for who has missed his mark, nor against who has braced himself in time
     if (move.bHasDamageBarQTE) {
         float better = own.m_CharRatingClassBonus - victim.CharacterDetailsRef()->m_CharRatingClassBonus;
         bool isHeld = held_->IsPlayer();
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
         co_await Ended();
         factor *= bar.DamageFactor();
-        mayBeCritical = !isHeld || !bar.IsHit();
+        mayBeCritical = bar.IsHit() != isHeld;
         co_await Seconds(RingNumbers().POST_PIN_DELAY);  // the bar says what the tap was worth until the blow lands
     }
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);

@@ -188,6 +188,20 @@ TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
     EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_DISABLE);
 }
 
+TEST_F(Widgets, WhoWritesALongTextReadsItsEnd) {
+    auto* label = Make<UILabel>({200, 40});
+    label->SetLetterSize(30);
+    auto* input = label->Object().Add<UIInput>();
+    input->SetLabel(label);
+    input->Select(true);
+    input->Type("A long text, and its last words");
+    EXPECT_TRUE(label->Text().ends_with("last words|"));
+    EXPECT_GE(label->FittedLetterSize(), 20);
+    EXPECT_FALSE(label->Overflows());
+    input->Select(false);
+    EXPECT_EQ(label->Text(), input->Text());
+}
+
 TEST_F(Widgets, TweenTurnsFromWhereItIs) {
     auto* widget = Make<UIWidget>({10, 10});
     SceneObject* object = &widget->Object();
