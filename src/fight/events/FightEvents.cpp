@@ -126,7 +126,7 @@ DEFINE(TutorialEvents::OnStartGameplayTutorial)
 bool TutorialEvents::_tutorialActive = false;
 eTutorial TutorialEvents::_tutorial = eTutorial::NONE;
 eTutorialControlState TutorialEvents::tutorialCS = eTutorialControlState::NONE;
-glm::vec3 TutorialEvents::RPOFFPos{0, 225, 0};
+glm::vec3 TutorialEvents::RPOFFPos{500, 310, 0};
 
 namespace {
 const bool registered = [] {

@@ -17,7 +17,7 @@ struct TutorialEvents {
     static bool _tutorialActive;
     static eTutorial _tutorial;  // NONE outside the tutorial
     static eTutorialControlState tutorialCS;
-    static glm::vec3 RPOFFPos;  // where the text box goes when the fight ends: below the heading, above the robot
+    static glm::vec3 RPOFFPos;  // where the text box goes when the fight ends: beside the robot
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
     static bool IsInMenuLesson() {

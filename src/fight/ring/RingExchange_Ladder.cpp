@@ -73,7 +73,7 @@ Routine RingExchange::Attempt() {
     Film(*holder_, eSpCameraState::Ladder);
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const QTECircle* rings = nullptr;
-    const QTEMatch* arrows = nullptr;
+    QTEMatch* arrows = nullptr;
     if (holder_->IsPlayer()) rings = &Play(QTECircle::OfLadder(held_->Health()));
     else arrows = &Play(QTEMatch::OfLadder());
     for (int stomps = 0;;) {
@@ -86,6 +86,7 @@ Routine RingExchange::Attempt() {
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
+    if (arrows && !arrows->IsOver()) arrows->End(), held_->Tell("k_RING_NO_PULL", 2);
     bool hasSlipped = rings && rings->Hits() == 0, isAlone = rings && rings->IsDone();
     isBeltFree_ = isAlone || (held_->IsBeaten() && !hasSlipped);
     co_await Seconds(MissTold);

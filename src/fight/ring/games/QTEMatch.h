@@ -13,7 +13,7 @@ public:
 
     void Step(float seconds) override;
     void Swipe(ANALOG_STATE direction) override;
-    void End() { isOver_ = true; }  // whoever was held has given up
+    void End() { isOver_ = true, row_.clear(); }  // who was to do it can't any more
 
     const std::vector<ANALOG_STATE>& Row() const { return row_; }  // none at the end of a hold
     std::size_t Next() const { return next_; }                     // in the row
