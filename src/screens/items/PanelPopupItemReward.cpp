@@ -187,7 +187,7 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     labelRobotReason->SetText(labelTitle->Text());
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
-    labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRatingClassBonus));
+    labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRating));
     int stars = robot.GetCharacterStars();
     RobotHead::ShowStars(stars, *gridRobotStars, spriteRobotStars);
     TweenScale::Begin(&widgetRobot->Object(), 0, 0.6f);

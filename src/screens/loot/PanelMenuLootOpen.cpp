@@ -47,7 +47,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelMeaning->SetText(LootMeaning::Of(ItemInfo(*item)));
     buttonSkipAll->SetActive(false);
-    labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRatingClassBonus));
+    labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
