@@ -115,6 +115,7 @@ private:
     bool IsBlowDue(double within) const;
     void MoveForward();
     void MoveBackward();
+    void LeapBack();
     void Dodge();
     void PerformSpecialMove(CharacterState specialState);
     bool HasToldSpecial();

@@ -262,7 +262,7 @@ void NewAIController::Act(MajorChoice choice) {
         case MajorChoice::DASH_FORWARD:
             return SetState(CharacterState::DashForward);
         case MajorChoice::DASH_BACKWARD:
-            return SetState(CharacterState::DashBackward);
+            return LeapBack();
         case MajorChoice::MOVE_FORWARD:
             return MoveForward();
         case MajorChoice::MOVE_BACKWARD:
@@ -277,6 +277,11 @@ void NewAIController::Act(MajorChoice choice) {
 }
 
 void NewAIController::SetState(CharacterState state) { myAnimController->SetState(state, 0.1f); }
+
+// Not from a blow that has just begun: it would seem to answer the press.
+void NewAIController::LeapBack() {
+    if (!oppAnimController->IsInOffense() || SeesAttack()) SetState(CharacterState::DashBackward);
+}
 
 void NewAIController::AttemptMove(std::vector<Decision>& rows, int row) {
     if (row < 0 || std::size_t(row) >= rows.size()) return;

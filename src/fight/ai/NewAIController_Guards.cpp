@@ -69,7 +69,8 @@ void NewAIController::LeaveGuard() {
     mayStrike &= myAnimController->footing.IsOpponentInRange(CharacterState::RightPunch);
     float chance = aggRandomness.Share();
     if (mayStrike && chance < 0.5f) return Attack(0);
-    SetState(chance < 0.7f ? CharacterState::Stance : CharacterState::DashBackward);
+    if (chance < 0.7f) SetState(CharacterState::Stance);
+    else LeapBack();
 }
 
 // --- The other one's
