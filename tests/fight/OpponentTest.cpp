@@ -437,7 +437,8 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
             fight.onStep = [&] { ++ear.frame; };
             fight.Run(200);
         }
-        return Rhythm{ear.heard.blows, ear.heard.quick / ear.heard.blows, ear.heard.late / ear.heard.blows};
+        float pauses = ear.heard.blows - ear.heard.quick;
+        return Rhythm{ear.heard.blows, ear.heard.quick / ear.heard.blows, ear.heard.late / pauses};
     };
     Rhythm heavy = listen("tavro"), light = listen("zada"), thinker = listen("k7r");
     EXPECT_GT(light.blows, 1.1f * heavy.blows);
