@@ -2,6 +2,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/LayoutFile.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 
 // Every layout file fits its class, the theme and the texts.
@@ -31,5 +32,18 @@ TEST(Layouts, FitEveryScreen) {
     }
     Layout::SetPreview(false);
     UIRoot::SetScreen(1920, 1080);
+    engine::Reset();
+}
+
+// A row that is scrolled half out of sight still reaches below the text that stands under its list.
+TEST(Layouts, AreLookedAtAsFarAsTheyAreSeen) {
+    Layout::SetPreview(true);
+    SceneObject* shown = Layout::Create("03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipants", nullptr);
+    shown->FindChild("labelDefenders")->Get<UILabel>()->SetText("Guards of many kinds give your alliance 30 points");
+    engine::Frame();
+    SceneObject& rows = *shown->FindChild("gridInfo");
+    rows.transform.SetLocalPosition(rows.transform.LocalPosition() - glm::vec3(0, 130, 0));
+    for (const std::string& warning : Layout::Warnings(*shown, true)) ADD_FAILURE() << warning;
+    Layout::SetPreview(false);
     engine::Reset();
 }

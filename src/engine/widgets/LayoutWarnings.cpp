@@ -133,7 +133,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (isGame && Size(box.Cut(screen)) > Size(screen) / 2)
             areas.clear(), texts.clear(), frames.clear();  // a popup's cover
         else if (isGame && IsSolid(item))
-            Hide(texts, item, whole.Cut(sight), warnings), frames.push_back({item.object, whole});
+            Hide(texts, item, whole.Cut(sight), warnings), frames.push_back({item.object, whole.Cut(sight)});
         if (!touch || touch->handler.empty() || (scrolls && !sight.Contains(box.Center()))) continue;
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
