@@ -22,6 +22,12 @@ std::vector<eShowType> EventSides::Of(const EventData& event) {
     return sides;
 }
 
+std::string EventSides::OwnName(const EventData& event) {
+    for (eShowType show : Of(event))
+        if (NameOf(show) == event.selectedGroup) return GameVariables::GetShowTypeName(show);
+    return {};
+}
+
 std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver) {
     std::ranges::stable_sort(sides, std::greater(), &EventSide::score);
     std::vector<std::string> lines;

@@ -7,6 +7,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventSides.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
@@ -46,7 +47,10 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
     std::string points =
         Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS", FormatText("{0:n0}", score));
-    std::string place = rank > 0 ? Localize("k_UI_EVENT_RANK", rank) : Localize("k_UI_EVENT_NO_RANK");
+    std::string side = EventSides::OwnName(*event);
+    std::string place = rank <= 0      ? Localize("k_UI_EVENT_NO_RANK")
+                        : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
+                                       : Localize("k_SIDE_RANK", rank, side);
     std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
     std::vector<Page> pages{{Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
                             {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
