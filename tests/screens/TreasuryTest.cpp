@@ -265,14 +265,15 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     now += 60;
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    auto asked = [](bool byPlayer) -> Ptr<QV_ClanActivityItemRequested> {
+    auto asked = [](bool byPlayer) -> Ptr<QV_ClanActivity> {
         for (auto& activity : Alliance()->activities->Activities())
             if (activity->request && activity->request->IsMine() == byPlayer &&
                 (byPlayer || activity->request->IsValid()))
-                return activity->request;
+                return activity;
         return nullptr;
     };
     ASSERT_TRUE(RunUntil([&] { return bool(asked(true)); }, 20));
+    std::int64_t since = asked(true)->creationTimeStamp;
     std::size_t messages = InboxMessage::All().size();
     for (int i = 0; i < 8; ++i) {  // he looks now and then
         now += 900;
@@ -280,7 +281,8 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
         ClanActivityManager::Instance->FetchNextActivities();
         engine::RunFrames(60);
     }
-    EXPECT_TRUE(RunUntil([&] { return asked(true)->AllItemsReceived(); }, 60)) << "the others help soon";
+    EXPECT_TRUE(RunUntil([&] { return asked(true)->request->AllItemsReceived(); }, 60)) << "the others help soon";
+    EXPECT_EQ(asked(true)->creationTimeStamp, since) << "an answer makes it no younger";
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 30));
 
     for (int i = 0; i < 20 && !asked(false); ++i) {
@@ -289,8 +291,8 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
         ClanActivityManager::Instance->FetchNextActivities();
         engine::RunFrames(120);
     }
-    Ptr<QV_ClanActivityItemRequested> request = asked(false);
-    ASSERT_TRUE(request);
+    ASSERT_TRUE(asked(false));
+    Ptr<QV_ClanActivityItemRequested> request = asked(false)->request;
     now += 60;
     const ItemRequest& gift = *AllianceGifts::OfferFor(*request);
     ASSERT_TRUE(PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(AllianceGifts::NameOf(gift.Item))));

@@ -38,18 +38,18 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
     FollowMembers(*told);
 }
 
-// A gift belongs to the entry of the request that it answers.
+// A gift belongs to the entry of the request that it answers, and makes that no younger.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
+    told->creationTimeStamp = told->request->requestTimeStamp;
     std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;  // one or none
     Ptr<QV_ClanActivity> activity = told;
     for (auto& known : activities_)
         if (known->request && known->request->id == told->request->id) activity = known;
-    if (activity != told) {
-        activity->user = told->user, activity->creationTimeStamp = told->creationTimeStamp;
+    if (activity != told)
         std::erase_if(given, [&](auto& gift) {
             return !activity->request->AddSender(gift.user, gift.quantity, gift.lastTimestamp, gift.idList[0]);
         });
-    } else if (HasPlace(*told)) activities_.push_back(told);
+    else if (HasPlace(*told)) activities_.push_back(told);
     else return;
     QV_ClanActivityItemRequested& request = *activity->request;
     request.Update();
