@@ -19,6 +19,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -374,4 +375,19 @@ TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
     ASSERT_FALSE(player.m_teamSystem->m_storyModeTeam.Holds(alike->Info())) << "nobody has asked yet who would go";
     EXPECT_NE(opponent()->Look(), alike->Look());
+}
+
+TEST_F(MapsTeam, MayStillBeLookedAtWhenTheEpisodeEndsBehindIt) {
+    ASSERT_TRUE(Start());
+    while (Story().m_currentEpisodeIndex == 0 || Story().m_currentNodeIndex == 0) Story().HandleStoryModeProgression();
+    HearOfLevels();
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupTeamInfo", 5));
+    for (int episode = Story().m_currentEpisodeIndex; Story().m_currentEpisodeIndex == episode;)
+        Story().HandleStoryModeProgression();
+    ScreenBackEvents::OnStoryBackEvent();
+    ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuNodeSelect"); }, 5));
+    EXPECT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Close"));
+    engine::RunFrames(60);
 }

@@ -55,9 +55,7 @@ void PanelMenuNodeSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, showPrizes);
     PlayerInventory::OnInventoryChangedEvent.Add(this, showPrizes);  // a boost runs now
-    auto showTeam = [this](auto&&...) {
-        if (Active() && episodeData) LoadTeam();
-    };
+    auto showTeam = [this](auto&&...) { RefreshTeam(); };
     EconomyEvents::OnRobotGiven.Add(this, showTeam);
     NightlyRepair::OnRepaired.Add(this, showTeam);
     UIRoot::OnResize.Add(this, [this] {

@@ -101,6 +101,10 @@ void PanelMenuNodeSelect::LoadTeam() {
     ShowWayOut();
 }
 
+void PanelMenuNodeSelect::RefreshTeam() {
+    if (Active() && episodeData) LoadTeam();
+}
+
 // Without anybody who can fight, the way out beats like a heart.
 void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
@@ -123,12 +127,12 @@ void PanelMenuNodeSelect::OnSelectTeam(int index) {
 }
 
 void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-    if (button == PopupButtonClick::CloseButtonClick) return LoadTeam();
+    if (button == PopupButtonClick::CloseButtonClick) return RefreshTeam();
     popup->ClosePopup(true);
     auto robot = MapTeam().GetCharacterForSlot(ParseInt(tag, -1));
     if (!robot) return;
     if (button == PopupButtonClick::RightButtonClick) return PanelMenuSquadInfo::ShowSquad(robot);
-    auto loadTeam = [this](const std::string&, PopupButtonClick, PopUpBase*) { LoadTeam(); };
+    auto loadTeam = [this](const std::string&, PopupButtonClick, PopUpBase*) { RefreshTeam(); };
     PopupManager::Open<PanelPopupRepair>({this, loadTeam}).ShowPopup(robot);
 }
 
