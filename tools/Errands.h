@@ -232,6 +232,14 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
+    // Who has come during a set looks on, and a group may be full: its card says so.
+    static bool IsLetIn() {
+        auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
+        return std::ranges::any_of(events, [](auto& event) {
+            auto* sets = AllianceEventProgressionData::Of(event);
+            return sets && (sets->CurrentBattleGroup() || sets->MayJoinGroup());
+        });
+    }
     // Onto the map of a battle group; nobody has opened a set, so he does.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
@@ -242,7 +250,7 @@ public:
                 return false;
         engine::RunFrames(120);
         bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
-        return Needs(!isTooLate) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
+        return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
                Sees("PanelMenuNodeSelect");
     }
     // The story goes on until such a place is next. A map shows it as soon as the main button is pressed.
@@ -534,7 +542,8 @@ const std::vector<Errand> Errands{
              return next && !story.GetCurrentEpisode()->m_IsBranchNode && node.m_nodeFightList.size() == 1 &&
                     Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
-         return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
+         return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
+                to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
      }},
     {"PanelPopupRatingWarning",  // he wants to go with his weakest, one of each kind
      [](Guide& to) {

@@ -16,6 +16,7 @@
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/ScreenOrder.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -75,6 +76,11 @@ bool IsInvitation(const SceneObject& object) {
     return letters && letters->State() == eSocialState::INVITES;
 }
 
+// Whoever comes there reads the first letter, and then one less is new.
+bool CountsLetters(const SceneObject& object) {
+    return object.name == "labelBadge" && UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
+}
+
 // Each tab has a page of its own, and so have each season and each robot that may be sent.
 bool IsChosen(const SceneObject& label) {
     return label.name == "labelSelected" || label.name == "labelSeason" ||
@@ -95,7 +101,7 @@ SeenPage SeenPage::Now() {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
         if (isRead && IsChosen(*item.object)) now.names.insert(label->Text());
-        if (!isRead || IsOfTheMoment(*label, *item.object)) continue;
+        if (!isRead || IsOfTheMoment(*label, *item.object) || CountsLetters(*item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
             if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
             if (!IsInvitation(*item.object)) now.countdowns[PlaceOf(*item.object)] = *countdown;
