@@ -97,6 +97,15 @@ void PanelBase::Disable(bool instant) {
     CompleteDisable();
 }
 
+bool PanelBase::IsShown() const {
+    const PanelBase* panel = this;
+    while (panel && !panel->_isLeaving) {
+        SceneObject* around = panel->Object().Parent();
+        panel = around ? around->GetInParents<PanelBase>() : nullptr;
+    }
+    return !panel && Object().IsActiveInScene();
+}
+
 Routine PanelBase::DelayedEnable() {
     co_await Seconds(delayOn);
     CompleteEnable();

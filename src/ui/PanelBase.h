@@ -19,8 +19,9 @@ public:
     bool IsLeaving() const { return _isLeaving; }  // it is seen still, but the stage is the next screen's
     bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
-    // Also while it comes in, but no more while it goes: then news are for the next one, and so are the tabs.
-    bool IsShown() const { return !_isLeaving && Object().IsActiveInScene(); }
+    // Also while it comes in, but no more while it goes, or the page around it: then news are for the next one, and so
+    // are the tabs and the stage.
+    bool IsShown() const;
     bool Init() const { return _init; }
 
     VALUE(PanelTransition, trans, PanelTransition::NULL_);

@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -81,6 +82,24 @@ TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
         ASSERT_EQ(badge(), "0");
         engine::RunFrames(1);
     }
+}
+
+// The friends' page fades while the home page comes in, and their news reach it until the end.
+TEST_F(FriendsScreen, TheHomePageHasItsRobotWhoeverCallsMeanwhile) {
+    ASSERT_TRUE(OpenEvents());
+    OpenFriends();
+    struct Stage : engine::Tracked {
+        ~Stage() { ExpireMark(); }
+        eMenuView robot = eMenuView::NONE, camera = eMenuView::NONE;
+    } stage;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent.Add(&stage,
+                                                    [&](auto&, eMenuView place, auto&&) { stage.robot = place; });
+    MenuManagerEvents::OnCameraTransitionEvent.Add(&stage, [&](eMenuView place) { stage.camera = place; });
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
+    for (int frame = 0; frame < 30; ++frame) QV_Friends::OnChangedEvent(), engine::RunFrames(1);
+    EXPECT_EQ(stage.robot, eMenuView::HOME);
+    EXPECT_EQ(stage.camera, eMenuView::HOME);
 }
 
 TEST_F(FriendsScreen, WhatHeHasReadIsNoNews) {

@@ -81,7 +81,7 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
     _state = newState;
     if (ShowsCases() && _stateGacha == eLootGachaState::NONE) _stateGacha = eLootGachaState::LIST;
     if (SceneObject* page = PageOf(_state)) page->SetActive(true);
-    if (Active() || InTransition()) Load();
+    if (IsShown()) Load();
 }
 
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
@@ -90,7 +90,7 @@ void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (ShowsCases()) PageOf(_state)->SetActive(false);
     _stateGacha = newState;
     if (ShowsCases()) PageOf(_state)->SetActive(true);
-    if (Active() || InTransition()) Load();
+    if (IsShown()) Load();
 }
 
 void PanelMenuLoot::Load() {

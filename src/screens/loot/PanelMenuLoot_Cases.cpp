@@ -260,5 +260,5 @@ void PanelMenuLoot::OnOpenToggle(bool open) {
     UIManager::OnMenuSubstateChangeEvent(open ? -1 : 1);
     if (open) return panelOpen->Enable(false);
     panelOpen->Disable(false);
-    if (Active()) Load();
+    if (IsShown()) Load();
 }

@@ -74,10 +74,10 @@ void PanelMenuHome::InitializePanel() {
     });
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
-        if (Active()) ShowCharacter();
+        if (IsShown()) ShowCharacter();
     });
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
-        if (Active()) ShowNextFight();  // it brings less from now on
+        if (IsShown()) ShowNextFight();  // it brings less from now on
     });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);

@@ -225,7 +225,7 @@ void PanelMenuSocial::ShowBadges() {
 void PanelMenuSocial::ChangeState(eSocialState state) {
     _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
     inboxMessages.clear();
-    if (!Active() && !InTransition()) return;
+    if (!IsShown()) return;
     ShowTabs();
     ShowPages(false);
     Refresh();

@@ -75,7 +75,7 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
 
 void PanelMenuSocialFriends::InitializePanel() {
     auto refresh = [this](auto&&...) {
-        if (Object().IsActiveInScene()) Refresh();  // also while it moves in
+        if (IsShown()) Refresh();
     };
     QV_Friends::OnChangedEvent.Add(this, [this, refresh] {
         auto before = std::ranges::count_if(_friends, &FriendCard::isFriend);

@@ -38,7 +38,6 @@ private:
 
     using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
 
-    bool IsShown() const { return Active() || InTransition(); }
     void ShowWanted();
     void InitNav();
     void LoadNav();
