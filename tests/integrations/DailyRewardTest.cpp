@@ -51,10 +51,12 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     At("2026-01-10 12:00:00");
     EXPECT_EQ(Claim(later), 3);
     EXPECT_EQ(Claim(later), 0);
+    EXPECT_EQ(later.NextReward()->m_quantity, 1) << "the home page shows it already";
     At("2026-01-11 12:00:00");
     EXPECT_EQ(Claim(later), 1);
     At("2026-12-31 12:00:00");
     EXPECT_EQ(Claim(later), 100);
+    EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
 // Two lists of two, then a set of one.
@@ -69,19 +71,20 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     std::string saved;
     struct {
         const char* time;
-        int claimed;
+        int claimed, next;
     } evenings[] = {
-        {"2026-03-01 20:00:00", 1}, {"2026-03-02 11:59:00", 0}, {"2026-03-02 20:00:00", 2},
-        {"2026-03-03 20:00:00", 3}, {"2026-03-05 20:00:00", 4},  // one evening missed
-        {"2026-03-06 20:00:00", 5}, {"2026-03-07 20:00:00", 1}, {"2026-03-08 20:00:00", 2},
-        {"2026-03-11 20:00:00", 1},  // two
-        {"2026-03-12 11:00:00", 0},
+        {"2026-03-01 20:00:00", 1, 2}, {"2026-03-02 11:59:00", 0, 2}, {"2026-03-02 20:00:00", 2, 3},
+        {"2026-03-03 20:00:00", 3, 4}, {"2026-03-05 20:00:00", 4, 5},  // one evening missed
+        {"2026-03-06 20:00:00", 5, 1}, {"2026-03-07 20:00:00", 1, 2}, {"2026-03-08 20:00:00", 2, 3},
+        {"2026-03-11 20:00:00", 1, 2},  // two
+        {"2026-03-12 11:00:00", 0, 2},
     };
-    for (auto [time, claimed] : evenings) {
+    for (auto [time, claimed, next] : evenings) {
         At(time);
         QV_DailyRewardManager row("RewardData_Week", data, saved);
         EXPECT_EQ(Claim(row), claimed) << time;
         EXPECT_EQ(Claim(row), 0) << time;
+        EXPECT_EQ(row.NextReward()->m_quantity, next) << time;
         saved = row.SaveString();
     }
 }

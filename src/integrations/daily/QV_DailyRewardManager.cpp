@@ -8,10 +8,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
-namespace {
-
 // The makers may try the calendars at another time.
-std::int64_t Now() {
+std::int64_t QV_DailyRewardManager::Now() {
     static std::int64_t shift = 0;
     std::string told = GameSwitches::Now().m_DebugDailyRewardTime;
     auto time = DateTime::Parse(told);
@@ -21,9 +19,9 @@ std::int64_t Now() {
     return GameClock::Seconds() + shift;
 }
 
-std::int64_t SecondsOf(const std::string& date) { return DateTime::Parse(date).value_or(DateTime()).UnixSeconds(); }
-
-}  // namespace
+static std::int64_t SecondsOf(const std::string& date) {
+    return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
+}
 
 QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved)
     : key(std::move(name)), data(std::move(definition)) {
@@ -52,7 +50,7 @@ std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
     return (time - firstDay) / data.Configuration.DailyRewardUserReturnDuration;
 }
 
-void QV_DailyRewardManager::Update() { IsRow() ? UpdateRow(Now()) : UpdateByDate(Now()); }
+void QV_DailyRewardManager::UpdateTo(std::int64_t now) { IsRow() ? UpdateRow(now) : UpdateByDate(now); }
 
 void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     today = Find(now);
@@ -146,6 +144,13 @@ int QV_DailyRewardManager::CurrentReward() const {
     int day = 0;
     while (day < int(RewardsList().size()) && Status(day) == RewardStatus::CLAIMED) ++day;
     return day;
+}
+
+std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
+    QV_DailyRewardManager then = *this;
+    if (HasAllClaimed()) then.UpdateTo(Now() + ResetsInSeconds());
+    if (then.HasAllClaimed()) return {};
+    return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
 }
 
 int QV_DailyRewardManager::DaysRemaining() const {

@@ -13,11 +13,12 @@ public:
     QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved);
     const std::string key;  // the name of its content file
 
-    void Update();  // goes on with the time
+    void Update() { UpdateTo(Now()); }  // goes on with the time
     bool HasStarted() const { return today.set; }
     const std::vector<QV_RawRewardData>& RewardsList() const;
-    RewardStatus Status(int day) const;  // from 0
-    int CurrentReward() const;           // the next to be claimed
+    RewardStatus Status(int day) const;            // from 0
+    int CurrentReward() const;                     // the next to be claimed
+    std::optional<RewardItem> NextReward() const;  // also of the next round; none where none follows tomorrow
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
     std::int64_t BreaksInSeconds() const;  // the row, unless he claims what waits; 0: it can't
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
@@ -36,6 +37,8 @@ private:
         const QV_RewardSetDataCollection* set = nullptr;
         std::int64_t start = 0, end = 0;  // no end: until its last reward is claimed
     };
+    static std::int64_t Now();
+    void UpdateTo(std::int64_t now);
     Period Find(std::int64_t now) const;
     void UpdateByDate(std::int64_t now);
     void UpdateRow(std::int64_t now);

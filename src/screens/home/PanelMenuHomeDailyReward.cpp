@@ -8,11 +8,10 @@
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
-// Those that give something now, else the one that will be first. One that has given everything waits for its next
-// round.
+// Those that give something now, else the one that will be first.
 static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     auto calendars = QV_DailyReward::Instance().Running();
-    std::erase_if(calendars, [](const auto& calendar) { return calendar->HasAllClaimed(); });
+    std::erase_if(calendars, [](const auto& calendar) { return !calendar->NextReward(); });
     auto waits = [](const auto& calendar) { return !calendar->CurrentRewardUnlocked(); };
     if (!std::ranges::all_of(calendars, waits)) std::erase_if(calendars, waits);
     else if (calendars.size() > 1)
@@ -27,8 +26,7 @@ void PanelMenuHomeDailyReward::EnableRewards() {
 }
 
 void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
-    const RewardItem& next = calendar.RewardsList()[std::size_t(calendar.CurrentReward())].RewardItem;
-    ItemLook::Show(ItemInfo(next), *spriteItem, *spriteMark, *textureCharacter);
+    ItemLook::Show(ItemInfo(*calendar.NextReward()), *spriteItem, *spriteMark, *textureCharacter);
     objCollect->SetActive(calendar.CurrentRewardUnlocked());
     objTimer->SetActive(!calendar.CurrentRewardUnlocked());
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
