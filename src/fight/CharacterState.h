@@ -100,5 +100,10 @@ constexpr CharacterState ReactionTo(CharacterState action) {
             return CharacterState::None;
     }
 }
+// The special move that has led to a reaction.
+constexpr CharacterState SpecialBefore(CharacterState reaction) {
+    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
+    return CharacterState(int(reaction) - shift);
+}
 
 }  // namespace States

@@ -491,6 +491,19 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     EXPECT_NEAR(lost[false][false], 1.5f * lost[false][true], 1);
 }
 
+// Not tapped away, the rest of it counts when its performer is back in his guard.
+TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
+    Begin();
+    CharacterState beatenBy = None;
+    FightEffectEvents::OnLastBlow.Add(
+        fight.get(), [&](AnimationController* beaten, float) { beatenBy = beaten->ending.BeatenBy(); });
+    one->m_HealthManager->SetCurrentHealth(0.3f * one->m_HealthManager->FullHealth());
+    two->specials.PerformSpecialMove(SpecialMove1);
+    ASSERT_TRUE(Until([&] { return one->IsCharacterDead(); }, 6));
+    EXPECT_NE(two->state, SpecialMove1);
+    EXPECT_EQ(beatenBy, SpecialMove1);
+}
+
 // Smash chips raise the damage of the first special move, style chips that of the second; steal chips bring back a
 // share of the signature's.
 TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {

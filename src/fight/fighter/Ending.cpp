@@ -137,6 +137,9 @@ void Ending::ShowIfBeaten() {
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
         ShowLastBlow();
 }
+CharacterState Ending::BeatenBy() const {
+    return me.IsInSpecialMoveReaction() ? States::SpecialBefore(me.state) : Other()->state;
+}
 void Ending::ShowLastBlow() {
     auto* events = me.Get<AnimationEvents>();
     if (!events) return;

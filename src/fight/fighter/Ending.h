@@ -14,6 +14,7 @@ public:
     bool GoesDownNow() const;
     void ShowIfBeaten();
     bool isOneOfThePlayerHealthZero() const;
+    CharacterState BeatenBy() const;  // a special move also when it ends before its damage does
     void ResetAbilitiesOnFightEnd();
 
     void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser, once it has been seen to fall

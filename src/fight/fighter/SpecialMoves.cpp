@@ -44,10 +44,6 @@ constexpr CharacterState FailOf(CharacterState special) { return CharacterState(
 constexpr CharacterState BlockReactionTo(CharacterState special) {
     return CharacterState(int(States::ReactionTo(special)) + 1);
 }
-constexpr CharacterState MoveOf(CharacterState reaction) {
-    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
-    return CharacterState(int(reaction) - shift);
-}
 // 1, 2 or 3
 constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
 eSpCameraState CameraOf(CharacterState special) {
@@ -251,7 +247,7 @@ void SpecialMoves::UpdateBGPSpecial() {
 
 float SpecialMoves::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
     if (!States::IsSpecialReaction(reaction)) return 1;
-    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(MoveOf(reaction));
+    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(States::SpecialBefore(reaction));
 }
 
 void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
@@ -313,7 +309,7 @@ void SpecialMoves::Taunt() {
 void SpecialMoves::TakeTaps(CharacterState reaction) {
     float factor = QTEventManager::Instance().SpHealthDamageFactor();
     const CharacterDetails& performer = *Other()->m_CharacterDetailsRef;
-    CharacterState move = MoveOf(reaction);
+    CharacterState move = States::SpecialBefore(reaction);
     float strength = GetDamageMultiplierBaseOnSPReaction(reaction) * Other()->specials.specialFactor *
                      performer.SkillFactor(move) * performer.EnhancementOfBlow(move);
     if (int percent = int(factor * 100); percent >= 1) {

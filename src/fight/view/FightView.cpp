@@ -369,5 +369,5 @@ void FightView::OnLastBlow(AnimationController* beaten, float) {
     auto *strikes = winner.Get<RobotBody>(), *falls = beaten->Get<RobotBody>();
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     if (auto* eye = FightEye::Current(); eye && strikes && falls)
-        eye->ShowLastBlow(*strikes, *falls, KindOf(winner.GetState()), held);
+        eye->ShowLastBlow(*strikes, *falls, KindOf(beaten->ending.BeatenBy()), held);
 }
