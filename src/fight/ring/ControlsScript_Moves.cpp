@@ -118,7 +118,7 @@ bool ControlsScript::YieldsToBlow() const {
     return role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking && isStopped;
 }
 void ControlsScript::LandToo() {
-    if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE);
+    if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE), Say("k_RING_AT_ONCE");
     hasLanded_ = true;  // and isn't stopped by what he gets for it
     Land();
 }

@@ -118,8 +118,9 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // Who holds the other one can't play a second card, and nobody is grabbed who gets up.
-    bool isFree = robot.Role() < eRingRole::Away && !robot.Other().StandsFirm();
+    // Who holds the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets up.
+    bool isHelpless = robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Open;
+    bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm();
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
@@ -184,6 +185,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     // It asks for a blow first. Who has landed one in this very moment would strike again, and meet a guard.
     bool hasJustStruck = match.Opponent().Role() == eRingRole::Reeling && !objAnswer->IsActive();
     if (hasJustStruck && goal.text == WeakOut) goal = {};
+    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // he is at it
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
