@@ -26,7 +26,7 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float Rises = 0.55f;  // then everybody sees him stand
+constexpr float Rises = 0.7f;  // then everybody sees him stand
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
