@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
+#include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -36,18 +37,24 @@ bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
     return gender_ == eFightGender::MIX || robot.m_IsMale == (gender_ == eFightGender::MALE);
 }
 
-// Male robots meet male ones and female ones female, behind the first season. Who owns nobody strong enough for that
-// may send anybody: else he could not go on in the story. Wounds have no say, or the rule would come and go with them.
+// Those of whom the player may send one. Towards a rival his team has set out already.
+static MatchUp::Robots Candidates() {
+    bool hasSetOut = MapPosition::Mode() == eGameMode::PVP_RIVAL;
+    return hasSetOut ? PlayerData::Instance->CurrentTeam()->GetCharacterListForTeam()
+                     : PlayerData::Instance->AllCharacters();
+}
+
+// Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
+// send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
+// opponent was found for the very robots that come, or is a friend's.
 bool MatchUp::IsFairChoice() const {
+    if (MapPosition::Mode() == eGameMode::PVP_EVENT) return false;
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     if (story && story->m_currentSeasonIndex == 0) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
-    auto& roster = PlayerData::Instance->m_ownedCharacters;
-    return std::ranges::count_if(roster, [&](auto& entry) {
-               auto& robot = entry.second->m_character;
-               return GetEligible(robot) && robot->m_CharRating >= rating;
-           }) >= PlayerCount();
+    auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
+    return std::ranges::count_if(Candidates(), isMatch) >= PlayerCount();
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {

@@ -101,6 +101,8 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     std::string why = isMale ? "Only female robots" : "Only male robots";
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelect", "labelFightInvalid"), why) << "nobody of the team may";
 }
 
 TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {

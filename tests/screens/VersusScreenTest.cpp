@@ -38,6 +38,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -56,6 +57,7 @@
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -174,11 +176,14 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     engine::RunFrames(60);
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;  // where males would have to meet males
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    player.m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(player.GetTopCharacters(2)[1], 0);
+    PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().Squad().at(0)->m_eNames, eCharacterNames::Zada);
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
     EXPECT_EQ(VersusBout::Current().opponent->GetTeamDetails()[0]->Info(), VersusBout::Current().seen)
         << "whom the poster showed, also against another robot";

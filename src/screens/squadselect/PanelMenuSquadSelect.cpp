@@ -299,8 +299,7 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
     TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(value)});
     LoadPreview(instant);
-    SetFightButtonVisibility(match->CanFight(robot),
-                             match->GetEligible(robot) ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");
+    SetFightButtonVisibility(match->CanFight(robot));
 }
 
 void PanelMenuSquadSelect::PulseHeal(bool pulse) {
@@ -344,12 +343,22 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
 
 // ---- the buttons ----
 
-void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* reason) {
+// What keeps the team from this fight.
+std::string PanelMenuSquadSelect::WhyNot() const {
+    if (FightBase::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
+    if (std::ranges::any_of(selectDetails, [this](auto& robot) { return match->GetEligible(robot); }))
+        return Localize("k_SQUAD_SELECT_KO");
+    auto somebody = std::ranges::find_if(selectDetails, [](auto& robot) { return bool(robot); });
+    return somebody == selectDetails.end() ? Localize("k_POP_TEAM_EMPTY_DESC") : match->WhyNot(*somebody);
+}
+
+void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed) {
     buttonFight->SetActive(allowed);
     buttonFightInvalid->SetActive(!allowed);
+    buttonChange->SetActive(!IsTeamFixed());
     buttonFightAuto->Object().SetActive(allowed && OffersAutoFight());
     buttonFightAuto->SetAlpha(AutoFightUnlocked() ? 1 : 0.4f);
-    if (!allowed) labelFightInvalid->SetText(Localize(reason));
+    if (!allowed) labelFightInvalid->SetText(WhyNot());
 }
 
 bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }

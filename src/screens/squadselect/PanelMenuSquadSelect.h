@@ -63,6 +63,7 @@ private:
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
     WIDGET(UILabel, labelFightInvalid);
+    WIDGET(SceneObject, buttonChange);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -109,7 +110,8 @@ private:
     void AskForTicket(const Thing& ticket, const Robots& robots);
     void LeaveFightToItself(const Robots& robots, bool isSure);
     bool OffersAutoFight() const;
-    void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
+    std::string WhyNot() const;
+    void SetFightButtonVisibility(bool allowed);
     Robots Fighters() const;
     bool CanFight(const Robots& robots) const;
     void FightSquad(const Robots& robots);

@@ -52,7 +52,7 @@ void PanelMenuSquadSelect::RefreshTag() {
     ShowFriends(placed, true);
     bool isMixed = FightBase::GetFightTagMix(selectFight);
     bool allowed = isMixed ? int(placed.size()) == match->PlayerCount() : !placed.empty();
-    SetFightButtonVisibility(allowed, isMixed ? "k_SQUAD_SELECT_INVALID_MIX" : "k_SQUAD_SELECT_INVALID");
+    SetFightButtonVisibility(allowed);
 }
 
 void PanelMenuSquadSelect::ShowFriends(const Robots& team, bool player) {
