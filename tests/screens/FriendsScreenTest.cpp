@@ -68,6 +68,31 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
     EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
 }
 
+TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
+    Elsewhere<SendFriendRequests> request;
+    request.user = {"username", "Zoe"}, request.friends = {QV_SignedIn::Me()};
+    ASSERT_TRUE(Asked(request));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    auto hers = std::make_unique<QV_ChatHandler>("");
+    auto says = [&](std::string_view text) {
+        return RunUntil(
+            [&] {
+                if (hers) hers->Update();
+                return ui.Text("PanelMenuHomeFriends", "labelFriends") == text;
+            },
+            12);
+    };
+    EXPECT_TRUE(says("1 friend"));
+    hers->Connect(*Asked(JoinChat{{"username", "Zoe"}}));
+    EXPECT_TRUE(says("1 here"));
+    hers.reset();
+    EXPECT_TRUE(says("1 friend"));
+}
+
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();

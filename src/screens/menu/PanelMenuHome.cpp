@@ -19,6 +19,7 @@
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "online/records/QV_Friends.h"
+#include "online/service/QV_AsyncChat.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -32,6 +33,7 @@
 #include "screens/home/SessionStart.h"
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/social/FriendCard.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/store/StoreCounter.h"
@@ -81,6 +83,9 @@ void PanelMenuHome::InitializePanel() {
     });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {  // somebody has come or gone
+        if (Active()) widgetHomeFriends->EnableFriends();
+    });
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
 }
@@ -98,9 +103,15 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     feedController->Enable();  // says whose robot is shown
     OnWidgetRefresh();
     PlaceBlocks(true, instant);
+    RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
+}
+
+Routine PanelMenuHome::DelayedSeeWhoIsHere() {
+    for (;; co_await RealSeconds(5)) FriendCard::SeeWhoIsHere();
 }
 
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
+    StopRoutine("DelayedSeeWhoIsHere");
     feedController->Disable();
     if (int count = featureNews->TakeTrackingCount(); count > 0)
         OnFeedSeen(GameSwitches::Now().m_trackNewsFeedID, count);

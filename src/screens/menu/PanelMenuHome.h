@@ -78,6 +78,7 @@ private:
     void OnWidgetRefresh();
     void OnGoalsRefresh();
     Routine DelayedSubscriptionCheck();
+    static Routine DelayedSeeWhoIsHere();
     void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
     Ptr<CharacterDetails> ShownRobot() const;

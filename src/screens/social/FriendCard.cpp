@@ -95,6 +95,14 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 
+// Who is in the player's own rooms is known anyway; friends may be in none of them.
+void FriendCard::SeeWhoIsHere() {
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
+        for (const FriendCard& card : All())
+            if (!card.isMachine) chat.AskWhetherHere(card.userName);
+    });
+}
+
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +

@@ -29,7 +29,8 @@ struct FriendCard {
     std::string Task() const;   // what the golden button is about
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);  // of several with him
-    static std::vector<FriendCard> All();             // who waits stands first, then who is here
-    static int Waiting();                             // how many of them wait for the player
-    static std::string Face(const SquadInfo& robot);  // its portrait's path
+    static std::vector<FriendCard> All();                // who waits stands first, then who is here
+    static void SeeWhoIsHere();                          // the chat tells of who has come or gone
+    static int Waiting();                                // how many of them wait for the player
+    static std::string Face(const SquadInfo& robot);     // its portrait's path
 };

@@ -80,7 +80,7 @@ void PanelMenuSocialFriends::InitializePanel() {
     QV_Friends::OnChangedEvent.Add(this, [this, refresh] {
         auto before = std::ranges::count_if(_friends, &FriendCard::isFriend);
         refresh();
-        if (std::ranges::count_if(_friends, &FriendCard::isFriend) > before) SeeWhoIsHere();
+        if (std::ranges::count_if(_friends, &FriendCard::isFriend) > before) FriendCard::SeeWhoIsHere();
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone
 }
@@ -115,18 +115,10 @@ void PanelMenuSocialFriends::ShowTimes() {
                                 : Localize("k_FRIENDS_HELP"));
 }
 
-// Who is in the player's own rooms is known anyway; friends may be in none of them.
-void PanelMenuSocialFriends::SeeWhoIsHere() const {
-    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
-        for (const FriendCard& card : _friends)
-            if (!card.isMachine) chat.AskWhetherHere(card.userName);
-    });
-}
-
 // What they do is heard here even when the chat was away just then.
 Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
-        SeeWhoIsHere();
+        FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
         GetFriendList::RefreshAll();  // their levels, and what they have won

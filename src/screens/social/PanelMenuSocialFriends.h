@@ -74,7 +74,6 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     void Refresh();  // the friends have changed
-    void SeeWhoIsHere() const;
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
     void ShowTimes();  // what changes with the clock
