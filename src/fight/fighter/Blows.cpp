@@ -359,7 +359,11 @@ void Blows::UpdateBGPNormal() {
 }
 
 // Hit in the middle of its own attack.
+// Who strikes in the same moment is countered as little as the other one.
 void Blows::BeCountered(CharacterState reaction) {
+    bool isMutual =
+        strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
+    if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
     Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
                               Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);

@@ -44,6 +44,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool landsToo = LandsToo(), isStopped = role_ == eRingRole::Gripping && !landsToo && !hasLanded_;
     bool isInCharge = isStopped && playing_.IsCharge();
+    bool isMutual = landsToo || other_->hasLanded_;
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
     else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;
     if (isStopped) Say("k_RING_STOPPED");
@@ -68,7 +69,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     other_->Raise(Trigger::HIT_SUCCESS);
     other_->Raise(Trigger::ALL);
     CharacterState reaction = States::ReactionTo(blow);
-    if (role_ == eRingRole::Striking && robot_->IsInOffense()) robot_->blows.BeCountered(reaction);
+    if (role_ == eRingRole::Striking && robot_->IsInOffense() && !isMutual) robot_->blows.BeCountered(reaction);
     bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
     Push(isThrown ? -1.2f : -0.3f, 0.15f);
     if (isThrown) {
