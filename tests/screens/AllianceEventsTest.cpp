@@ -564,7 +564,7 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     auto isTaken = [] {
-        eStatus shown = PanelMenuNodeSelect::Instance()->GetNodeObject(further, false)->Status();
+        eStatus shown = PanelMenuNodeSelect::Instance()->GetNodeObject(further)->Status();
         return shown == eStatus::COMPLETED || shown == eStatus::INACTIVE;
     };
     EXPECT_TRUE(RunUntil(isTaken, 10));

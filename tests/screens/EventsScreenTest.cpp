@@ -53,7 +53,7 @@ protected:
     static EventData& Played() { return *MapPosition::Current().m_PvEEvent; }
     static eStatus Shown(int node) {
         auto* map = PanelMenuNodeSelect::Instance();
-        auto* tile = map ? map->GetNodeObject(node, false) : nullptr;
+        auto* tile = map ? map->GetNodeObject(node) : nullptr;
         return tile ? tile->Status() : eStatus::INVALID;
     }
 };

@@ -30,7 +30,7 @@ namespace {
 class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
-    static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node, false)->Status(); }
+    static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Status(); }
     bool StartTour() {  // at its beginning
         if (!Start()) return false;
         StoryModeManager::Instance().m_storyIndex = 0;
@@ -120,9 +120,8 @@ TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
     ASSERT_TRUE(StartTour());
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::MELEE;
     ASSERT_TRUE(OpenStory());
-    auto portrait = [this] { return ui.Find("PanelMenuSquadListObject")->Object().GetInChildren<UITexture>(); };
-    ASSERT_TRUE(ui.Find("PanelMenuSquadListObject"));
-    EXPECT_EQ(portrait()->GetColor(), Color::Black);
+    auto* node = PanelMenuNodeSelect::Instance()->GetNodeObject(Story().m_currentNodeIndex);
+    EXPECT_EQ(node->Object().FindChild("textureCharacter")->Get<UITexture>()->GetColor(), Color::Black);
 }
 
 TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {

@@ -40,7 +40,7 @@ void PanelMenuEvents::OnButton_Players() {
 // One by his name, more by their number.
 void PanelMenuEvents::ShowGroup() {
     if (!eventData->IsCoopBased()) return;
-    for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
+    for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
         if (place->Index() < 0) continue;
         auto players = eventData->coopTargets->GetPlayersAt(i);
         place->ShowMember(players.empty()       ? ""

@@ -244,12 +244,15 @@ void PanelMenuNodeSelect::LoadCorners() {
 
 // ---- The nodes ----
 
-PanelMenuNodeSelectObject* PanelMenuNodeSelect::GetNodeObject(int index, bool init) {
-    while (init && int(nodeObjects.size()) <= index) {
-        auto& node = Layout::Make<PanelMenuNodeSelectObject>(*objNodes);
-        node.Object().name = fmt::format("{:02}_Node", nodeObjects.size());
-        nodeObjects.push_back(&node);
-    }
+// Each way belongs to the place to which it leads. The places before that lie on top, so that no way crosses their
+// names.
+void PanelMenuNodeSelect::AddNodes(int count) {
+    while (int(nodeObjects.size()) < count)
+        nodeObjects.insert(nodeObjects.begin(), &Layout::Make<PanelMenuNodeSelectObject>(*objNodes));
+    for (std::size_t i = 0; i < nodeObjects.size(); ++i) nodeObjects[i]->Object().name = fmt::format("{:02}_Node", i);
+}
+
+PanelMenuNodeSelectObject* PanelMenuNodeSelect::GetNodeObject(int index) {
     return index >= 0 && index < int(nodeObjects.size()) ? nodeObjects[std::size_t(index)].Get() : nullptr;
 }
 
@@ -258,16 +261,16 @@ void PanelMenuNodeSelect::LoadNodes() {
     nodeBranching = episodeData->m_IsBranchNode;
     nodeCount = int(nodes.size());
     if (nodeCount == 0) return Log::Error("PanelMenuNodeSelect", "No EpisodeNode data!");
+    AddNodes(nodeCount);
     glm::vec2 pos(0);
     float width = 0;
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
         if (!nodeProgress) node->SetFights(i);
         if (nodeBranching) pos = {node->m_positionX, node->m_positionY};
-        auto* object = GetNodeObject(i, true);
-        if (!object) return;
-        object->EnableNode(i, pos, width, node, *episodeData, place.difficulty);
-        pos = object->Pos(), width = object->Width();
+        PanelMenuNodeSelectObject& object = *GetNodeObject(i);
+        object.EnableNode(i, pos, width, node, *episodeData, place.difficulty);
+        pos = object.Pos(), width = object.Width();
     }
     for (int i = 0; i < nodeCount; ++i) ShowNode(i);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
@@ -420,7 +423,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
 }
 
 void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
-    PanelMenuNodeSelectObject* node = GetNodeObject(index, false);
+    PanelMenuNodeSelectObject* node = GetNodeObject(index);
     if (node && Object().IsActiveInScene()) LookAt(node->Pos(), instant);
 }
 

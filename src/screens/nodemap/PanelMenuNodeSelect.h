@@ -35,9 +35,9 @@ public:
     // a time. Without it he may.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();                         // others have changed what stands there
-    void MarkPlacement(int node, int teamSlot);  // who will be moved on an alliance's own map; below 0: none
-    PanelMenuNodeSelectObject* GetNodeObject(int index, bool init);  // null where there is none
+    void RefreshNodes();                                  // others have changed what stands there
+    void MarkPlacement(int node, int teamSlot);           // who will be moved on an alliance's own map; below 0: none
+    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null where there is none
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 
@@ -93,6 +93,7 @@ private:
     void PlaceTitle();
     void CutPlate(float right);
     void FadeAtEdges();
+    void AddNodes(int count);
     void LoadNodes();
     void ShowNode(int index);
     eStatus GetStatusShown(int index) const;

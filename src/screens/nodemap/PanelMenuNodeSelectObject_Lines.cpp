@@ -29,7 +29,7 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
     std::size_t shown = 0;
     auto* map = PanelMenuNodeSelect::Instance();
     for (int parent : _nodeData->m_parentID) {
-        PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent, false) : nullptr;
+        PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent) : nullptr;
         PanelMenuNodeSelectLineObject* line = from && from->Data() ? GetLineObject(shown) : nullptr;
         if (!line) continue;
         glm::vec2 at{from->Data()->m_positionX, from->Data()->m_positionY};

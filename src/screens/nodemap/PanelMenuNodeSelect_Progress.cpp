@@ -7,7 +7,7 @@
 
 // The way there fills, what lay beside it closes, and the node before is left.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
-    PanelMenuNodeSelectObject& target = *GetNodeObject(index, false);
+    PanelMenuNodeSelectObject& target = *GetNodeObject(index);
     int line = 0, from = index - 1;
     if (nodeBranching) {
         const auto& parents = target.Data()->m_parentID;
@@ -15,9 +15,9 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
         line = int(left - parents.begin());
         from = left == parents.end() ? -1 : *left;
         for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
-            GetNodeObject(closed, false)->ChangeStatus(eStatus::INVALID, true);
+            GetNodeObject(closed)->ChangeStatus(eStatus::INVALID, true);
     }
-    if (auto* left = GetNodeObject(from, false)) left->ChangeStatus(eStatus::INACTIVE, true);
+    if (auto* left = GetNodeObject(from)) left->ChangeStatus(eStatus::INACTIVE, true);
     CenterNode(index);
     target.TransitionNode(TIME_TRANSITION, line);
     co_await RealSeconds(TIME_TRANSITION);
@@ -27,11 +27,11 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
 
 // What a node without a fight opens. Behind the last one the story goes on.
 Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
-    GetNodeObject(index, false)->ChangeStatus(eStatus::COMPLETED, true);
+    GetNodeObject(index)->ChangeStatus(eStatus::COMPLETED, true);
     auto children = GetChildren(index);
     for (int child : children) {
         CenterNode(child);
-        GetNodeObject(child, false)->ChangeStatus(eStatus::UNLOCKED, true);
+        GetNodeObject(child)->ChangeStatus(eStatus::UNLOCKED, true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
     }
     if (children.empty()) UIManager::Instance->AttemptShowProgress(false);
@@ -40,13 +40,13 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
 Routine PanelMenuNodeSelect::DelayedProgressNode(Callback<> done) {
     SetTransition(true);
     co_await RealSeconds(2 * TIME_PROGRESS);
-    PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node, false);
+    PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
     fought.ChangeStatus(eStatus::COMPLETED, true);
     shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
     co_await RealSeconds(TIME_REWARD);
     for (int child : GetChildren(place.node)) {
         CenterNode(child);
-        GetNodeObject(child, false)->ChangeStatus(GetNodeStatus(child), true);
+        GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
     }
     while (shardObject->TallyActive()) co_await NextFrame();

@@ -22,15 +22,14 @@
 // Another screen may have taken the player from this map in the frame of the press.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
-    if (isHere && !IsPlacement() && GetNodeObject(index, false))
-        RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
+    if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
 }
 
 static void TellRule(const std::string& info) { PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), info); }
 
 // Why the player can't go there yet.
 void PanelMenuNodeSelect::ExplainNode(int index) {
-    PanelMenuNodeSelectObject& node = *GetNodeObject(index, false);
+    PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     if (node.Status() != eStatus::LOCKED) return;
     std::string info = node.Data()->GetEligibilityInfo(node.Data()->m_nodeType == eNodeType::GATE_NODE);
     if (!info.empty()) return TellRule(info);
@@ -59,8 +58,8 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         rivalObject->Reveal();
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
-    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
-    if (std::string rule; !GetNodeObject(index, false)->GetEligible(rule)) {
+    Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
+    if (std::string rule; !GetNodeObject(index)->GetEligible(rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);
         co_return;
@@ -90,7 +89,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
 // It is paid for: he goes there, and fights or gets what there is.
 Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     MapProgress& progress = *PlayedMap::Progress();
-    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
+    Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
     SetTransition(true);
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
@@ -115,7 +114,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
 }
 
 void PanelMenuNodeSelect::GatherBoxes(int index) {
-    PanelMenuNodeSelectObject& node = *GetNodeObject(index, false);
+    PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     for (const RewardItem& box : node.Data()->m_nodeReward.m_ItemList)
         if (box.m_ItemCategory == eItemCategory::REWARD_BOX)
             boxObject->AddRewardBox(node.transform().ToWorld({0, 64, 0}),
@@ -124,7 +123,7 @@ void PanelMenuNodeSelect::GatherBoxes(int index) {
 
 void PanelMenuNodeSelect::ChooseFight(int index) {
     MapFight().Introduce(false, Callback<>(this, [this, index] {
-                             auto& fights = GetNodeObject(index, false)->Data()->m_nodeFightList;
+                             auto& fights = GetNodeObject(index)->Data()->m_nodeFightList;
                              PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
                                                        Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
                          }));

@@ -130,7 +130,7 @@ void PanelMenuStory::OnButton_Episodes() {
 const SceneObject* PanelMenuStory::NextStep() const {
     const SceneObject* step = nullptr;
     if (_state == eStoryState::SELECT_NODE) {
-        auto* node = panelNodes->GetNodeObject(Story().m_currentNodeIndex, false);
+        auto* node = panelNodes->GetNodeObject(Story().m_currentNodeIndex);
         step = node ? node->Object().FindChild("labelGo") : nullptr;
     } else if (_state == eStoryState::SELECT_EPISODE) {
         const PanelMenuNodeSelect::Place next = PlaceIn(Listed());

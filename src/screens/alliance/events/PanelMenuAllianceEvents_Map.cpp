@@ -95,7 +95,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
 
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
-    for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
+    for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
         const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
         if (data && data->IsFought() && !QV_SignedIn::IsMatched(data->activeUserName, QV_SignedIn::userName))
             place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());

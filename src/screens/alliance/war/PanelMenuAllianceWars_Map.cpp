@@ -64,7 +64,7 @@ void PanelMenuAllianceWars::ShowFighters() {
         const WarPlace& place = places[std::size_t(i)];
         const WarFighter fighter = place.IsTaken() ? WarFighter{place.CapturedBy} : War().FighterAt(i);
         int points = AllianceWarScoreInfo::Instance().PointsFor(place.Attempts + 1);
-        auto* node = panelNodes->GetNodeObject(i, false);
+        auto* node = panelNodes->GetNodeObject(i);
         if (!node) continue;
         bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
         const char* brings = helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS";

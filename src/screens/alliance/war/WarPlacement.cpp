@@ -35,7 +35,7 @@ void WarPlacement::End() {
 
 void WarPlacement::ShowMembers() {
     AllianceWarManager& war = CurrentWar();
-    for (int i = 0; auto* node = _map ? _map->GetNodeObject(i, false) : nullptr; ++i) {
+    for (int i = 0; auto* node = _map ? _map->GetNodeObject(i) : nullptr; ++i) {
         const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
         node->ShowMember(owner ? MemberName(owner->UserName) : "", 0);
     }
