@@ -8,6 +8,9 @@ public:
     void ShowTexts(const PopupTexts& texts) override;
     HANDLER(OnButton_Login) { Enter(false); }
     HANDLER(OnButton_Create) { Enter(true); }
+    HANDLER(OnInputChanged) {  // the answer was to what stood there before
+        if (!_isAsked) labelAnswer->SetText("");
+    }
 
 private:
     WIDGET(UIInput, inputName);

@@ -7,8 +7,9 @@
 
 void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     std::string text = input.Text().substr(std::min(input.Text().find_first_not_of(' '), input.Text().size()));
-    text = RegexCheck::ValidateInput(text, keeps);
-    if (text != input.Text()) input.SetText(text, false);
+    std::string kept = RegexCheck::ValidateInput(text, keeps);
+    if (kept != text) PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_AL_CHAT_SIGN"), 2);
+    if (kept != input.Text()) input.SetText(kept, false);
 }
 
 bool ChatInput::MaySend() {

@@ -111,6 +111,7 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
     std::string name = inputUserName->Text();
+    inputUserName->Select(true);  // he may look for another one
     if (RegexCheck::Length(name) < MinimumLetters)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
