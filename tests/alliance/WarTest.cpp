@@ -291,7 +291,7 @@ TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
         EXPECT_TRUE(RunUntil([&] { return War().IsEnlisted() == enlists; }, 5));
     }
     AllianceWarProgressionData times = War().WarProgressionData();
-    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    ASSERT_TRUE(GoTo(times.enlist_end_ts + 60, DEFENSE)) << "as soon as its members speak of the rival";
     EXPECT_FALSE(Succeeds([&](auto done) { War().AttemptEnlist(false, done); })) << "too late";
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));

@@ -11,9 +11,11 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
 #include "progression/MapPosition.h"
@@ -28,7 +30,20 @@ using namespace SharedWar;
 AllianceWarManager::AllianceWarManager() { Listen(); }
 AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
 
+// To all members, who may speak of it already.
+static bool IsRivalNamed(const std::string& leagueId) {
+    Ptr<QV_Clan> clan = OwnClan();
+    return clan &&
+           std::ranges::any_of(clan->activities->GetActivities(ActivityType::CLAN_CUSTOM_MSG), [&](auto& activity) {
+               AllianceMessage message = AllianceMessage::Read(activity->tag, "");
+               return message.state == eAllianceActivityCustomMessageState::WAR_RIVAL && message.league == leagueId;
+           });
+}
+
 void AllianceWarManager::Listen() {
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](auto&) {
+        if (status_ == MATCHMAKING && !rival_ && IsRivalNamed(_eventData->LeagueID())) nextRival_ = 0;
+    });
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
         bool isFirst = !std::exchange(isRead_, true);
         LoadShared(clan);
@@ -95,7 +110,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     if (next != BATTLE) WarMapData::EndBattle();
     if (next == MATCHMAKING) {  // by then everybody is there who wants to be
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
-        nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
+        if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
     }
     if (before != NONE) OnWarStatusChanged(next, before);
 }
