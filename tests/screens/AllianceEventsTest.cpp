@@ -588,6 +588,24 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     EXPECT_EQ(team.m_id, Team::PlayersChoice);
 }
 
+TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    for (int node = 1; sets.GetNodeData(node); ++node) {
+        LetMemberTake(event, node);
+        ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(node)->IsCaptured(); }, 10));
+    }
+    auto isTold = [this] { return ui.Text("PanelPopupItemReward", "labelTitle") == Localize("k_AE_MAP_CAPTURED"); };
+    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && isTold(); }, 10));
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
+    engine::RunFrames(60);
+    EXPECT_FALSE(sets.TellOfCapture());
+}
+
 TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     Enter();
     Ptr<EventData> event = Running(true);

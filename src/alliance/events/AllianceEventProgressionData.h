@@ -66,6 +66,7 @@ public:
     void FreeDeserted() const;                            // places of members whose programs have ended there
     const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map
+    bool TellOfCapture() const;                           // that his group's map is taken; true: he didn't know yet
     void TellTeam();                                      // that he has chosen, to the others of his group
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
@@ -118,8 +119,8 @@ private:
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
+    bool IsMapTaken() const;                // by his group
     void PayForDamage(double share) const;  // of an opponent's health
-    void TellOfCapture(const EventSetData& set) const;
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();

@@ -13,6 +13,7 @@
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/resources/Settings.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -259,16 +260,26 @@ bool AllianceEventProgressionData::FinishNode() {
     WinBelt();
     HandleNodeReward();
     EndFight(true);
-    const BattleGroupData* group = CurrentBattleGroup();
-    if (!group || group->PercentageCompletion < 100) return true;  // a set that ended meanwhile has no finished map
-    TellOfCapture(*ActiveEventSet());
-    return false;
+    TellOfCapture();
+    return !IsMapTaken();
 }
 
-// Nobody is left on his group's map: he sees what his part of the set is worth by now.
-void AllianceEventProgressionData::TellOfCapture(const EventSetData& set) const {
+// Nobody is left there. A set that ended meanwhile has no finished map.
+bool AllianceEventProgressionData::IsMapTaken() const {
+    const BattleGroupData* group = CurrentBattleGroup();
+    return group && group->PercentageCompletion >= 100;
+}
+
+// Whoever has fought in the set sees once what his part of it is worth by now.
+bool AllianceEventProgressionData::TellOfCapture() const {
+    if (!IsMapTaken()) return false;
+    const EventSetData& set = *ActiveEventSet();
+    const std::string told = "Captured " + Me();
+    if (!HasScoredIn(set) || Settings::GetText(told) == ClaimKey(set.id)) return false;
+    Settings::SetText(told, ClaimKey(set.id));
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"), Localize("k_AE_MAP_CAPTURED_INFO"),
                                  SetRewards::Of(set, *_eventData.m_episodeData).All());
+    return true;
 }
 
 void AllianceEventProgressionData::ResetWinStreak() {

@@ -4,6 +4,7 @@
 #include "alliance/season/UnconfirmedFight.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/service/Ask.h"
@@ -90,6 +91,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         wasThere = isThere;
         if (isThere && seconds % Patience == 0) record->FreeDeserted();
         if (isThere) ShowPlaces();
+        if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture())
+            RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     }
 }
 
