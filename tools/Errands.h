@@ -543,7 +543,9 @@ const std::vector<Errand> Errands{
                     Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
          return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
-                to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
+                to.Wins() && to.GoesOn() &&
+                to.Needs(!Guide::IsShown("PanelMenuSquadInfo")) &&  // the results have led there, to a stronger robot
+                to.SeesLast("PanelPopupTitleShot");
      }},
     {"PanelPopupRatingWarning",  // he wants to go with his weakest, one of each kind
      [](Guide& to) {

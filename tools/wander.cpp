@@ -292,7 +292,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         return file;
     };
     std::string left;
-    wanderer.onLeave = [&] { left = shoot("left"); };
+    std::int64_t leftAt = 0;
+    wanderer.onLeave = [&] { left = shoot("left"), leftAt = now; };
     wanderer.onStep = [&](const std::string& word) {
         EndAfter(Longest);
         if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
@@ -309,11 +310,12 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         sleep(hours);
     };
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
-        if (meeting && fault.kind.starts_with("A countdown goes up"))
-            return;  // their one clock follows the other's pace
+        bool isOld = fault.text.find("out of date") != fault.text.npos;
+        if (meeting && (fault.kind.starts_with("A countdown goes up") || (isOld && now > leftAt + 600)))
+            return;  // their one clock follows the other's pace, and his sleep
         std::string file = shoot(std::to_string(++pictures));
         std::error_code isNone;
-        if (fault.text.find("out of date") != fault.text.npos)
+        if (isOld)
             std::filesystem::rename(left, fmt::format("{}/{}-{}-before.png", options.out, seed, pictures), isNone);
         Tell("fault", fault.kind, fault.text, fault.place, file, engine::Join(fault.way, " "));
     };
