@@ -88,6 +88,7 @@ public:
     eGameMode m_ActiveMode{};         // the mode that has engaged it
     float CurrentHealth() const { return m_CurrentHealth; }
     bool IsHurt() const { return m_CurrentHealth + 1 <= m_Health; }  // not by parts of a point
+    bool IsFit() const { return m_CurrentHealthFactor >= 0.25f; }    // not too badly hurt to be sent
     void SetCurrentHealth(float health);
 
     // --- with the synergies of its team

@@ -103,14 +103,18 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
+// However strong one is that is badly hurt, whoever is fit goes first.
+std::pair<bool, float> MatchUp::Worth(const Ptr<CharacterDetails>& robot) const {
+    return {robot->IsFit(), GetMeterValue_1v1(robot, opponents_[0])};
+}
+
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
     int best = -1;
-    float bestValue = -100;
+    std::pair bestWorth(false, -100.f);
     for (std::size_t i = 0; i < team.size(); ++i) {
         if (!GetEligible(team[i])) continue;
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents_[0], team[i]);
-        float value = GetMeterValue_1v1(team[i], opponents_[0]);
-        if (value > bestValue) best = int(i), bestValue = value;
+        if (auto worth = Worth(team[i]); worth > bestWorth) best = int(i), bestWorth = worth;
     }
     return best;
 }
@@ -120,8 +124,7 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
-    std::ranges::stable_sort(candidates, std::greater(),
-                             [&](int i) { return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]); });
+    std::ranges::stable_sort(candidates, std::greater(), [&](int i) { return Worth(team[std::size_t(i)]); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -34,6 +35,7 @@ public:
 private:
     bool AllowsGender(const CharacterDetails& robot) const;
     bool IsFairChoice() const;
+    std::pair<bool, float> Worth(const Ptr<CharacterDetails>& robot) const;  // to be sent
 
     const EpisodeNode& node_;
     const NodeFight& fight_;

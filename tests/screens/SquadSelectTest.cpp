@@ -212,6 +212,18 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
+TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Krillo})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    for (auto& robot : player.GetTopCharacters(2)) robot->SetCurrentHealth(robot->m_Health / 5);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    ASSERT_TRUE(EnterFight());
+    EXPECT_TRUE(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0)->IsFit());
+}
+
 TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

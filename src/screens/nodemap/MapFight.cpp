@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <tuple>
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -142,10 +143,8 @@ static void RepairAll() {
     for (auto& [robot, before] : repaired) PlayerData::Instance->m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
 }
 
-bool MapFight::IsFit(const CharacterDetails& robot) { return robot.m_CurrentHealthFactor >= 0.25f; }
-
 static bool HasTooFew(const MatchUp& match) {
-    auto mayGo = [&](auto& robot) { return match.GetEligible(robot) && MapFight::IsFit(*robot); };
+    auto mayGo = [&](auto& robot) { return match.GetEligible(robot) && robot->IsFit(); };
     return std::ranges::count_if(PlayerData::Instance->AllCharacters(), mayGo) < match.PlayerCount();
 }
 
@@ -170,7 +169,8 @@ void MapFight::Gather(const MatchUp& match) const {
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
     Robots robots = PlayerData::Instance->AllCharacters();
     std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
-        return std::pair(mayFight(robot), robot->m_CharRating * (areMended ? 1 : robot->m_CurrentHealthFactor));
+        return std::tuple(mayFight(robot), areMended || robot->IsFit(),
+                          robot->m_CharRating * (areMended ? 1 : robot->m_CurrentHealthFactor));
     });
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;

@@ -37,7 +37,6 @@ public:
     bool PayEntry();              // that energy; false, and a word to the player, when he has too little
     static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
 
-    static bool IsFit(const CharacterDetails& robot);  // not too badly hurt to be sent
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
     // shows him at work: there they are as they were once more.
     using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
