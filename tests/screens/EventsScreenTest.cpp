@@ -10,6 +10,7 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
@@ -59,6 +60,27 @@ protected:
 };
 
 }  // namespace
+
+// On that Sunday evening all that run are for higher levels, and on Monday a class day is not.
+TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs) {
+    constexpr std::int64_t SundayEvening = 1'798'401'600;
+    now = SundayEvening;
+    ASSERT_TRUE(OpenEvents(3));
+    PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
+    ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 20)) << "versus";
+    ASSERT_TRUE(Press("PanelPopupModeUnlocked", "OnButton_Close"));
+    engine::RunFrames(200);
+    EXPECT_FALSE(ui.Find("PanelPopupModeUnlocked"));
+
+    now += 5 * 3600;
+    GameManager::Instance->CheckForNewEvents(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 30));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(ShownWithin("Tab_1", 20));
+    EXPECT_EQ(ui.Text("Tab_0", "labelBadge"), "0");
+    EXPECT_EQ(ui.Text("Tab_1", "labelBadge"), "1");
+}
 
 TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
     const std::string file = offered + "/events.json";

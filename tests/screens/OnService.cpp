@@ -29,9 +29,9 @@ void OnService::HearOfAnotherSave() {
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent({{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
 }
 
-bool OnService::OpenEvents() {
+bool OnService::OpenEvents(int level) {
     if (!Start()) return false;
-    Reach(8);
+    Reach(level);
     if (!PressEvents()) return false;
     if (ShownWithin("PanelPopupLogin", 3)) {
         engine::RunFrames(30);

@@ -38,7 +38,7 @@ protected:
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }
     static void HearOfAnotherSave();  // of the player's, from another machine, with more progress than this one
-    bool OpenEvents();                // by a player of some experience, who gives himself a name on the way
+    bool OpenEvents(int level = 8);   // by a player of some experience, who gives himself a name on the way
     bool PressEvents();
     bool OpenMap(bool isLong);  // of an event, from its card; a long one has more than two nodes
 

@@ -60,6 +60,9 @@ bool EventData::IsProgressBased() const {
 bool EventData::IsPlayerLevelEligible() const {
     return !modeData || GameParts::AccountLevel() >= modeData->unlockLevel;
 }
+bool EventData::LetsIn() const {
+    return IsPlayerLevelEligible() && !LacksPass() && (!modeData || modeData->GetUnmetRule().empty());
+}
 
 // ---- The league's boards ----
 

@@ -162,6 +162,7 @@ public:
 
     // --- entry
     bool IsPlayerLevelEligible() const;
+    bool LetsIn() const;                                // the player, as he and his robots are now
     bool IsEligibleForCostDebit(int difficulty) const;  // the way into it must be paid
     int EntryPrice(int difficulty) const;               // in money; without one it costs energy
 

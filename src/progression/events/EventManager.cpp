@@ -4,6 +4,7 @@
 
 #include "app/LaunchEvents.h"
 #include "economy/RewardsWatchDog.h"
+#include "economy/XpLevels.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -82,6 +83,12 @@ List<EventData> EventManager::GetNonPlayedEvents(eGameMode mode, double timeRema
     std::erase_if(found, [&](auto& event) {
         return event->bIsSelected || (timeRemaining > 0 && event->league->timeRemaining <= timeRemaining);
     });
+    return found;
+}
+List<EventData> EventManager::GetNewEvents(eGameMode mode) const {
+    if (!XpLevels::IsModeOpen(mode)) return {};
+    List<EventData> found = GetNonPlayedEvents(mode, 60);
+    std::erase_if(found, [](auto& event) { return !event->LetsIn(); });
     return found;
 }
 Ptr<EventData> EventManager::GetEventWRTLeagueID(std::string_view leagueID) const {

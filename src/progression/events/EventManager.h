@@ -38,6 +38,7 @@ public:
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
     List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;  // that run longer than this
+    List<EventData> GetNewEvents(eGameMode mode) const;  // the player hasn't gone into them yet, and may
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
     // None for one that is not for this player. `bCopy` reads the plan of a known event once more.

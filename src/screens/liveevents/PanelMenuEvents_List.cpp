@@ -46,8 +46,12 @@ void PanelMenuEvents::LoadEvents() {
                                                               LoadEvents();
                                                               return true;
                                                           });
-    for (std::size_t i = 0; pages.size() > 1 && i < tabs.size(); ++i)
+    const List<EventData> news = manager.GetNewEvents(eGameMode::PVE_EVENT);
+    for (std::size_t i = 0; pages.size() > 1 && i < tabs.size(); ++i) {
+        auto count = std::ranges::count(news, tabs[i].m_tag, [](auto& event) { return event->category; });
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), int(count));
         PanelMenuSubNavigationEvents::OnEnableLockEvent(int(i), tabs[i].m_locked);
+    }
     std::erase_if(events, [this](auto& event) { return event->category != _selectedCategory; });
     DisplayEvents(events);
 }

@@ -32,13 +32,8 @@ int PanelMenuNavigation::CountOpenCases() {
     return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
 }
 
-// Those that the player has not gone into yet, and may.
 int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
-    if (!XpLevels::IsModeOpen(mode)) return 0;
-    auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
-    return int(std::ranges::count_if(events, [](auto& event) {
-        return !event->bIsSelected && !event->IsHiddenWithoutPass() && event->IsPlayerLevelEligible();
-    }));
+    return int(EventManager::Instance->GetNewEvents(mode).size());
 }
 
 // The player may fight others, and has not tried it yet.

@@ -1,10 +1,14 @@
 #include "screens/story/PanelPopupModeUnlocked.h"
 
+#include <algorithm>
+
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
 #include "ui/UISounds.h"
@@ -42,11 +46,19 @@ Routine PanelPopupEpisodeUnlocked::DelayedShowPopup() {
 
 LAYOUT_CLASS(PanelPopupModeUnlocked);
 
+// On some evenings all events that run are for higher levels. Without a name he doesn't know of any yet.
+static bool HasSomethingToPlay(eGameMode mode) {
+    if (mode != eGameMode::PVE_EVENT) return true;
+    auto running = EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started);
+    return running.empty() || std::ranges::any_of(running, [](auto& event) { return event->LetsIn(); });
+}
+
 bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
     auto& modes = PlayerData::Instance->m_XpLevels->levelUpModes;
-    if (modes.empty() || !PopupManager::Instance) return false;
-    eGameMode mode = modes.front();
-    modes.erase(modes.begin());
+    auto next = std::ranges::find_if(modes, HasSomethingToPlay);
+    if (next == modes.end() || !PopupManager::Instance) return false;
+    eGameMode mode = *next;
+    modes.erase(next);
     SaveChanges::Changed(SaveChanges::XP_LEVEL);
     MenuEvents::OnModeAnnounced(mode);
     PopupManager::Open<PanelPopupModeUnlocked>(std::move(callback), "ModeUnlocked").ShowPopup(mode);
