@@ -74,10 +74,12 @@ void GameManager::SetPushNotifications() {
     TimedGachaManager::Announce();
     AttemptSetStarterPackPushNotification();
     Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
+    std::int64_t told = 0;
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         bool isMonth = calendar->key.find("Month") != std::string::npos;
-        Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY,
-                                 calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds(),
+        std::int64_t delay = calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds();
+        if (delay == std::exchange(told, delay)) delay = 0;  // one word for both
+        Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY, delay,
                                  isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
     }
 }

@@ -60,8 +60,11 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);
     ASSERT_TRUE(StartAgain());
-    for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager)
+    for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager) {
         EXPECT_EQ(calendar->CurrentReward(), claimed + 1) << calendar->key;
+        EXPECT_EQ(calendar->ResetsInSeconds(), QV_DailyReward::Instance().DailyRewardManager[0]->ResetsInSeconds())
+            << "the rewards of a day come together";
+    }
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
 }
 

@@ -28,8 +28,8 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
     std::erase_if(data.DailyRewardSetDataCollection, [](auto& set) {
         return set.SetDataCollection.empty() || set.SetDataCollection[0].RewardsList.empty();
     });
-    auto& day = data.Configuration.DailyRewardUserReturnDuration;
-    day = std::max<std::int64_t>(day, 1);
+    auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
+    day = std::max<std::int64_t>(day, 1), next = std::max<std::int64_t>(next, 1);
     firstDay = SecondsOf(data.Configuration.StartTime);
     if (!saved.empty())
         if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
@@ -112,8 +112,11 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
+// With a start they come at fixed times, as those by date do, however late he has claimed the last one.
 std::int64_t QV_DailyRewardManager::NextInRow() const {
-    return save.NextRewardUnlockTimestamp + data.Configuration.DailyRewardUnlockInterval;
+    std::int64_t since = save.NextRewardUnlockTimestamp, interval = data.Configuration.DailyRewardUnlockInterval;
+    if (!data.Configuration.StartTime.empty()) since -= (since - firstDay) % interval;
+    return since + interval;
 }
 
 std::int64_t QV_DailyRewardManager::BreaksInSeconds() const {
