@@ -199,7 +199,7 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
     };
     EXPECT_TRUE(tellsAgainAfter(20)) << "nobody could read it";
     PanelNotificationEvents::ShowPendingNotifications();
-    EXPECT_FALSE(tellsAgainAfter(90));
+    EXPECT_FALSE(tellsAgainAfter(50)) << "it stood there";
 }
 
 TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {

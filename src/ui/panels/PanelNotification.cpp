@@ -29,7 +29,7 @@ LAYOUT_CLASS(PanelNotification);
 
 namespace {
 
-constexpr float SlideIn = 0.75f, SlideOut = 0.5f, Glance = 0.4f;
+constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
@@ -218,7 +218,7 @@ Routine PanelNotification::DelayedShowNotification() {
         if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration - Glance && !_isCutShort) queuedMessages.push_back(message);  // nobody has read it
+        if (left > message.Duration + SlideIn / 2 && !_isCutShort) queuedMessages.push_back(message);  // hardly seen
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
     }
