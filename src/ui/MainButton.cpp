@@ -118,7 +118,8 @@ UICollider* SafeAnswer() {
                                                   "OnButton_Join"};
     PopUpBase* popup = PopupManager::Instance->ActivePopup();
     return Best([&](UICollider& touch) {
-        bool saysYes = touch.handler == "OnButton_Right" || IsPrice(touch) || IsGolden(touch);
+        bool saysYes =
+            touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
         if (popup && popup->enterSaysYes && saysYes) return 0.0f;
         if (popup && popup->enterPays && IsPrice(touch)) return 0.0f;
         if (touch.handler == "OnButton_Use") return 0.0f;

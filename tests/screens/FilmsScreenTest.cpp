@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "OnService.h"
+#include "app/Walkthrough.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreDataItem.h"
@@ -8,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/films/FilmReward.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/StoreLook.h"
 #include "ui/UIManager.h"
 
@@ -37,6 +41,17 @@ TEST_F(InMenu, FilmsForGoldCountForTheWeekAndTheirTileWaitsForTomorrow) {
         if (item->m_AdOnlyItem) gold = item;
     });
     ASSERT_TRUE(gold);
+    UIManager::Instance->ShowStoreProduct(gold->m_ItemID, false);
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    auto tiles = FindAll<PanelMenuStoreItem>();
+    auto tile = std::ranges::find_if(tiles, [&](auto* one) { return bool(one->Sold(gold->m_ItemID)); });
+    ASSERT_NE(tile, tiles.end());
+    (*tile)->OnButton_Purchase();
+    ASSERT_TRUE(ComesIn("PanelPopupFreeReward"));
+    Walkthrough::Hold(Key::Return);
+    ASSERT_TRUE(ComesIn("PanelPopupFilm")) << "the coloured button";
+    ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
+    engine::RunFrames(320);
     for (int film = 1; film <= 2; ++film) {
         EXPECT_EQ(StoreLook::Of(*gold).again, "");
         bool isOver = false;
