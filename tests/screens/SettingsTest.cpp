@@ -78,4 +78,11 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
     ASSERT_TRUE(ShownWithin("PanelPopupCredits", 2));
     ASSERT_TRUE(Press("PanelPopupCredits", "OnButton_Close"));
     EXPECT_FALSE(ui.Find("PanelPopupCredits"));
+    for (const char* rules : {"OnButton_Terms", "OnButton_License", "OnButton_Privacy"}) {
+        ASSERT_TRUE(Press("PanelMenuSettings", rules));
+        ASSERT_TRUE(ComesIn("PanelPopupEula"));
+        auto* text = ui.Find("PanelPopupEula")->Object().GetInChildren<UIScrollView>();
+        EXPECT_LE(text->Bounds().Height(), text->Panel().ClipRect().Height()) << rules << ": to be read without moving";
+        ASSERT_TRUE(Press("PanelPopupEula", "OnButton_Center"));
+    }
 }
