@@ -119,6 +119,12 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuObjectives", "OnButton_Lesson"); }, 2))
         << "also when he goes there right from the lesson";
+
+    ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuSquadSelect"); }, 3)) << "one press leaves both";
 }
 
 TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {

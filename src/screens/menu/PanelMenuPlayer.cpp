@@ -11,6 +11,7 @@
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
+#include "fight/events/TutorialEvents.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -228,8 +229,14 @@ void PanelMenuPlayer::OnMenuSubstateChange(int state) {
 
 // ---- buttons ----
 
+// Whoever leaves a page during a lesson leaves both.
 void PanelMenuPlayer::OnButton_Back() {
-    if (UIManager::Instance) UIManager::Instance->OnInput_Back();
+    if (!UIManager::Instance) return;
+    const bool isTaught = TutorialEvents::IsInMenuLesson();
+    const auto page = UIManager::StateMenu();
+    UIManager::Instance->OnInput_Back();
+    bool isStillThere = UIManager::StateMenu() == page && !PopupManager::Instance->PopupActive();
+    if (isTaught && !TutorialEvents::Active() && isStillThere) UIManager::Instance->OnInput_Back();
 }
 void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
 // Where a reward waits, else where he was last.
