@@ -39,6 +39,7 @@ void PanelMenuObjectivesQuestMilestoneObject::EnableMilestone(const RwdData& rew
     spriteBackground->SetSprite(isNext ? "ButtonBlue" : "ButtonMetalBlack");
     labelLimit->SetText(FormatText("{0:n0}", reward.Limit()));
     std::vector<RewardItem> shown = reward.rewards;
+    labelMore->SetText(shown.size() > 1 ? FormatText("+{0}", shown.size() - 1) : "");
     shown.resize(std::min<std::size_t>(shown.size(), 1));
     PanelMenuItemObject::ShowSmallRewards(*gridItems, shown);
     objClaimed->SetActive(isReached);

@@ -27,6 +27,7 @@ public:
 protected:
     WIDGET(UISprite, spriteBackground);
     WIDGET(UILabel, labelLimit);
+    WIDGET(UILabel, labelMore);  // how many other things it gives
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, objClaimed);
 };
