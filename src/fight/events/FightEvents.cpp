@@ -53,6 +53,7 @@ DEFINE(PanelGameNotificationEvents::OnUpdateMoveEvent)
 DEFINE(PanelGameNotificationEvents::OnSlideDownEvent)
 DEFINE(PanelGameNotificationEvents::OnLastWordEvent)
 DEFINE(PanelGameNotificationEvents::OnUpdateResetEvent)
+DEFINE(PanelGameNotificationEvents::OnSceneBeginsEvent)
 DEFINE(PanelGameNotificationEvents::OnToggleCinematicEvent)
 DEFINE(PanelGameNotificationEvents::OnSpecialPerform)
 

@@ -27,6 +27,7 @@ struct PanelGameNotificationEvents {
     // What has ended the fight: alone in the middle of the screen, until the notices are reset.
     static Event<const std::string& /*word*/> OnLastWordEvent;
     static Event<> OnUpdateResetEvent;
+    static Event<> OnSceneBeginsEvent;  // what was told of the blows before it is over
     static Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;
 };

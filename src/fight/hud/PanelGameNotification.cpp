@@ -70,6 +70,7 @@ void PanelGameNotification::InitializePanel() {
     OnRemoveAbilityEvent.Add(this, &PanelGameNotification::OnRemoveAbility);
     PanelGamePlayerEvents::OnAbilityEndEvent.Add(this, &PanelGameNotification::OnAbilityEnd);
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
+    OnSceneBeginsEvent.Add(this, &PanelGameNotification::PutAwayBlows);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
     OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
     FightEffectEvents::OnLastBlow.Add(

@@ -53,7 +53,7 @@ void RingExchange::Cut(float seconds) {
 }
 void RingExchange::Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption) {
     if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state, caption);
-    if (state != eSpCameraState::None_) PanelGameNotificationEvents::OnUpdateComboEvent(0, 0);  // of the blows before
+    if (state != eSpCameraState::None_) PanelGameNotificationEvents::OnSceneBeginsEvent();
 }
 
 bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->IsWeak(); }
