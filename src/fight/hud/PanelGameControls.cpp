@@ -97,7 +97,8 @@ void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
-    bool waits = robot && (robot->specials.IsOtherLying() || robot->blows.IsOpen() || WouldMiss(*robot));
+    bool isHelpless = robot && (robot->m_isInStunAnim || robot->blows.IsOpen());
+    bool waits = robot && (isHelpless || robot->specials.IsOtherLying() || WouldMiss(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;
