@@ -6,11 +6,14 @@
 class SceneTaps {
 public:
     bool Takes(bool isInScene) {
-        if (isInScene) last_ = Time::Unscaled();
-        return Time::Unscaled() - last_ < Behind;
+        double now = Time::Unscaled();
+        if (isInScene) inScene_ = now;
+        bool isTaken = now - inScene_ < Behind || now - taken_ < Hammered;
+        if (isTaken) taken_ = now;
+        return isTaken;
     }
 
 private:
-    static constexpr double Behind = 0.5;  // seconds
-    double last_ = -Behind;
+    static constexpr double Behind = 0.5, Hammered = 0.25;  // seconds, after the scene and between two taps
+    double inScene_ = -Behind, taken_ = -Behind;
 };

@@ -107,7 +107,10 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
 }
 
 Routine PanelMenuHome::DelayedSeeWhoIsHere() {
-    for (;; co_await RealSeconds(5)) FriendCard::SeeWhoIsHere();
+    for (;; co_await RealSeconds(5)) {
+        FriendCard::SeeWhoIsHere();
+        if (auto robot = ShownRobot(); robot && robot->m_CurrentHealthFactor != _shownHealth) ShowCharacter();
+    }
 }
 
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
@@ -208,7 +211,8 @@ void PanelMenuHome::ShowCharacter() {
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
-    const bool hangs = robot->CurrentHealth() <= 0, isDamaged = robot->m_CurrentHealthFactor < 0.5f;
+    _shownHealth = robot->m_CurrentHealthFactor;
+    const bool hangs = robot->CurrentHealth() <= 0, isDamaged = _shownHealth < 0.5f;
     MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, MenuManagerEvents::Stands(hangs));
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));

@@ -78,7 +78,7 @@ private:
     void OnWidgetRefresh();
     void OnGoalsRefresh();
     Routine DelayedSubscriptionCheck();
-    static Routine DelayedSeeWhoIsHere();
+    Routine DelayedSeeWhoIsHere();
     void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
     Ptr<CharacterDetails> ShownRobot() const;
@@ -91,6 +91,7 @@ private:
     void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();
     static bool sessionInit;
+    float _shownHealth = 1;  // a share of it; he is repaired in time
 
     Ref<UIFeedController> feedController;
     Feed characterFeed;  // that tells of the robot shown
