@@ -248,6 +248,8 @@ Routine ControlsScript::Grip(eButton button) {
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
     if (!isCharge) PayFor(button, card.m_cost - whenHeld);
+    bool isWarned = !IsPlayer() && !isCharge && other_->IsFree();  // it begins with nothing but two open hands
+    if (isWarned) PanelGameNotificationEvents::OnWordEvent(2, Localize("k_INGAME_GUARD_IT"), true);
     float reach = Room() + GripReach;
     float drawn = DrawnBack();
     double since = beganAt_ = Time::Now();
@@ -264,6 +266,7 @@ Routine ControlsScript::Grip(eButton button) {
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
+    if (isWarned) PanelGameNotificationEvents::OnWordOverEvent(2);
     robot_->myMoveSet->clips.RestoreSpeed();
     co_await Until([this] { return !YieldsToBlow() || !other_->LandsToo(); });
     if (Distance() <= reach && other_->LandsToo()) {
