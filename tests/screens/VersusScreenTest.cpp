@@ -450,6 +450,12 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     auto first = VersusBout::Current().Squad().at(0)->Info();
     const VersusRecord opponents = VersusBout::Current().opponent->record;
     ASSERT_TRUE(Fight(true));
+    PlayerProfileData profile;
+    auto isTold = [&] {
+        profile.Load((*Asked(GetProfile::Own()))->extras);
+        return profile.totalVersusFightsWon == 1;
+    };
+    EXPECT_TRUE(RunUntil(isTold, 5)) << "whoever looks him up reads it at once";
     VersusBout again;
     again.mode = eVersusMode::SINGLE;
     again.FillTeam();

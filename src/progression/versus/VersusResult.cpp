@@ -32,6 +32,7 @@
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/SaveChanges.h"
 #include "save/UnFinishedFightData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -178,6 +179,7 @@ void VersusResult::Apply(bool won, int points) {
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
     if (!isSponsored) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
+    SaveChanges::ProfileChanged();  // others read there what he has won
 }
 
 void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
