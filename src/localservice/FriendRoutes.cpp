@@ -103,11 +103,11 @@ InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     return reply;
 }
 
-Done ComeByCode(State& state, const TrackInvite& call) {
+TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     std::string self = state.Account(call.user), owner = state.store.Get("friendcode/" + call.tracking_code).Text();
     if (owner.empty() || owner == self) throw Refusal{-180003, "E_NO_INVITE", "there is no such code"};
     if (!AreFriends(state, self, owner)) MakeFriends(state, owner, self);
-    return {};
+    return {Called(state, owner)};
 }
 
 }  // namespace

@@ -109,7 +109,7 @@ TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
     EXPECT_EQ(Asked(InviteUsers{ana})->code, code);
     EXPECT_TRUE(Asked(TrackInvite{code, ana}).IsRefused()) << "her own";
     EXPECT_TRUE(Asked(TrackInvite{"F-NOBODY", ben}).IsRefused());
-    ASSERT_TRUE(Asked(TrackInvite{code, ben}));
+    EXPECT_EQ(Asked(TrackInvite{code, ben})->username, "ana") << "whose game is told";
     EXPECT_EQ(FriendsOf(ana), Names{"ben"});
 }
 

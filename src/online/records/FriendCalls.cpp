@@ -46,6 +46,8 @@ void Unfriend::Keep(const Reply&) const {
     if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
 }
 
-void TrackInvite::Keep(const Reply&) const {
-    if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll();
+void TrackInvite::Keep(const Reply& now) const {
+    if (!SameFields(user, QV_SignedIn::Me())) return;
+    GetFriendList::RefreshAll();
+    if (!now.username.empty()) QV_AsyncChat::Ring(now.username);
 }

@@ -84,7 +84,10 @@ struct InviteUsers {
 };
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
-    using Reply = Done;
+    struct Reply {
+        std::string username;  // whose code it is
+        FIELDS_SOME(username)
+    };
     std::string tracking_code;
     UserId user;
     FIELDS(tracking_code, user)

@@ -83,8 +83,8 @@ void PanelMenuHome::InitializePanel() {
     });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {  // somebody has come or gone
-        if (Active()) widgetHomeFriends->EnableFriends();
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come or gone
+        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();  // also while it moves in
     });
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
