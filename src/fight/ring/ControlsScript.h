@@ -121,6 +121,7 @@ private:
     void ShowHit(eRingRole role, CharacterState reaction);
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
+    bool CatchesHimself() const;
     bool FlowsOn() const;
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;

@@ -325,8 +325,13 @@ void ControlsScript::BeStopped(const Card& card) {
 
 Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds) {
     Show(role, state);
-    co_await Seconds(seconds);
+    double until = Time::Now() + double(seconds);
+    co_await Until([this, until] { return Time::Now() >= until || CatchesHimself(); });
     Rest();
+}
+// He sees that he is about to be thrown out, and has the health to stand firm again.
+bool ControlsScript::CatchesHimself() const {
+    return other_->IsWindingUp() && other_->Playing().IsDecider() && !IsWeak() && !IsDazed();
 }
 
 Routine ControlsScript::Dash() {

@@ -431,23 +431,29 @@ TEST(Ring, ALateSecondBlowCanBeGuarded) {
     EXPECT_TRUE(ring.Their().HasJustGuarded());
 }
 
-// Whose blow was guarded stands open, but he isn't thrown out for that before he is weak.
+// Whose blow was guarded stands open, also for longer after a parry, but he isn't thrown out for that before he is
+// weak.
 TEST(Ring, WhoIsNotWeakIsHardToThrowOut) {
-    for (float health : {1.0f, 0.25f, 0.005f}) {
-        TwoInTheRing ring(eMatchType::MELEE);
-        ring.SetHealth(ring.Their(), health);
-        ring.My().Press(eButton::BLOCK);
-        ring.Their().Press(eButton::TAP);
-        ASSERT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 2));
-        ring.My().Release(eButton::BLOCK);
-        ring.My().Energy().fillEnergy();
-        ring.My().Press(eButton::MOVE_2);
-        ring.Until([&] {
-            ring.Their().Press(eButton::BLOCK);
-            return ring.Their().Role() == eRingRole::Held || ring.Their().HasJustGuarded();
-        });
-        EXPECT_EQ(ring.Their().HasJustGuarded(), health == 1) << health;
-    }
+    for (bool isParry : {false, true})
+        for (float health : {1.0f, 0.25f, 0.005f}) {
+            TwoInTheRing ring(eMatchType::MELEE);
+            ring.Run(1);
+            ring.SetHealth(ring.Their(), health);
+            ring.Their().Press(eButton::TAP);
+            auto isDue = [&] { return !isParry || (ring.Their().IsAttacking() && ring.Their().LandsIn() < 0.05f); };
+            ASSERT_TRUE(ring.Until(isDue, 2));
+            ring.My().Press(eButton::BLOCK);
+            ASSERT_TRUE(ring.Until([&] { return ring.My().HasJustGuarded(); }, 2));
+            EXPECT_EQ(ring.My().tally.parries, isParry);
+            ring.My().Release(eButton::BLOCK);
+            ring.My().Energy().fillEnergy();
+            ring.My().Press(eButton::MOVE_2);
+            ring.Until([&] {
+                ring.Their().Press(eButton::BLOCK);
+                return ring.Their().Role() == eRingRole::Held || ring.Their().HasJustGuarded();
+            });
+            EXPECT_EQ(ring.Their().HasJustGuarded(), health == 1) << health << (isParry ? " after a parry" : "");
+        }
 }
 
 // For both sides.
