@@ -204,7 +204,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 // A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back wants
 // that blow, and strikes out of his guard after it: so there is none for him.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
-    if (chance_.Chance((2 * habits_.TakesBack() - 1) * Attention())) return eMoveType::BLOCK;
+    if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
     return hasTime || own_->IsOnArenaEdge() ? eMoveType::TAP : eMoveType::DASH_BACKWARD;
 }

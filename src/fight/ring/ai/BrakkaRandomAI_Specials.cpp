@@ -25,8 +25,10 @@ namespace {
 
 constexpr float Forgets = 0.8f;  // an answer, at each hold that passes without one
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
+constexpr float LetsPass = 0.35f;                                                 // after two holds without one
 constexpr float AnswersAlways = 0.25f;                                            // below that health,
 constexpr float LeastAlways = 0.25f;                                              // at least so often
+constexpr float ThrowTakes = 0.1f;                                                // of its health, mostly
 constexpr float Finishes = 0.2f;                                                  // so much health a card takes
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
 constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
@@ -57,8 +59,11 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
+    // Below a ladder one answer decides who climbs first: nothing is wasted before he has let some holds pass.
+    bool mayDecide = RingMatch::Current()->Kind().hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
-    float keeps = AvoidsAnswers() * (isWasted ? RunsOver : 1);
+    float keeps = AvoidsAnswers();
+    if (isWasted && !mayDecide) keeps *= RunsOver;
     return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
 
@@ -198,13 +203,14 @@ bool BrakkaRandomAI::WantsToAnswer() {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
-    if (own_->Health() < AnswersAlways && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
+    bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > ThrowTakes;  // that is not the end
+    if (!isThrow && own_->Health() < AnswersAlways && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
     if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
     const RingKind& kind = RingMatch::Current()->Kind();
     bool mayEnd = kind.hasSubmissions || (kind.hasPins && own_->IsWeak()) || Exchange().HeldWith().IsDecider();
-    if (mayEnd) share = 0.4f + 0.6f * share;
+    if (mayEnd && !isThrow) share = 0.4f + 0.6f * share;
     return chance_.Chance(std::max(share, Haste()));
 }
