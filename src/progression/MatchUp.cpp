@@ -46,10 +46,11 @@ static MatchUp::Robots Candidates() {
 
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
-// opponent was found for the very robots that come, or is a friend's; in a war one rule holds for all members.
+// opponent was found for the very robots that come, or is a friend's; in an alliance one rule holds for all members.
 bool MatchUp::IsFairChoice() const {
-    eGameMode mode = MapPosition::Mode();
-    if (mode == eGameMode::PVP_EVENT || mode == eGameMode::ALLIANCE_WAR) return false;
+    using enum eGameMode;
+    constexpr eGameMode free[] = {PVP_EVENT, ALLIANCE_WAR, ALLIANCE_EVENT};
+    if (std::ranges::count(free, MapPosition::Mode())) return false;
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     if (story && story->m_currentSeasonIndex == 0) return false;
     float rating = 0;

@@ -57,14 +57,36 @@ protected:
         auto* tile = map ? map->GetNodeObject(node) : nullptr;
         return tile ? tile->Status() : eStatus::INVALID;
     }
+    void TearDown() override {
+        Files::Remove(offered + "/events.json");
+        OnService::TearDown();
+    }
+
+    // A service that plans these events alone.
+    std::unique_ptr<LocalService> Planning(const Json& events) {
+        Files::MakeFolder(offered);
+        EXPECT_TRUE(Files::WriteWhole(offered + "/events.json", Json::Object({{"events", events}}).Print()));
+        auto own = std::make_unique<LocalService>(LocalService::Options{
+            .gameName = ProjectManager::GetInstance().gameName, .offered = offered, .clock = [this] {
+                return now.load();
+            }});
+        setenv("GAME_SERVICE", own->Address().c_str(), 1);
+        return own;
+    }
+    static Json Plans() {
+        return Json::Parse(Files::Read(Files::ContentFolder() + "/localservice/events.json").Or({})).Or({})["events"];
+    }
 };
 
 }  // namespace
 
-// On that Sunday evening all that run are for higher levels, and on Monday a class day is not.
+// All that run on that Sunday evening are for higher levels, and on Monday a class day is not.
 TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs) {
     constexpr std::int64_t SundayEvening = 1'798'401'600;
     now = SundayEvening;
+    Json events = Plans();
+    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() == "One Good Run"; });
+    auto own = Planning(events);
     ASSERT_TRUE(OpenEvents(3));
     PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
     ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 20)) << "versus";
@@ -83,25 +105,17 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs)
 }
 
 TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
-    const std::string file = offered + "/events.json";
     struct Home {
-        ~Home() { Move("UTC"), Files::Remove(file); }
+        ~Home() { Move("UTC"); }
         static void Move(const char* zone) {
             setenv("TZ", zone, 1);
             tzset();
         }
-        std::string file;
-    } home{file};
-    std::string plans = Files::Read(Files::ContentFolder() + "/localservice/events.json").Or({});
-    Json events = Json::Parse(plans).Or({})["events"];
+    } home;
+    Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Home Crowd"; });
     events.ChangeItems()[0].Set("every_days", 1);
-    Files::MakeFolder(offered);
-    ASSERT_TRUE(Files::WriteWhole(file, Json::Object({{"events", events}}).Print()));
-    LocalService own({.gameName = ProjectManager::GetInstance().gameName, .offered = offered, .clock = [this] {
-                          return now.load();
-                      }});
-    setenv("GAME_SERVICE", own.Address().c_str(), 1);
+    auto own = Planning(events);
     home.Move("Europe/Berlin");
     ASSERT_TRUE(OpenEvents());
     auto answer = [&](const char* button) {

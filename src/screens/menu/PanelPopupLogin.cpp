@@ -77,7 +77,10 @@ void PanelPopupLogin::ShowLoginMessage() {
 }
 
 void PanelPopupLogin::OnButton_Create() {
-    if (!validated) return;
+    if (!validated) {
+        ShowLoginMessage();
+        return inputName->Select(true);
+    }
     if (RegexCheck::HasBadWord(inputName->Text())) return RefuseWord();
     PanelConnectingEvents::ShowWaiting();
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
