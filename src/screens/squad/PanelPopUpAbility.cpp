@@ -94,6 +94,10 @@ void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& 
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);
     robot->InitializeCharAbilities();
     robot->m_OverDriveLevel = details->m_OverDriveLevel;
+    for (auto* slot : {&robot->m_SignatureAbility, &robot->m_PassiveAbility}) {  // as strong as they are in this fight
+        auto own = robot->GetAbilityByKey(slot->abilityName), now = details->GetAbilityByKey(slot->abilityName);
+        if (own && now) own->powerCount = now->powerCount;
+    }
     LoadAbilities(useSynergy, *robot, enhancement);
 }
 
