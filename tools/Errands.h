@@ -243,11 +243,12 @@ public:
     // Onto the map of a battle group; nobody has opened a set, so he does.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
-        if (!Walkthrough::Find("PanelMenuBattleGroupSelectObject"))
-            if (!Press("PanelMenuBattleGroupSelect", "OnButton_1") ||
-                !Press("PanelMenuMapSelectObject", "OnButton_Select") ||
-                !Press("PanelMenuBattleGroupSelect", "OnButton_Next"))
-                return false;
+        auto isOpen = [] { return Walkthrough::Find("PanelMenuBattleGroupSelectObject"); };
+        bool isPlanned = isOpen() || (Press("PanelMenuBattleGroupSelect", "OnButton_1") &&
+                                      Press("PanelMenuMapSelectObject", "OnButton_Select") &&
+                                      Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
+        if (!isPlanned && !isOpen()) return false;
+        why.clear();  // another leader may have been faster
         engine::RunFrames(120);
         bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&

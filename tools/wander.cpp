@@ -85,7 +85,7 @@ struct Meeting {
     std::atomic<std::int64_t> now = 1'800'000'000;
     std::atomic<bool> isOpen = false;
     char address[256]{}, userNames[2][64]{};
-    std::atomic<int> here = 0;
+    std::atomic<int> here = 0, sleeps = 0;
     pid_t host = 0;
 };
 
@@ -292,15 +292,16 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         return file;
     };
     std::string left;
-    std::int64_t leftAt = 0;
-    wanderer.onLeave = [&] { left = shoot("left"), leftAt = now; };
+    wanderer.onLeave = [&] { left = shoot("left"); };
     wanderer.onStep = [&](const std::string& word) {
         EndAfter(Longest);
         if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
     };
+    int sleeps = 0;
     auto sleep = [&](int hours) {
         now += hours * 3600;
+        if (meeting) sleeps = ++meeting->sleeps;
         if (!QV_AsyncMultiplayer::Instance) return;  // the game only begins
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
@@ -311,7 +312,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     };
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
         bool isOld = fault.text.find("out of date") != fault.text.npos;
-        if (meeting && (fault.kind.starts_with("A countdown goes up") || (isOld && now > leftAt + 600)))
+        if (meeting && (fault.kind.starts_with("A countdown goes up") || (isOld && meeting->sleeps != sleeps)))
             return;  // their one clock follows the other's pace, and his sleep
         std::string file = shoot(std::to_string(++pictures));
         std::error_code isNone;
