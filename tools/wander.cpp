@@ -380,7 +380,8 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
     if (options.filmTo >= 0) Remember(seed, options, folder);
     std::string home = fmt::format("{}/{}", folder, seed);
     std::filesystem::create_directory(home);
-    for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, home.c_str(), 1);
+    for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
+        setenv(name, home.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
     setenv("ALSOFT_DRIVERS", "null", 1);       // nor is he heard

@@ -10,7 +10,6 @@
 #include "config/services/AccountInfo.h"
 #include "config/services/DataToSend.h"
 #include "engine/base/Enum.h"
-#include "engine/base/Files.h"
 #include "engine/render/Window.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/Permission.h"
@@ -28,6 +27,7 @@
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/PanelBase.h"
+#include "ui/PlayerFolder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
@@ -257,7 +257,7 @@ Routine PanelMenuSettings::DelayedReset() {
 void PanelMenuSettings::ShowAccount() {
     bool named = AsyncGameManager::IsNoTGuest();
     labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
-    labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", Files::DataFolder()));
+    labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", PlayerFolder()));
     labelSocial->SetKey(AsyncSocialLogin::IsLinked() ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());

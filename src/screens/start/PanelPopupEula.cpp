@@ -3,15 +3,15 @@
 #include <utility>
 
 #include "config/Localization.h"
-#include "engine/base/Files.h"
 #include "engine/render/Window.h"
+#include "ui/PlayerFolder.h"
 
 LAYOUT_CLASS(PanelPopupEula);
 
 void PanelPopupEula::Open(const char* title, const char* text) {
     PopupManager::Open<PanelPopupEula>([](const std::string&, PopupButtonClick button, PopUpBase* shown) {
         if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
-    }).ShowPopup(Localize(title), Localize(text, Files::DataFolder()), "", {});
+    }).ShowPopup(Localize(title), Localize(text, PlayerFolder()), "", {});
 }
 
 void PanelPopupEula::ShowPopup(const std::string& title, const std::string& info, const std::string& tag,
