@@ -215,7 +215,8 @@ bool SpecialMoves::IsOnItsWay() const { return failing != CharacterState::None &
 void SpecialMoves::LandFailed() {
     if (!IsOnItsWay() || me.myMoveSet->GetCurrentAnimationTime() < FailedLandsAt) return;
     CharacterState special = std::exchange(failing, CharacterState::None);
-    if (willBeGuarded && Other()->IsInBlock()) return MeetGuard(special);
+    bool isTouched = willBeGuarded || me.footing.IsOpponentInRange(CharacterState::RightPunch);
+    if (isTouched && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
     me.blows.StandOpen(OpenSeconds);  // as after a heavy blow into the air
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);

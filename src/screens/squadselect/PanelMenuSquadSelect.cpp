@@ -390,13 +390,18 @@ void PanelMenuSquadSelect::GatherAgain() {
     LoadTeam();
 }
 
-// In a team that he hasn't built himself a strong robot may have made room because of its wounds.
+// In a team that he hasn't built himself a strong robot may have made room because of its wounds, best known the one
+// that has just fought.
 Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
-    for (auto& robot : PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount()))
-        if (robot->IsHurt() && match->GetEligible(robot) && !std::ranges::count(selectDetails, robot)) return robot;
-    return nullptr;
+    auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
+    std::erase_if(strongest, [this](auto& robot) {
+        return !robot->IsHurt() || !match->GetEligible(robot) || std::ranges::count(selectDetails, robot);
+    });
+    auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };
+    auto latest = std::ranges::find_if(strongest, hasFought);
+    return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
 }
 
 // The player hears it once, beside what helps.
