@@ -54,7 +54,7 @@ constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;  // or has just met nothing
 constexpr float OpenSeconds = 1;     // after it was guarded, or has missed
-constexpr float FadeSeconds = 0.6f;  // from the black after it
+constexpr float FadeSeconds = 0.8f;  // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace

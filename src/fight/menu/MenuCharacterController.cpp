@@ -38,6 +38,7 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = Get<RobotBody>()) {
+        _rests = state;
         bool hangs = state == eCharAnimStates::OnKnockedOut;
         std::string_view name = body->Look().name;
         std::string own(name.substr(0, name.find('+')));
@@ -56,7 +57,7 @@ void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacte
     std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
     if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
         body->Play(clip);
-        CallLater("Idle", 2.4f, [this, robotClass] { AnimUnit(eCharAnimStates::OnIdle, robotClass); });
+        CallLater("Idle", 2.4f, [this, robotClass] { AnimUnit(_rests, robotClass); });
     }
     StartRoutine("DelayedPlaySound", DelayedPlaySound(clip));
 }

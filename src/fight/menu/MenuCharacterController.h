@@ -39,5 +39,6 @@ private:
     void UnLoadMenuCharAssets();
     std::string _mesh;
     bool _player = false;
-    bool _isReady = false;  // with his arms before him: he meets an opponent, or has others beside him
+    bool _isReady = false;     // with his arms before him: he meets an opponent, or has others beside him
+    eCharAnimStates _rests{};  // as it stands before and after a celebration
 };
