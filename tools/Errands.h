@@ -279,14 +279,15 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
-    // The results are pressed away.
+    // The results are pressed away, unless they have led to a robot that can be made stronger.
     bool GoesOn() {
-        return Until(
-            [] {
-                Walkthrough::Press("PanelGameResults", "OnButton_Continue");
-                return GameManager::State() == eGameState::MENU;
-            },
-            60);
+        auto isBack = [] {
+            Walkthrough::Press("PanelGameResults", "OnButton_Continue");
+            return GameManager::State() == eGameState::MENU;
+        };
+        if (!Until(isBack, 60)) return Fails("the results stay");
+        engine::RunFrames(60);
+        return Needs(!IsShown("PanelMenuSquadInfo"));
     }
     // The next fight of the page that is shown, in which the opponent can take one blow. Guided ones are of one kind.
     bool Fights(eMatchType match = eMatchType::NONE) {
@@ -544,9 +545,7 @@ const std::vector<Errand> Errands{
                     Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
          return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
-                to.Wins() && to.GoesOn() &&
-                to.Needs(!Guide::IsShown("PanelMenuSquadInfo")) &&  // the results have led there, to a stronger robot
-                to.SeesLast("PanelPopupTitleShot");
+                to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
      }},
     {"PanelPopupRatingWarning",  // he wants to go with his weakest, one of each kind
      [](Guide& to) {
