@@ -131,8 +131,10 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
             return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", details.m_CritPercentClassBonus * 100));
-        case eStatState::CRIT_DAMAGE:
-            return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", details.m_CritDamageClassBonus));
+        case eStatState::CRIT_DAMAGE: {  // of a usual blow's
+            float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
+            return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * details.m_CritDamageClassBonus));
+        }
         case eStatState::SPECIAL:
             return show("k_SQUAD_STAT_SPECIAL", FormatText("x{0:0.##}", details.m_EnergyGainClassBonus + 1));
         default:
