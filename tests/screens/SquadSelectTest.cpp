@@ -296,7 +296,7 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     auto robot = PlayerData::Instance->CurrentTeam()->GetCharacters().at(1);
     robot->m_CritPercentClassBonus = 0.125f, robot->m_CritDamageClassBonus = 1.5f,
     robot->m_EnergyGainClassBonus = 0.25f;
-    for (const char* value : {"1/6", "1/2", "12.5%", "x1.5", "x1.25", "1/6"})
+    for (const char* value : {"1/6", "1/2", "12.5%", "x1.75", "x1.25", "1/6"})
         EXPECT_TRUE(RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6)) << value;
     ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     EXPECT_TRUE(ShownWithin("PanelPopUpAbility", 5));

@@ -22,7 +22,7 @@ namespace {
 
 constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest first
 constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial"};
-constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.42f;
+constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.25f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
 // Where holds decide the match, a magnet is on those that hold.
