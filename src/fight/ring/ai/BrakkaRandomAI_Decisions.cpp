@@ -205,7 +205,7 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
 void BrakkaRandomAI::SetBlock(bool isParry) {
     own_->Guard(isParry);
     // Not always for as long: else who keeps time would strike whenever it comes down.
-    blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard) * chance_.Range(0.7f, 1.3f);
+    blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard) * chance_.Range(0.85f, 1.15f);
 }
 
 // The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes, but
