@@ -125,7 +125,7 @@ TEST(RingLesson, APressOfTheSameMomentCountsAndTheLessonComesLater) {
     taught.Hold(Key::A, 4);
     taught.fight.Step();
     EXPECT_FALSE(match.Lesson().IsOn());
-    EXPECT_EQ(match.Player().Role(), eRingRole::Dodging);
+    EXPECT_EQ(match.Player().Robot().GetState(), CharacterState::DashBackward);  // also with the ropes behind him
     EXPECT_TRUE(waitUntilAsked());
 }
 
