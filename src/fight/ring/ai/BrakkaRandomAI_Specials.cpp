@@ -203,7 +203,8 @@ bool BrakkaRandomAI::WantsToAnswer() {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
-    bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > ThrowTakes;  // that is not the end
+    // That is not the end, but what he answers might be, if he doesn't only press on.
+    bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > ThrowTakes && !chance_.Chance(Restlessness());
     if (!isThrow && own_->Health() < AnswersAlways && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
     if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
