@@ -5,15 +5,16 @@
 // meant for the fight.
 class SceneTaps {
 public:
+    explicit SceneTaps(double behind = 0.5) : behind_(behind) {}  // seconds, in which the first of them comes
     bool Takes(bool isInScene) {
         double now = Time::Unscaled();
         if (isInScene) inScene_ = now;
-        bool isTaken = now - inScene_ < Behind || now - taken_ < Hammered;
+        bool isTaken = now - inScene_ < behind_ || now - taken_ < Hammered;
         if (isTaken) taken_ = now;
         return isTaken;
     }
 
 private:
-    static constexpr double Behind = 0.5, Hammered = 0.25;  // seconds, after the scene and between two taps
-    double inScene_ = -Behind, taken_ = -Behind;
+    static constexpr double Hammered = 0.25;  // seconds between two taps
+    double behind_, inScene_ = -9, taken_ = -9;
 };

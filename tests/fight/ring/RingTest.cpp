@@ -1134,6 +1134,24 @@ TEST(Ring, WhatTouchesTheMarkIsMet) {
     Destroy(&hands->Object());
 }
 
+// What he taps for more damage in a film goes on for a moment, and is no try to pin.
+TEST(Ring, WhoStillHammersWhenThePinBeginsMissesNoMark) {
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    ring.SetHealth(ring.Their(), 0.2f);
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_3);
+    auto tap = [&] {
+        for (bool down : {true, false}) engine::Input::FeedKey(engine::Key::Space, down), ring.Run(4.0f / 60);
+    };
+    auto mark = [&] { return ring.Exchange().GameAs<QTEMeter>(); };
+    for (int left = 150; left-- && !mark();) tap();
+    ASSERT_TRUE(ring.Exchange().IsPinning());
+    for (int left = 5; left--;) tap();
+    EXPECT_TRUE(mark() && !mark()->IsOver());
+    Destroy(&hands->Object());
+}
+
 // Who presses his guard while he still taps for more damage, and holds it, has it up as soon as he stands free.
 TEST(Ring, AGuardThatIsHeldInASceneStandsAfterIt) {
     TwoInTheRing ring;

@@ -13,6 +13,7 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
+#include "fight/ring/games/QTEMeter.h"
 
 LAYOUT_CLASS(PanelGameInput);
 
@@ -134,6 +135,8 @@ void PanelGameInput::OnKey(int key, bool down) {
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
     bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
     bool isForScene = isBest && taps_.Takes(isInScene);
+    bool isLeftOver = isBest && hammered_.Takes(QTEventManager::IsActive());
+    if (isLeftOver && RingMatch::Current()->Exchange().GameAs<QTEMeter>()) return;
     if (PlaysGame(key, down) || isForScene) return;
     if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);

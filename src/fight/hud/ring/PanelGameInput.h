@@ -33,6 +33,7 @@ private:
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};
-    SceneTaps taps_;    // of the key that plays a card
-    SceneTaps arrows_;  // of those that follow a hold's arrows
+    SceneTaps taps_;            // of the key that plays a card
+    SceneTaps arrows_;          // of those that follow a hold's arrows
+    SceneTaps hammered_{0.25};  // in a film: what follows at once is no tap for a pin
 };

@@ -63,7 +63,7 @@ Goal GoalOf(const RingMatch& match) {
     bool isWeak = !isEnd && other.IsWeak();
     if (isWeak && kind.hasPins && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
     const Card* throwsOut = kind.clock ? robot.CardOf(ThrowsOut) : nullptr;
-    if (isWeak && throwsOut && robot.CanPay(*throwsOut)) return {WeakOut};
+    if (isWeak && throwsOut && robot.CanPay(*throwsOut) && !other.StandsInGuard()) return {WeakOut};
     if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
     return {};
 }
