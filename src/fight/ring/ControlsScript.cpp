@@ -195,19 +195,21 @@ void ControlsScript::StepGuard(float seconds) {
     if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
     else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
     bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
+    bool hasJustBegun = IsUnseen() && other_->role_ == eRingRole::Gripping;  // then it would seem to answer that press
     if (role_ == eRingRole::Free && isGuardHeld_ && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
              IsPlayer() ? 0.05f : std::max(GuardRises - guardSeen_, 0.05f));
-    else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen) Rest();
+    else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen && !hasJustBegun) Rest();
+}
+
+// By an opponent, what the other one has begun.
+bool ControlsScript::IsUnseen() const {
+    constexpr double Unseen = 0.25;
+    return !IsPlayer() && other_->IsAttacking() && other_->landsIn_ > 0 && Time::Now() - other_->beganAt_ < Unseen;
 }
 
 // An opponent asks for his guard before a blow begins, or once a person could have seen that: never by luck in between.
-bool ControlsScript::IsSurprised() const {
-    constexpr float Unseen = 0.25f;
-    auto since = float(Time::Now() - other_->beganAt_);
-    bool isComing = other_->IsAttacking() && other_->landsIn_ > 0;
-    return !IsPlayer() && isComing && since < Unseen && guardedFor_ < since;
-}
+bool ControlsScript::IsSurprised() const { return IsUnseen() && guardedFor_ < float(Time::Now() - other_->beganAt_); }
 
 // A card that has just become payable stays so for a moment, and as long as its press waits or nobody can be grabbed.
 void ControlsScript::KeepPayable() {

@@ -148,6 +148,7 @@ private:
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
     void StepGuard(float seconds);
+    bool IsUnseen() const;
     bool IsSurprised() const;
     void ReportPinHealth();
     void KeepPayable();
