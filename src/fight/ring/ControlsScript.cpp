@@ -175,8 +175,9 @@ void ControlsScript::Step(float seconds) {
     sinceOpen_ = wasStopped_ || role_ == eRingRole::Open ? 0 : sinceOpen_ + seconds;
     StepGuard(seconds);
     landsIn_ -= seconds;
-    bool isForEnd = IsCard(wanted_) && other_->IsDazed();  // that waits for its moment as long as there is one
-    if (!isForEnd) wantedFor_ -= seconds;
+    // A card waits for the end of its robot's own blow, and for the end of all as long as there is a moment for that.
+    bool isKept = IsCard(wanted_) && (other_->IsDazed() || (IsPlayer() && role_ == eRingRole::Striking));
+    if (!isKept) wantedFor_ -= seconds;
     if (role_ < eRingRole::Down && !other_->HasUpperHand()) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();

@@ -759,6 +759,16 @@ TEST(Ring, AWordStandsForAsLongAsSomebodyIsOpen) {
         }
 }
 
+TEST(Ring, ACardThatIsPressedDuringTheLastBlowFollowsIt) {
+    for (int frames = 4; frames <= 40; frames += 4) {
+        TwoInTheRing ring;
+        ring.My().Energy().fillEnergy();
+        for (int between : {17, 17, frames}) ring.My().Press(eButton::TAP), ring.Run(float(between) / 60);
+        ring.My().Press(eButton::MOVE_3);
+        EXPECT_TRUE(ring.Until([&] { return ring.My().tally.cards > 0; }, 2)) << frames;
+    }
+}
+
 TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
