@@ -1188,6 +1188,17 @@ TEST(Ring, EachRingOfAClimbStandsInItsMarkForLongEnough) {
     EXPECT_TRUE(rings.IsDone());
 }
 
+// The eye sees rings meet a little before they do.
+TEST(Ring, ARingIsMetAsSoonAsItIsAboutToTouchItsMark) {
+    for (auto [framesBefore, isMet] : {std::pair{2, true}, {6, false}}) {
+        QTECircle rings = QTECircle::OfLadder(1);
+        float touchesAt = rings.Target() + QTECircle::Threshold() + framesBefore * rings.Speed() / 60;
+        while (rings.Radius() > touchesAt) rings.Step(1.0f / 600);
+        rings.Tap();
+        EXPECT_EQ(rings.Hits() > 0, isMet) << framesBefore;
+    }
+}
+
 TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
     QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
     auto wait = [&](float seconds, bool taps) {

@@ -13,6 +13,7 @@ using N = GAMEPLAY_VARIABLES;
 constexpr float FullRadius = 0.5f;
 constexpr float FirstRest = 0.9f;  // who comes from a fight still strikes for a moment
 constexpr float Quiet = 0.6f;      // seconds without a tap, before the first ring
+constexpr float Eager = 0.045f;    // seconds: to the eye, rings meet as soon as their edges are about to touch
 
 struct Pace {
     int N::*count;
@@ -75,7 +76,7 @@ void QTECircle::Tap() {
     if (isOver_) return;
     if (IsResting()) return Calm();
     ++taps_, tappedAt_ = IsPast() ? seen_ : Radius();
-    if (IsBelow(tappedAt_) || tappedAt_ > target_ + Threshold()) {
+    if (IsBelow(tappedAt_) || tappedAt_ > target_ + Threshold() + Line + Eager * Speed()) {
         isOver_ = true;
         return;
     }
