@@ -1,7 +1,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -146,13 +148,14 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     if (isParry) {
         ++tally.parries;
         Tell(eGameplayAction::PARRY);
-        other_->Say("k_RING_PARRIED");  // he stands open
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
         const GAMEPLAY_VARIABLES& n = RingNumbers();
         int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
-        other_->Stun(Parried + float(frames) / MoveInfo::fps);
+        float openFor = Parried + float(frames) / MoveInfo::fps;
+        other_->Stun(openFor);
+        PanelGameNotificationEvents::OnAdviceEvent(other_->IsPlayer() ? 1 : 2, Localize("k_RING_PARRIED"), openFor);
         return eRingOutcome::Parried;
     }
     Say("k_RING_GUARDED");
