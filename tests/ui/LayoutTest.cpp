@@ -15,21 +15,24 @@ TEST(Layouts, HaveNoFaults) {
     engine::Reset();
 }
 
-// Nothing is cut, too small to touch, covered or off the screen, whatever the window's shape.
+// Nothing is cut, too small to touch, covered or off the screen, whatever the window's shape, with larger text too.
 TEST(Layouts, FitEveryScreen) {
     Layout::SetPreview(true);
-    for (int width : {1920, 1440, 1728, 2520}) {
-        UIRoot::SetScreen(width, 1080);
+    auto look = [](int width, bool larger) {
+        UIRoot::SetScreen(width, 1080), UILabel::SetLarger(larger);
         for (const std::string& name : Layout::All()) {
             if (name.starts_with("Style/")) continue;
             SceneObject* shown = Layout::Create(name, nullptr);
             engine::Frame();
             for (const std::string& warning : Layout::Warnings(*shown))
-                ADD_FAILURE() << name << " at " << width << "x1080: " << warning;
+                ADD_FAILURE() << name << " at " << width << "x1080" << (larger ? ", larger: " : ": ") << warning;
             Destroy(shown);
             engine::Frame();
         }
-    }
+    };
+    for (int width : {1920, 1440, 1728, 2520}) look(width, false);
+    look(1920, true);
+    UILabel::SetLarger(false);
     Layout::SetPreview(false);
     UIRoot::SetScreen(1920, 1080);
     engine::Reset();

@@ -33,6 +33,23 @@ UIRect Printed(const UILabel& label, const SceneObject& object) {
     return letters.IsEmpty() ? letters : BoxIn(letters, object.transform.World());
 }
 
+// Its letters where they really stand, in parts that are shown together.
+UIRect Line(const UILabel& label, const SceneObject& object) {
+    UIRect box = label.LocalRect();
+    float width = std::min(label.PrintedSize().x, box.Width());
+    box.left += (box.Width() - width) * float(label.Align() + 1) / 2, box.right = box.left + width;
+    return BoxIn(box, object.transform.World());
+}
+
+// Beside one another on one line, without the room that two words have.
+bool RunTogether(const SceneObject& a, const SceneObject& b) {
+    if (a.GetInParents<UIView>() != b.GetInParents<UIView>()) return false;
+    UIRect one = Line(*a.Get<UILabel>(), a), other = Line(*b.Get<UILabel>(), b);
+    float gap = std::max(one.left, other.left) - std::min(one.right, other.right);
+    float both = std::min(one.top, other.top) - std::max(one.bottom, other.bottom);
+    return std::abs(gap) < Border && both > 0.5f * std::min(one.Height(), other.Height());
+}
+
 bool IsSolid(const UIRoot::Item& item) {
     auto* sprite = dynamic_cast<UISprite*>(item.widget);
     const Sprite* look = sprite ? Theme::FindSprite(sprite->SpriteName()) : nullptr;
@@ -98,6 +115,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
                                           const std::function<bool(int depth)>& counts) {
     std::vector<std::string> warnings;
     Areas areas, texts, frames;
+    std::vector<const SceneObject*> labels;
     glm::vec2 half = UIRoot::Screen() / 2.0f;
     UIRect screen{-half.x, -half.y, half.x, half.y};
     for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
@@ -117,7 +135,12 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (label && !label->Text().empty() && item.alpha > 0.3f) {
             UIRect box = Printed(*label, *item.object), seen = box.Cut(sight);
             for (const Area& other : texts)
-                if (Shared(seen, other.box) > 0.1f) warnings.push_back(name + " is written over " + other.object->name);
+                if (Shared(seen, other.box) > 0.1f && other.object->Get<UILabel>()->Text() != label->Text())
+                    warnings.push_back(name + " is written over " + other.object->name);
+            for (const SceneObject* other : labels)
+                if (RunTogether(*item.object, *other))
+                    warnings.push_back(name + " runs together with " + other->name + ": " + label->Text());
+            labels.push_back(item.object);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
             bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty();
             const Area* frame = isPlaced ? FrameOf({item.object, seen}, frames) : nullptr;
