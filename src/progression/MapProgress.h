@@ -55,7 +55,7 @@ public:
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
 
 protected:
-    virtual float OpponentMultiplierNow(int) const { return 1; }  // for the player as he is now
+    virtual float OpponentMultiplierNow(int) { return 1; }  // for the player as he is now
     // To its end. Whoever waits there or on another difficulty has his strength anew, unless he is being fought.
     void CountRun(DifficultyProgressionData& finished);
 

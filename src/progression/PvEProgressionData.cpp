@@ -134,7 +134,7 @@ float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
 }
 
 // A map that the player has outgrown grows after him. An alliance's opponents are the same for all its members.
-float PvEProgressionData::OpponentMultiplierNow(int difficulty) const {
+float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
     const EpisodeDifficulty& map = GetCurrentEpisode()->GetDifficulty(difficulty);

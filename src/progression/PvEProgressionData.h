@@ -70,7 +70,7 @@ protected:
     // Closes the current node and opens what follows; false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
-    float OpponentMultiplierNow(int difficulty) const override;  // 1 where they don't grow
+    float OpponentMultiplierNow(int difficulty) override;  // 1 where they don't grow
 
 private:
     void CalculateOpponentStats();

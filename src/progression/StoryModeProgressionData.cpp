@@ -125,7 +125,7 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
     return story ? story->GetSeason(m_currentSeasonIndex) : Ptr<SeasonData>();
 }
 
-float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) const {
+float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
     return Growth(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
@@ -135,8 +135,17 @@ float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, in
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier : Growth(season, episode, difficulty);
 }
 
+float StoryModeProgressionData::StrongestBefore(int season, int index, int difficulty) {
+    auto story = StoryModeManager::Instance().GetStory(story_);
+    if (index == 0 && season > 0) index = int(story->GetSeason(--season)->m_episodeData.size());
+    auto episode = story->GetSeason(season)->GetEpisode(index - 1);
+    if (!episode) return 0;
+    difficulty = std::min(difficulty, episode->GetValidDifficultyCount() - 1);
+    return episode->GetDifficulty(difficulty).GetWrittenRating() * OpponentMultiplierAt(season, index - 1, difficulty);
+}
+
 // Opponents that were made for the player don't grow.
-float StoryModeProgressionData::Growth(int season, int index, int difficulty) const {
+float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
     bool isMade = story_ < 0 && IsDynamicEpisodeGenerationStarted();
     auto of = StoryModeManager::Instance().GetStory(story_)->GetSeason(season);
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
@@ -147,12 +156,16 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) co
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    // A beginner strengthens one robot first: the written seasons follow that one.
+    // A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step.
     constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
+    constexpr float LargestStep = 2;                // from one episode to the next
     float share = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)];
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
     float written = map.GetWrittenRating();
-    float grown = best.empty() || written <= 0 ? 1 : std::max(1.0f, share * best[0]->m_CharRating / written);
+    float aim = best.empty() ? 0 : share * best[0]->m_CharRating;
+    if (float before = StrongestBefore(season, index, difficulty); before > 0)
+        aim = std::min(aim, LargestStep * before);
+    float grown = written > 0 ? std::max(1.0f, aim / written) : 1;
     float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }

@@ -71,7 +71,7 @@ public:
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
-    void OpenDueSeasons();  // of a tour: behind finished ones, at the player's level
+    void OpenDueSeasons();     // of a tour: behind finished ones, at the player's level
     float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 
     // --- after a fight
@@ -122,8 +122,9 @@ private:
     int story_ = -1;   // the story that the record belongs to
     KeptPieces kept_;  // of seasons
 
-    float OpponentMultiplierNow(int difficulty) const override;
-    float Growth(int season, int episode, int difficulty) const;  // by how much its opponents are stronger now
+    float OpponentMultiplierNow(int difficulty) override;
+    float Growth(int season, int episode, int difficulty);           // by how much its opponents are stronger now
+    float StrongestBefore(int season, int episode, int difficulty);  // in the episode that leads there; 0 without one
 
     Ptr<SeasonData> GetSeason() const;  // that is played
     void ShowSeason() const;            // to the rest of the game

@@ -465,6 +465,22 @@ TEST(StoryRewards, AnEpisodeKeepsTheOpponentsThatItHadWhenItOpened) {
     EXPECT_EQ((std::array{at(0), at(1), at(2)}), settled);
 }
 
+TEST(StoryRewards, OpponentsFollowANewRobotStepByStep) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    auto ideal = [&] { return float(story.GetCurrentEpisode()->GetIdealRating(0, story.OpponentMultiplier(0))); };
+    while (story.m_currentEpisodeIndex == 0) story.HandleStoryModeProgression();
+    float before = ideal();
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
+    for (int episode = 2; episode < 4; ++episode) {
+        while (story.m_currentEpisodeIndex < episode) story.HandleStoryModeProgression();
+        float now = ideal();
+        EXPECT_GT(now, 1.2f * before) << "episode " << episode;
+        EXPECT_LT(now, 2.5f * before) << "episode " << episode;
+        before = now;
+    }
+}
+
 TEST(StoryRewards, AHarderWayGivesAllThatAnEasierOnePromises) {
     PlayedSession game(true);
     auto story = StoryModeManager::Instance().GetStory(-1);
