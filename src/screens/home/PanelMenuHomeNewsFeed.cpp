@@ -54,10 +54,14 @@ void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
                                  : "03_UI_Assets/TexturesUI/Arenas/STADIUM_NEW");
 }
 
+// It comes when the one before has gone, so that no two texts are read in one another.
 void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {
-    TweenAlpha::Begin(&Object(), instant ? 0 : TIME_FADE, toggle ? 1 : 0)->Then(this, [this, toggle] {
-        Object().SetActive(toggle);  // what can't be seen can't be touched
-    });
+    float wait = toggle && !instant ? TIME_FADE : 0;
+    TweenAlpha::Begin(&Object(), instant ? 0 : TIME_FADE, toggle ? 1 : 0)
+        ->With(Ease::Linear, wait)
+        ->Then(this, [this, toggle] {
+            Object().SetActive(toggle);  // what can't be seen can't be touched
+        });
 }
 
 Routine PanelMenuHomeNewsObject::DelayedUpdateNews() {

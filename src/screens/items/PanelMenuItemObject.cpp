@@ -101,8 +101,8 @@ void PanelMenuItemObject::SetItem() {
     labelInfo->SetText(row.text);
     SetActive(spriteInfo, !row.icon.empty());
     spriteInfo->SetSprite(row.icon);
-    labelInfo->SetPlace({row.icon.empty() ? 0.f : 18 * part, labelInfo->Place().y});
-    labelInfo->SetWidth((row.icon.empty() ? 168.f : 124.f) * part);
+    labelInfo->SetPlace({row.icon.empty() ? 0.f : 22 * part, labelInfo->Place().y});
+    labelInfo->SetWidth((row.icon.empty() ? 168.f : 116.f) * part);
     ShowBadge();
     Tint();
 }
