@@ -149,7 +149,8 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
                                     .body = Localize("k_SAVE_LOST_INFO", state_->lost),
                                     .left = Localize("k_SAVE_LOST_BEGIN"),
                                     .right = Localize("k_SAVE_LOST_CLOSE"),
-                                    .blockBackKey = true},
+                                    .blockBackKey = true,
+                                    .enterSaysYes = true},  // no key begins anew
                                    PopupCallback(this, answer)));
     if (!isAsked) state_->lost.clear();  // in tools
     return isAsked;

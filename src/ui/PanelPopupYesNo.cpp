@@ -9,10 +9,9 @@ void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& 
     labelTitle->SetText(titleKey);
     labelInfo->SetText(infoKey);
     labelButtonLeft->SetText(leftKey);
-    labelButtonRightNegative->SetText(rightKey);
-    labelButtonRightPositive->SetText(rightKey);
-    objButtonPositive->SetActive(positive);
-    objButtonNegative->SetActive(!positive);
+    labelButtonRight->SetText(rightKey);
+    buttonRight->SetSprite(!positive ? "ButtonRed" : enterSaysYes ? "ButtonGold" : "ButtonBlue");
+    labelButtonRight->SetFont(positive && enterSaysYes ? "buttonDark" : "button");
     buttonClose->SetActive(!a_bHideCloseButton);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// A title, a text, a left "no" and a right "yes", which looks inviting or dangerous.
+// A title, a text, a left "no" and a right "yes". That one is golden when the keys press it, and red when it is
+// dangerous.
 class PanelPopupYesNo : public PopUpBase {
 public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,
@@ -13,9 +14,7 @@ protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelButtonLeft);
-    WIDGET(UILabel, labelButtonRightNegative);
-    WIDGET(UILabel, labelButtonRightPositive);
-    WIDGET(SceneObject, objButtonNegative);
-    WIDGET(SceneObject, objButtonPositive);
+    WIDGET(UILabel, labelButtonRight);
+    WIDGET(UISprite, buttonRight);
     WIDGET(SceneObject, buttonClose);
 };

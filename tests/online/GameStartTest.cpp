@@ -53,6 +53,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/MainButton.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -303,6 +304,8 @@ TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
         Scenes::Load("_Intro");
         ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
         EXPECT_FALSE(UIManager::InitializationComplete);
+        ASSERT_TRUE(RunUntil([] { return MainButton::Find(); }, 2));
+        EXPECT_EQ(MainButton::Find()->handler, "OnButton_Right") << "no key begins anew";
         if (begins) {
             EXPECT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
         }

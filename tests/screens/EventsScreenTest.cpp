@@ -266,7 +266,7 @@ TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {
     EXPECT_TRUE(RunUntil(isEntered, 30));
 }
 
-TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
+TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     ASSERT_TRUE(OpenEvents());
     PlayerData::Instance->UnlockAutoFight();  // told already
     ASSERT_TRUE(OpenMap(true));
@@ -275,9 +275,7 @@ TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    engine::RunFrames(120);
-    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 

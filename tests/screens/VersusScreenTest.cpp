@@ -507,10 +507,34 @@ TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     auto hint = [this] { return ui.Text("PanelMenuSquadSelectTeam", "labelChoose"); };
-    EXPECT_TRUE(hint().starts_with("All rest. The first is ready in ")) << hint();
+    EXPECT_TRUE(hint().starts_with("Nobody is free. The first is ready in ")) << hint();
     robots[0]->ResetPVPCoolDownTimer();
     engine::RunFrames(60);
     EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOTS"));
+}
+
+TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
+    for (bool meets : {false, true}) {
+        ASSERT_TRUE(meets || Open("Rusty"));
+        List<EventData> events;
+        auto areThere = [&] {
+            events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
+            return !events.empty();
+        };
+        ASSERT_TRUE(RunUntil(areThere, 20));
+        engine::RunFrames(60);
+        PanelMenuVersusEvents::OnVersusEventSelectEvent(events.front());
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+        if (meets) {
+            ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+            ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+        }
+        Later(8 * 86400);
+        ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+        EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
+        EXPECT_TRUE(ui.Find("PanelMenuVersusModeObject"));
+        PopupManager::Instance->CloseSeen();
+    }
 }
 
 TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {

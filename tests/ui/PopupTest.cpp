@@ -2,6 +2,7 @@
 #include "Ui.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/MainButton.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/UIManager.h"
@@ -147,4 +148,24 @@ TEST_F(Popups, MissingOneIsPlainOrAnError) {
     ExpectError("no popup Nobody");
     EXPECT_EQ(manager->Activate("Nobody", "", {}), nullptr);
     EXPECT_TRUE(manager->Queue().empty());
+}
+
+TEST_F(Popups, NoGoldenAnswerIsOneThatTheKeysDontGive) {
+    struct Case {
+        PopupTexts texts;
+        std::string given;
+    } cases[] = {
+        {{.enterSaysYes = true}, "OnButton_Right"}, {{}, "OnButton_Left"}, {{.isDangerous = true}, "OnButton_Left"}};
+    for (const Case& each : cases) {
+        Ref<PopUpBase> popup = PopupManager::Ask("PanelPopupYesNo", "", each.texts);
+        Settle();
+        UICollider* main = MainButton::Find();
+        ASSERT_TRUE(main);
+        EXPECT_EQ(main->handler, each.given);
+        for (auto* look : popup->Object().GetAllInChildren<UISprite>()) {
+            if (look->SpriteName() != "ButtonGold") continue;
+            EXPECT_EQ(look->Get<UICollider>(), main);
+        }
+        popup->ClosePopup(true);
+    }
 }

@@ -61,9 +61,10 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
 
 bool ModeHub::LacksPass(const EventData& event) {
     if (!event.LacksPass()) return false;
-    PopupManager::Ask("PanelPopupYesNo", "SeasonPass",
-                      {.title = Localize("k_POP_OBJ_SEASON_TITLE"), .body = Localize("k_EVENT_NEEDS_PASS")},
-                      OnYes([] { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }));
+    PopupManager::Ask(
+        "PanelPopupYesNo", "SeasonPass",
+        {.title = Localize("k_POP_OBJ_SEASON_TITLE"), .body = Localize("k_EVENT_NEEDS_PASS"), .enterSaysYes = true},
+        OnYes([] { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }));
     return true;
 }
 

@@ -113,6 +113,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     else StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
+    RestartRoutine("WatchEvent", WatchEvent());
 }
 
 // They stand there as they came back from the last fight. Then Bolts sets to work.
@@ -482,6 +483,12 @@ void PanelMenuSquadSelect::LeaveOver() {
     MapFight::GiveBackEntry();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
     UIManager::Instance->HideSquadSelect();
+}
+
+Routine PanelMenuSquadSelect::WatchEvent() {
+    while (!PlayedMap::IsOver() || InTransition() || !_callback || PopupManager::Instance->PopupActive())
+        co_await Seconds(1);
+    LeaveOver();
 }
 
 void PanelMenuSquadSelect::OnButton_Fight() {

@@ -125,6 +125,7 @@ private:
     void TellWhoIsMissing();
     void GatherAgain();
     void LeaveOver();
+    Routine WatchEvent();
     void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
     Routine DelayedFollowGroup();

@@ -95,9 +95,11 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     RefreshTeam();
     if (request.slot >= 0) OpenList(request.slot);
     else EnableList(false);
+    RestartRoutine("WatchEvent", WatchEvent());
 }
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
+    StopRoutine("WatchEvent");
     _listActive = false;
     tabs.Show();
     PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);

@@ -12,6 +12,7 @@
 #include "ui/UIGridWrap.h"
 
 class CharacterDetails;
+class EventData;
 class FeaturedCharacters;
 class PanelMenuFilterObject;
 class PanelMenuSquadSelectListObject;
@@ -100,7 +101,11 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     // --- ready?
+    Ptr<EventData> PlayedEvent() const;  // none in other modes
     bool LacksPass() const;
+    bool IsOver() const;
+    void LeaveOver();
+    Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
     const char* MissingGender() const;
     bool Needs(bool male) const;

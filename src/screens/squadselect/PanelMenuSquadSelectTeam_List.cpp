@@ -209,14 +209,15 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
-    if (FindSelected({}) == 0 &&
-        std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
-        return void(PopupManager::Ask(
-            "PanelPopupOk", "",
-            request.mode == eGameMode::PVP_DEFENSE
-                ? PopupTexts{.title = Localize("k_POP_VS_TEAM_EMPTY"), .body = Localize("k_POP_VS_TEAM_EMPTY_DESC")}
-                : PopupTexts{.title = Localize("k_POP_TEAM_EMPTY_TITLE"), .body = Localize("k_POP_TEAM_EMPTY_DESC")}));
-    SelectList();
+    bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
+    if (!isEmpty) return SelectList();
+    if (request.mode == eGameMode::PVP_DEFENSE) {
+        bool wasEmpty = CurrentTeam().GetNonEmptySlotCount() == 0;
+        return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
+                        : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
+    }
+    if (FirstRested() > 0) return PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), labelChoose->Text());
+    Say("k_POP_TEAM_EMPTY_TITLE", "k_POP_TEAM_EMPTY_DESC");
 }
 
 void PanelMenuSquadSelectTeam::SelectList() {

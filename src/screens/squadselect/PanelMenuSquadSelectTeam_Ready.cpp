@@ -40,6 +40,8 @@ public:
 protected:
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelLeft);
+    WIDGET(UILabel, labelRight);
+    WIDGET(UISprite, buttonRight);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UILabel, labelRatingRecommended);
 };
@@ -61,6 +63,8 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelInfo->SetText(Localize(canBeStronger ? "k_UI_WEAK_TEAM" : "k_UI_WEAK_TEAM_BEST"));
     labelLeft->SetText(Localize(canBeStronger ? "k_UI_EDIT_TEAM" : "k_UI_WEAK_TEAM_LATER"));
     enterSaysYes = !canBeStronger;
+    buttonRight->SetSprite(enterSaysYes ? "ButtonGold" : "ButtonBlue");
+    labelRight->SetFont(enterSaysYes ? "buttonDark" : "button");
     labelRatingTotal->SetNumber(totalRating);
     labelRatingRecommended->SetNumber(recommendedRating);
 }
@@ -91,11 +95,15 @@ void PanelMenuSquadSelectTeam::OnButton_Rewards() {
 
 // ---- the season pass ----
 
+Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
+    return request.mode == eGameMode::PVP_EVENT   ? VersusBout::Current().event
+           : request.mode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent
+                                                  : nullptr;
+}
+
 // It may have run out since he entered the event.
 bool PanelMenuSquadSelectTeam::LacksPass() const {
-    Ptr<EventData> event = request.mode == eGameMode::PVP_EVENT   ? VersusBout::Current().event
-                           : request.mode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent
-                                                                  : nullptr;
+    Ptr<EventData> event = PlayedEvent();
     return event && event->LacksPass();
 }
 
@@ -217,11 +225,27 @@ void PanelMenuSquadSelectTeam::OnPopupRatingMismatch(const std::string&, PopupBu
     if (button == PopupButtonClick::RightButtonClick) SelectTeam();
 }
 
+bool PanelMenuSquadSelectTeam::IsOver() const {
+    if (request.episode) return PlayedMap::IsOver();
+    Ptr<EventData> event = PlayedEvent();
+    return event && event->Status() != QV_LeagueStatus::Started;
+}
+
+// Nobody goes on building a team for what has ended.
+Routine PanelMenuSquadSelectTeam::WatchEvent() {
+    while (!IsOver() || InTransition() || PopupManager::Instance->PopupActive()) co_await Seconds(1);
+    LeaveOver();
+}
+
+// The screen behind tells him, that of versus once it looks for opponents.
+void PanelMenuSquadSelectTeam::LeaveOver() {
+    UIManager::Instance->HideSquadSelectTeam();
+    if (request.episode) PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
+    else if (auto done = std::exchange(request.done, {})) done();
+}
+
 void PanelMenuSquadSelectTeam::SelectTeam() {
-    if (request.episode && PlayedMap::IsOver()) {
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
-        return UIManager::Instance->HideSquadSelectTeam();
-    }
+    if (IsOver()) return LeaveOver();
     if (request.mode == eGameMode::ALLIANCE_EVENT)
         if (auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent)) record->TellTeam();
     OnTeamChosen(request.mode, totalRating, recommendedRating);

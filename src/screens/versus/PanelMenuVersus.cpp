@@ -120,8 +120,12 @@ void PanelMenuVersus::Go(eVersusState state) {
 }
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
-    const char* text = VersusBout::Current().isChallenge ? "k_POP_VS_CANCEL_CHALLENGE" : "k_POP_VS_CANCEL_DESC";
-    PopupManager::Ask("PanelPopupYesNo", "back", {.title = Localize("k_POP_VS_CANCEL_TITLE"), .body = Localize(text)},
+    bool isKept = VersusBout::Current().isChallenge;  // any other opponent was paid for, and is gone
+    PopupManager::Ask("PanelPopupYesNo", "back",
+                      {.title = Localize("k_POP_VS_CANCEL_TITLE"),
+                       .body = Localize(isKept ? "k_POP_VS_CANCEL_CHALLENGE" : "k_POP_VS_CANCEL_DESC"),
+                       .enterSaysYes = isKept,
+                       .isDangerous = !isKept},
                       OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
 }
 
@@ -131,6 +135,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
+    RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();
     VersusBout& bout = VersusBout::Current();
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight

@@ -47,6 +47,7 @@ private:
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
     bool IsOpen();  // the event may have ended under the player, who is told
+    Routine WatchMatch();
     Routine BeginChallenge();
     void ShowTeam();
     void FindMatch(bool again);

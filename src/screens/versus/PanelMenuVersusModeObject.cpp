@@ -40,7 +40,7 @@ using Status = QV_LeagueStatus;
 
 static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     if (mode == eVersusMode::SINGLE) return "THE_PIT";
-    if (mode == eVersusMode::RIVALS) return "INDUSTRIAL";
+    if (mode == eVersusMode::RIVALS) return "HANGAR";
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
@@ -74,15 +74,17 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
 using Robots = std::vector<Ptr<CharacterDetails>>;
 
 // Those who came last first, then the strongest. Who is knocked out, rests, stands on guard or is on his way to a rival
-// doesn't come.
+// doesn't come, but when none is left: no card is empty.
 static Robots FreeRobots() {
-    Robots robots = PlayerData::Instance->AllCharacters();
+    const Robots all = PlayerData::Instance->AllCharacters();
+    Robots robots = all;
     TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
     std::erase_if(robots, [&](auto& robot) {
         auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
         return robot->CurrentHealth() <= 0 || owned->OnCoolDown() ||
                teams.BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
     });
+    if (robots.empty()) return all;
     const auto& last = teams.GetTeam(eGameMode::PVP_EVENT)->m_characterSlots;
     std::ranges::stable_sort(robots, {}, [&](auto& robot) {
         return std::ranges::find(last, robot->Info(), &CharacterSlot::Key) - last.begin();
@@ -104,14 +106,15 @@ static Robots BestTeam(const EventData& event) {
     return best.empty() ? best : Robots{best[0]};
 }
 
-// The player's best; against a rival they are the ones who stand on guard.
+// The player's best; against a rival they are the ones who stand on guard, once he has chosen them.
 void PanelMenuVersusModeObject::LoadRobots() {
     Robots robots = _mode == eVersusMode::RIVALS ? PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()
                     : _data                      ? BestTeam(*_data)
                                                  : FreeRobots();
+    if (robots.empty()) robots = FreeRobots();
     int most = _data || _mode == eVersusMode::RIVALS ? int(textureRobots.size()) : 1;
     int count = std::min(int(robots.size()), most);
-    constexpr float apart = 150;
+    const float apart = count > 2 ? 100 : 150;
     for (int i = 0; i < int(textureRobots.size()); ++i) {
         UITexture& picture = *textureRobots[std::size_t(i)];
         picture.Object().SetActive(i < count);

@@ -206,6 +206,11 @@ bool PanelMenuVersus::IsOpen() {
     return false;
 }
 
+Routine PanelMenuVersus::WatchMatch() {
+    for (;; co_await Seconds(1))
+        if (State() == eVersusState::MATCH && !IsBusy()) IsOpen();
+}
+
 void PanelMenuVersus::ShowTeam() {
     VersusBout& bout = VersusBout::Current();
     bout.FillTeam();

@@ -57,7 +57,7 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
 }
 
 static void TellPrize(std::string_view text) {
-    PopupTexts told{.title = Localize("k_BG_SET_OVER"), .body = Localize(text)};
+    PopupTexts told{.title = Localize("k_BG_SET_OVER"), .body = Localize(text), .enterSaysYes = true};
     if (text != "k_BG_SET_OVER_INFO") return PopupManager::Tell(told.title, told.body);
     told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT");
     PopupManager::Ask("PanelPopupYesNo", "SetOver", told,
