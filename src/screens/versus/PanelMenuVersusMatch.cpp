@@ -31,12 +31,15 @@ void PanelMenuVersusSide::OnButton_SeasonPass() {
 
 void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
                                const std::vector<Ptr<CharacterDetails>>& robots) {
+    const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);  // beside his robots
+    labelName->SetWidth(width);
+    labelName->SetPlace({310 - width / 2, 64});
     labelName->SetText(who.name);
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     objSeasonPass->SetActive(who.hasSeasonPass);
     bool isRival = who.respect >= 0;
-    labelWinStreakBestTitle->SetText(Localize(isRival ? "k_CURRENCY_RESPECT" : "k_VS_STAT_WINBEST"));
+    labelWinStreakBestTitle->SetText(Localize(isRival ? "k_VS_STAT_MILESTONE_CURRENT" : "k_VS_STAT_WINBEST"));
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRateTitle->SetText(Localize(who.isInDuel ? "k_VS_DUELS" : "k_VS_RECORD"));

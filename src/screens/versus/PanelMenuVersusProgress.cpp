@@ -43,7 +43,7 @@ void PanelMenuVersusProgress::SetProgress() {
     labelDefeat->SetActive(!bout.isWon);
     SetActive(labelPoints, false);
     const char* titles[] = {"k_VS_STAT_WINSTREAK", bout.event ? "k_VS_STAT_MULTIPLIER" : "k_VS_STAT_WINBEST",
-                            "k_VS_STAT_WINRATE"};
+                            "k_VS_RECORD"};
     auto stats = StatsOf(bout.before.record);
     for (std::size_t i = 0; i < stats.size(); ++i) statObjects[i]->EnableStat(Localize(titles[i]), stats[i]);
     objEvent->EnableSeason(bout.event);
