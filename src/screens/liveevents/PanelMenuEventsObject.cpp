@@ -74,18 +74,18 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
     if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
-    std::string face = FaceOf(event);
-    robot.Object().SetActive(!face.empty());
-    if (!face.empty()) robot.SetPicture(face);
+    auto waits = RobotOf(event);
+    robot.Object().SetActive(bool(waits));
+    if (waits) robot.SetPicture(SquadLook::Portrait(waits->GetCharacterTexture()));
 }
 
-std::string PanelMenuEventsObject::FaceOf(const EventData& event) {
+Ptr<CharacterDetails> PanelMenuEventsObject::RobotOf(const EventData& event) {
     auto known =
         CharMasterCollection::Instance().GetCharacterByCharacterName(ParseEnum(event.face, eCharacterNames::None));
-    if (known) return SquadLook::Portrait(known->GetCharacterTexture());
+    if (known) return known;
     const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    return hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest), event.mode) : "";
+    return hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), event.mode) : nullptr;
 }
 
 void PanelMenuEventsObject::ShowStars() {

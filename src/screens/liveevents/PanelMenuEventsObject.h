@@ -3,6 +3,7 @@
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 #include "ui/PopupManager.h"
 
+class CharacterDetails;
 class EventData;
 struct QVLocation;
 
@@ -12,7 +13,7 @@ public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);  // its place, and who waits
-    static std::string FaceOf(const EventData& event);                                     // the picture of its robot
+    static Ptr<CharacterDetails> RobotOf(const EventData& event);                          // none: it isn't known yet
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);

@@ -13,7 +13,6 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
-#include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 
 // The cards of the events, under a tab for each category that has some.
@@ -71,12 +70,10 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// Beside the cards stands who waits at the end of the first map.
+// Beside the cards stands the robot of the first one.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
-    const EpisodeData* map = first == events.end() ? nullptr : (*first)->m_episodeData.Get();
-    int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    auto boss = hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), Mode()) : nullptr;
+    auto boss = first == events.end() ? nullptr : PanelMenuEventsObject::RobotOf(**first);
     MenuManagerEvents::OnStageBackgroundEvent(Mode());
     MenuManagerEvents::ShowBesidePage({boss ? boss->Info() : SquadInfo()});
 }

@@ -139,7 +139,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
 }
 
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
-    labelHealth->SetText(health > 0 ? FormatText("{0:n0} / {1:n0}", std::floor(health), std::floor(full)) : "0");
+    labelHealth->SetText(health > 0 ? FormatText("{0:n0} / {1:n0}", std::ceil(health), std::ceil(full)) : "0");
     barHealth->SetValue(full > 0 ? health / full : 0);
 }
 
