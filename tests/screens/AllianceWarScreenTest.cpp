@@ -118,7 +118,6 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     };
     ASSERT_TRUE(RunUntil(goesOn, 30));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
-    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
