@@ -66,10 +66,10 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     card_.clear();
     float middle = 0, wide = size_.x * 0.9f;
     if (card.picture) {  // the words stand beside it
-        middle = size_.x * 0.2f, wide = size_.x * 0.52f;
-        if (card.glows)
-            card_.push_back(MakePiece(Glow(), glm::vec2(size_.y * 0.98f), {-size_.x * 0.27f, 0}, Color::White));
-        card_.push_back(MakePiece(card.picture, glm::vec2(size_.y * 0.96f), {-size_.x * 0.27f, 0}, Color::White));
+        float side = size_.y * 0.8f, place = (side - wide) / 2;
+        middle = side / 2, wide -= side;
+        if (card.glows) card_.push_back(MakePiece(Glow(), glm::vec2(side * 1.02f), {place, 0}, Color::White));
+        card_.push_back(MakePiece(card.picture, glm::vec2(side), {place, 0}, Color::White));
     }
     bool hasLine = !card.line.empty();
     card_.push_back(MakeWords(card.title, {wide, size_.y * (hasLine ? 0.38f : 0.6f)},
