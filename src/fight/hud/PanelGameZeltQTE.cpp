@@ -51,7 +51,7 @@ private:
     VALUE(float, m_fGameCamSpecificRadius, 5);
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's
     VALUE(float, m_fGameCamTargetFoV, 20);
-    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);
+    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 1);
     VALUE(float, bubbleDisplayDurationBase, 2);
     VALUE(float, m_fInterBubbleWaitTime, 0.35f);
     HANDLER(BubbleTapAction);
@@ -69,6 +69,7 @@ private:
     void TurnCamera(AnimationController& robot);
     void Zoom(float share);
     void ShowNextBubbleAtRandomPosition();
+    float BubbleTime() const;
     void CountBubbles(int popped);
     void ChangeRipoffBubbleColor(const Color& color);
     void Fail();
@@ -230,8 +231,8 @@ void PanelGameZeltQTE::Update() {
             if (clock > m_fRipOffBubblePopQTEInfoDuration) ShowNextBubbleAtRandomPosition();
             break;
         case Phase::Bubble:
-            m_transRipOffScaleBubble->transform().SetLocalScale(glm::vec3(std::min(clock / bubbleSeconds, 1.0f)));
-            if (clock > bubbleSeconds && !IsGuided()) Fail();
+            m_transRipOffScaleBubble->transform().SetLocalScale(glm::vec3(std::min(clock / BubbleTime(), 1.0f)));
+            if (clock > BubbleTime() && !IsGuided()) Fail();
             break;
         default:
             if (m_iCurrentBubbleCounter == Bubbles) {
@@ -259,6 +260,11 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START))
         TutorialEvents::OnTutorialControlButtonClick(step);
+}
+
+// Who sees the first one has yet to read what it is for.
+float PanelGameZeltQTE::BubbleTime() const {
+    return m_iCurrentBubbleCounter == 0 ? float(bubbleDisplayDurationBase) : bubbleSeconds;
 }
 
 void PanelGameZeltQTE::CountBubbles(int popped) {
