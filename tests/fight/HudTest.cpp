@@ -7,6 +7,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/ControlText.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -477,17 +478,20 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
         Input::FeedKey(key, true);
         engine::RunFrames(2);
         std::string letters;
-        for (KeyCap* cap : controls->Object().GetAllInChildren<KeyCap>())
+        for (KeyCap* cap : controls->Object().FindChild("m_controlsObj")->GetAllInChildren<KeyCap>())
             letters += cap->Object().FindChild("labelKey")->Get<UILabel>()->Text() + " ";
         return letters;
     };
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
+    EXPECT_EQ(ControlText("k_RING_TO_LADDER"), "STRIKE ON TO THE LADDER: J, K");
     EXPECT_EQ(read(Key::PadLeft), "Y X RB A ");
+    EXPECT_EQ(ControlText("k_RING_TO_LADDER"), "STRIKE ON TO THE LADDER: X, Y");
     EXPECT_EQ(read(Key::S), "K J L SPACE ");
     PlayerControls::Choose(Key::J, Key::H);
     PlayerControls::Choose(Key::L, Key::J);
     PlayerControls::Choose(Key::K, Key::Escape);  // which stays what it is
     EXPECT_EQ(read(Key::S), "K H J SPACE ");
+    EXPECT_EQ(ControlText("k_RING_TO_LADDER"), "STRIKE ON TO THE LADDER: H, K");
     EXPECT_EQ(PlayerControls::Meant(Key::J), Key::L);
     EXPECT_EQ(PlayerControls::Meant(Key::L), Key::H) << "each key does one thing";
     PlayerControls::Reset();

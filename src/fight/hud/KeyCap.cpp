@@ -12,9 +12,7 @@ void KeyCap::Bound() {
 }
 
 void KeyCap::Show(const std::string& key) {
-    usual_ = Key::None;
-    for (Key one : engine::EnumValues<Key>())
-        if (one < Key::PadSouth && PlayerControls::NameOnCap(one) == key) usual_ = one;
+    usual_ = PlayerControls::OnCap(key, false);
     if (usual_ == Key::None) labelKey->SetText(key);  // a sample, or nothing yet
     else Refresh();
 }

@@ -1,4 +1,5 @@
 #include "fight/hud/PanelGameControls.h"
+#include "fight/ControlText.h"
 
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
@@ -74,13 +75,15 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
-// A player who uses the keys sees the robots instead, until he uses a finger or the mouse again. What the battery has
-// for him stays, in the corner.
+// A player who uses the keys sees the robots instead, and what each key does, until he uses a finger or the mouse
+// again. What the battery has for him stays, in the corner.
 void PanelGameControls::ShowButtons(bool show) {
     constexpr float Fade = 0.3f;
+    labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
         TweenAlpha::Begin(node->Get(), Fade, show ? 1 : 0);
+    TweenAlpha::Begin(objMoves.Get(), Fade, show ? 0 : 1);
     if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
     TweenPosition::Begin(SPButton.Get(), Fade, show ? *posSpecial : RightPunchButton->transform.LocalPosition());
     OnButtonsShownEvent(show);

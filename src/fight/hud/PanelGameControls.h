@@ -28,6 +28,8 @@ private:
     WIDGET(UISprite, m_spEffectSprite);
     WIDGETS(SceneObject, spVfx, Optional);
     WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
+    WIDGET(SceneObject, objMoves);           // what the keys do, for who sees no buttons
+    WIDGET(UILabel, labelBreaks);
     VALUE(std::vector<Color>, spColor);
 
     void InitializePanel() override;

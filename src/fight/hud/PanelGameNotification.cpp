@@ -90,6 +90,7 @@ void PanelGameNotification::InitializePanel() {
     QTEventManager::OnInputOver.Add(this, [this] { ShowSpecial(false); });
     auto showAbilities = [this](bool isShown) {  // a scene hides the icons that they stand below
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
+        for (auto* tick : {&labelTickPlayer, &labelTickOpponent}) SetActive(*tick, isShown);  // nor their bars
     };
     PanelGameCinematicEvents::OnShowCinematicEvent.Add(this, [=](const std::string&, bool) { showAbilities(false); });
     PanelGameCinematicEvents::OnHideCinematicEvent.Add(this, [=](bool) { showAbilities(true); });
@@ -127,7 +128,8 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string name = ability->GetIsPowerAbility() ? GameVariables::GetPowerAbilityName(owner)
                                                         : GameVariables::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
-        bool isOthers = ability->m_PlayerNum != number && ability->a_charRef;  // who gives it is told
+        bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;          // of the ring, for everybody
+        bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;  // who gives it is told
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
         std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);  // as its icon
         side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});

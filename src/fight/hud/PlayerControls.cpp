@@ -112,6 +112,12 @@ std::string NameOnCap(Key key) {
     return name.starts_with("NUM") || name.starts_with("PAD") ? name.substr(3) : name;
 }
 
+Key OnCap(const std::string& name, bool isOfPad) {
+    for (Key one : engine::EnumValues<Key>())
+        if (IsButton(one) == isOfPad && NameOnCap(one) == name) return one;
+    return Key::None;
+}
+
 Steering GetSteering() { return Steering(std::clamp(Settings::GetInt(SteeringSetting), 0, 2)); }
 void SetSteering(Steering steering) {
     Settings::SetInt(SteeringSetting, Number(steering));

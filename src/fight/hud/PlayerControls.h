@@ -18,6 +18,7 @@ bool MayChoose(Key usual, Key key);  // a key for a key, a button for a button; 
 void Choose(Key usual, Key key);     // the two change places, so that nothing is left without a key
 Key ButtonFor(Key usual);            // of a game pad; None where it has none
 std::string NameOnCap(Key keyOrButton);
+Key OnCap(const std::string& name, bool isOfPad);  // None where no key is called that
 
 ENUM(Steering, STICK, FINGER, BUTTONS)  // a stick, a stick wherever the finger lands, four buttons
 Steering GetSteering();

@@ -175,6 +175,7 @@ void ControlsScript::Step(float seconds) {
     sinceOpen_ = wasStopped_ || role_ == eRingRole::Open ? 0 : sinceOpen_ + seconds;
     StepGuard(seconds);
     landsIn_ -= seconds;
+    AnnounceGrip();
     // A card waits for the end of its robot's own blow, and for the end of all as long as there is a moment for that.
     bool isKept = IsCard(wanted_) && (other_->IsDazed() || (IsPlayer() && role_ == eRingRole::Striking));
     if (!isKept) wantedFor_ -= seconds;

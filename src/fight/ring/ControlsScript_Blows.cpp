@@ -71,7 +71,8 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     other_->Raise(Trigger::HIT_SUCCESS);
     other_->Raise(Trigger::ALL);
     CharacterState reaction = States::ReactionTo(blow);
-    if (role_ == eRingRole::Striking && robot_->IsInOffense() && !isMutual) robot_->blows.BeCountered(reaction);
+    bool isInBlow = role_ == eRingRole::Striking && landsIn_ > 0;  // after it he only stands there
+    if (isInBlow && robot_->IsInOffense() && !isMutual) robot_->blows.BeCountered(reaction);
     bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
     Push(isThrown ? -1.2f : -0.3f, 0.15f);
     if (isThrown) {

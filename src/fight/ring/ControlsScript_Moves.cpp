@@ -248,8 +248,7 @@ Routine ControlsScript::Grip(eButton button) {
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
     if (!isCharge) PayFor(button, card.m_cost - whenHeld);
-    bool isWarned = !IsPlayer() && !isCharge && other_->IsFree();  // it begins with nothing but two open hands
-    if (isWarned) PanelGameNotificationEvents::OnWordEvent(2, Localize("k_INGAME_GUARD_IT"), true);
+    isAnnounced_ = false;
     float reach = Room() + GripReach;
     float drawn = DrawnBack();
     double since = beganAt_ = Time::Now();
@@ -266,7 +265,7 @@ Routine ControlsScript::Grip(eButton button) {
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
-    if (isWarned) PanelGameNotificationEvents::OnWordOverEvent(2);
+    if (std::exchange(isAnnounced_, true)) PanelGameNotificationEvents::OnWordOverEvent(2);
     robot_->myMoveSet->clips.RestoreSpeed();
     co_await Until([this] { return !YieldsToBlow() || !other_->LandsToo(); });
     if (Distance() <= reach && other_->LandsToo()) {
@@ -284,6 +283,15 @@ Routine ControlsScript::Grip(eButton button) {
     float openFor = 0.3f + Frames(frames);
     PanelGameNotificationEvents::OnOpenEvent(IsPlayer() ? 1 : 2, openFor);
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
+}
+
+// A card of an opponent begins with nothing but two open hands. It is told as soon as the player can guard.
+void ControlsScript::AnnounceGrip() {
+    constexpr float TooLate = 0.15f;
+    bool isDue = !IsPlayer() && role_ == eRingRole::Gripping && !playing_.IsCharge();
+    if (!isDue || isAnnounced_ || landsIn_ < TooLate || !other_->IsFree()) return;
+    isAnnounced_ = true;
+    PanelGameNotificationEvents::OnWordEvent(2, Localize("k_INGAME_GUARD_IT"), true);
 }
 
 // He may have begun to draw back when the key went down: that counts.

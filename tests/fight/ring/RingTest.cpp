@@ -15,6 +15,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/ControlText.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
@@ -1117,6 +1118,45 @@ static PanelGameInput* ShowHands() {
     hands->Enable(true);
     Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
     return hands;
+}
+
+// From the blow that fills the meter on, no key does anything, and none is asked for.
+TEST(Ring, NothingIsAskedForBeforeTheClimb) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    PanelGameInput* hands = ShowHands();
+    ring.SetHealth(ring.Their(), 0);
+    ring.My().Energy().fillEnergy();
+    auto read = [&] { return hands->Object().FindChild("labelAnswer")->Get<UILabel>()->Text(); };
+    ring.Run(0.1f);
+    EXPECT_EQ(read(), ControlText("k_RING_TO_LADDER"));
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Striking; }));
+    RingMatch::Current()->FillLadder(10, false);
+    ring.Run(0.05f);
+    EXPECT_FALSE(ring.Exchange().IsOn());
+    EXPECT_EQ(read(), Localize("k_RING_CLIMB"));
+    for (auto* card : hands->Object().GetAllInChildren<PanelGameSpecialObject>())
+        EXPECT_FALSE(card->Object().FindChild("spriteGlow")->IsActive());
+    Destroy(&hands->Object());
+}
+
+// Also to who is just being hit: he can guard before it lands.
+TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
+    for (bool isHit : {false, true}) {
+        TwoInTheRing ring;
+        struct : engine::Tracked {
+        } listener;
+        std::string said;
+        PanelGameNotificationEvents::OnWordEvent.Add(&listener,
+                                                     [&](int, const std::string& word, bool) { said += word; });
+        ring.Their().Energy().fillEnergy();
+        ring.Their().ShowBlowsFor(0.4f);
+        if (isHit) ring.Their().Press(eButton::TAP);
+        ASSERT_TRUE(!isHit || ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }));
+        ring.Their().Press(eButton::MOVE_3);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }));
+        EXPECT_EQ(said, Localize("k_INGAME_GUARD_IT")) << isHit;
+    }
 }
 
 // What is drawn decides: as long as the ring touches its mark, a tap counts, and no longer.

@@ -59,6 +59,7 @@ Goal GoalOf(const RingMatch& match) {
     if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - Read)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
+    if (match.IsLadderUp()) return {isAhead ? "k_RING_CLIMB" : "k_RING_CLIMBS", isAhead};
     if (kind.hasLadder && other.IsBeaten()) return {"k_RING_TO_LADDER"};
     bool isWeak = !isEnd && other.IsWeak();
     if (isWeak && kind.hasPins && match.CanGrab(eButton::MOVE_3)) return {"k_RING_WEAK"};
@@ -120,7 +121,8 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     bool isHeld = robot.Role() == eRingRole::Held;
     // Who holds the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets up.
     bool isHelpless = robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Open;
-    bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm();
+    bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
+                  !RingMatch::Current()->IsLadderUp();  // nothing new begins before the climb
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
@@ -130,7 +132,9 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
     // Who is not weak yet has time to stop the throw that ends it all.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
-    SetActive(labelSlow, isSlow);
+    bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());  // which is cheaper
+    SetActive(labelNote, isSlow || isAnswer);
+    labelNote->SetText(Localize(isAnswer ? "k_RING_TO_ANSWER" : "k_RING_SLOW"));
     float light = !isReady ? Dimmed : isSlow ? Unsure : Lit;
     if (std::exchange(light_, light) == light) return;
     SetActive(spriteGlow, light == Lit);

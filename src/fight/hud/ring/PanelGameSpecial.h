@@ -20,7 +20,7 @@ private:
     WIDGET(UISprite, spriteReversalFill);  // the time for an answer, running out
     WIDGET(UISprite, spriteFill);          // the energy on the way to its price
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelSlow);
+    WIDGET(UILabel, labelNote);  // why it is slow, or cheap
     WIDGET(UILabel, labelCost);
     VALUE(std::vector<Color>, cardColor);
     HANDLER(OnButton_Select);
