@@ -2,7 +2,7 @@
 
 #include "config/Localization.h"
 #include "engine/input/Input.h"
-#include "fight/hud/PlayerControls.h"
+#include "fight/PlayerControls.h"
 
 // What stands between braces is a key, by its usual cap; the player reads the one that he has chosen.
 static std::string WithChosenKeys(std::string text, bool isOfPad) {

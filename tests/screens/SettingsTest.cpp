@@ -1,7 +1,7 @@
 #include "InMenu.h"
 #include "app/GameSettingsData.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/hud/PlayerControls.h"
+#include "fight/PlayerControls.h"
 #include "integrations/Permission.h"
 #include "ui/UISounds.h"
 

@@ -2,8 +2,8 @@
 #include <array>
 
 #include "fight/FightTypes.h"
+#include "fight/PlayerControls.h"
 #include "fight/fighter/UserMovementController.h"
-#include "fight/hud/PlayerControls.h"
 #include "ui/PanelBase.h"
 
 class JoystickController;

@@ -1,7 +1,7 @@
 #include "fight/hud/KeyCap.h"
 
 #include "engine/widgets/InputFocus.h"
-#include "fight/hud/PlayerControls.h"
+#include "fight/PlayerControls.h"
 
 LAYOUT_CLASS(KeyCap);
 

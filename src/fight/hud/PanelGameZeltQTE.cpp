@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
+#include "fight/PlayerControls.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
@@ -16,7 +17,6 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/RobotConfig.h"
-#include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
@@ -44,7 +44,7 @@ private:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble
     WIDGET(UISprite, m_transRipOffScaleBubble);  // the ring that grows as its time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
-    WIDGET(UILabel, labelPopped);  // how many, of all that come
+    WIDGET(UILabel, labelPopped);            // how many, of all that come
     WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
-#include "fight/hud/PlayerControls.h"
+#include "fight/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
 #include "ui/UISounds.h"
 

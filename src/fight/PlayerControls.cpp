@@ -1,4 +1,4 @@
-#include "fight/hud/PlayerControls.h"
+#include "fight/PlayerControls.h"
 
 #include <algorithm>
 #include <map>
