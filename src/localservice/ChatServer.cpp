@@ -59,6 +59,7 @@ struct ChatServer::Server {
     void TellHistory(Guest& guest, const std::string& request);
     void Tell(const std::string& room, const std::string& line, const Guest* except);
     void Deliver();  // what the service's own players have said meanwhile
+    void TellNewTalk(const std::string& room);
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
     std::string BotWithNick(const std::string& nick) const;  // his account's number
@@ -237,7 +238,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
     if (!MayEnter(state, guest.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
-    NewTalk(state, room);  // what was said before he came he reads in the history
+    TellNewTalk(room);  // he reads in the history what was said before he came
     if (!guest.rooms.insert(room).second) return;
     Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
     std::string names = guest.who.Nick;
@@ -281,7 +282,7 @@ void ChatServer::Server::TellHistory(Guest& guest, const std::string& request) {
     auto tell = [&](const std::string& text) {
         guest.Say(fmt::format(":history!history@chat PRIVMSG {} :{}", guest.who.Nick, text));
     };
-    NewTalk(state, room);
+    TellNewTalk(room);
     std::int64_t since = words.size() == 5 && words[3] == "since" ? ParseLong(words[4]) : 0;
     tell("BEGINHIST");
     for (const ChatLine& line : LastLines(state, room, std::size_t(std::clamp(ParseInt(words[2]), 1, 100)), since))
@@ -311,6 +312,11 @@ void ChatServer::Server::SayAs(const std::string& number, const std::string& to,
     else if (Guest* guest = WithNick(to)) guest->Say(line);
 }
 
+// It is told once: everybody who is there must hear it, whoever has made it known.
+void ChatServer::Server::TellNewTalk(const std::string& room) {
+    for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
+}
+
 void ChatServer::Server::Deliver() {
     for (Guest& guest : guests)
         if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();
@@ -318,8 +324,7 @@ void ChatServer::Server::Deliver() {
     if (std::abs(state.now() - talkedAt) >= 5)
         for (const Guest& guest : guests) rooms.insert(guest.rooms.begin(), guest.rooms.end());
     if (!rooms.empty()) talkedAt = state.now();
-    for (const std::string& room : rooms)
-        for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
+    for (const std::string& room : rooms) TellNewTalk(room);
     for (const Answer& answer : answers) {
         if (answer.line.time > state.now()) continue;
         SayAs(answer.line.from, answer.to, answer.line.text);

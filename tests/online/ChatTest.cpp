@@ -102,6 +102,24 @@ protected:
         EXPECT_TRUE(Chatting());
         return QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     }
+    // Ana's, with members of the service's own.
+    bool LoseAWar() {
+        QV_ServerLayer::IsClanEnabled = true;
+        EXPECT_TRUE(SignUp("Ana"));
+        auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
+        if (!open || open->clans.empty() || !Asked(JoinClan::Own(*open->clans[0]))) return false;
+        EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
+        EXPECT_TRUE(Chatting());
+        AllianceMessage lost{eAllianceActivityCustomMessageState::WAR_OVER, "", {"Wasps", "10", "20", "Wasps", "5"}};
+        return bool(Asked(PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, lost.Text(), lost.Tag())));
+    }
+    static bool HearsOfTheWar() {
+        auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+        return room && std::ranges::any_of(room->messages, [](auto& line) { return IsOfTheWar(line->message); });
+    }
+    static bool IsOfTheWar(const std::string& text) {
+        return text.find("Wasps") != text.npos || text.find("10 to 20") != text.npos;
+    }
     static bool Enter(Other& other, const std::string& room) {
         other.client->JoinChannel(room);
         return Soon([&] { return other.client->Channel(room); });
@@ -370,22 +388,24 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
 }
 
 TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
-    QV_ServerLayer::IsClanEnabled = true;
-    ASSERT_TRUE(SignUp("Ana"));
-    auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
-    ASSERT_TRUE(open && !open->clans.empty());
-    ASSERT_TRUE(Asked(JoinClan::Own(*open->clans[0])));
-    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
-    ASSERT_TRUE(Chatting());
-    AllianceMessage lost{eAllianceActivityCustomMessageState::WAR_OVER, "", {"Wasps", "10", "20", "Wasps", "5"}};
-    ASSERT_TRUE(Asked(PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, lost.Text(), lost.Tag())));
+    ASSERT_TRUE(LoseAWar());
     now += 300;
-    EXPECT_TRUE(Soon([] {
-        auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
-        return room && std::ranges::any_of(room->messages, [](auto& line) {
-                   return line->message.find("Wasps") != std::string::npos || line->message.starts_with("10 to 20");
-               });
-    }));
+    EXPECT_TRUE(Soon(HearsOfTheWar));
+}
+
+TEST_F(Chat, WhoAsksWhatWasSaidTakesItFromNobody) {
+    ASSERT_TRUE(LoseAWar());
+    const std::string alliance = QV_SignedIn::ClanId(), room = "#" + alliance;
+    for (const char* name : {"Carl", "Dora"}) {
+        MakeAccount(name);
+        ASSERT_TRUE(Asked(JoinClan{{alliance, {"username", name}}}));
+    }
+    Other carl("Carl"), dora("Dora");
+    ASSERT_TRUE(Enter(dora, room) && Enter(carl, room));
+    now += 300;
+    carl.client->SendMessage("scrollback " + room + " 50", "history");
+    EXPECT_TRUE(Soon([&] { return std::ranges::any_of(carl.heard, IsOfTheWar); }));
+    EXPECT_TRUE(Soon([&] { return std::ranges::any_of(dora.heard, IsOfTheWar); }));
 }
 
 // Each member's treasury is the same, whoever gives to it.
