@@ -27,13 +27,16 @@ struct Board {
     bool ofAlliances = false;
     double total = 0;
     std::vector<Row> friends = {};  // of the asker's whom the service plays, and who aren't in his group
+    bool isDuel = false;            // its two sides share their place while they are equal
 
     const Row* You() const {
         for (const Row& row : rows)
             if (row.number == asker) return &row;
         return nullptr;
     }
-    std::int64_t Rank(const Row* row) const { return row - rows.data() + 1; }
+    std::int64_t Rank(const Row* row) const {
+        return isDuel && row->score == rows[0].score ? 1 : row - rows.data() + 1;
+    }
 };
 
 // "league_scores['pts']" -> "pts"
@@ -106,11 +109,11 @@ Board ReadAlliances(const State& state, const std::string& asker) {
 
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
-    const bool isDuel = IsDuel(turn);
-    for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
-        if (isDuel) LiveOn(state, id);  // as it is when its result is told
+    board.isDuel = IsDuel(turn);
+    for (const std::string& id : board.isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
+        if (board.isDuel) LiveOn(state, id);  // as it is when its result is told
         double score = AllianceScore(state, turn, plan, id);
-        if (score > 0 || isDuel) board.rows.push_back({id, score});
+        if (score > 0 || board.isDuel) board.rows.push_back({id, score});
     }
     return board;
 }
@@ -185,7 +188,7 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
     Json rows = Json::List();
     for (std::int64_t i = std::max<std::int64_t>(from, 0);
          i < std::min<std::int64_t>(to, std::int64_t(board.rows.size())); ++i)
-        rows.Add(RowAt(state, board, board.rows[std::size_t(i)], i + 1));
+        rows.Add(RowAt(state, board, board.rows[std::size_t(i)], board.Rank(&board.rows[std::size_t(i)])));
     return rows;
 }
 

@@ -279,12 +279,22 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
             for (auto& row : (*answer)->global) points[row->clanId] = row->score;
         return points;
     };
+    auto places = [&](const UserId& user) {
+        std::vector<std::int64_t> told;
+        auto answer = Asked(Elsewhere<GetBoard>{{user, board, 0, 10}});
+        for (auto& row : (*answer)->global) told.push_back(row->rank);
+        return told;
+    };
     ASSERT_EQ(rows(ana).size(), 2u);
+    const std::vector<std::int64_t> equal{1, 1}, parted{1, 2};
+    EXPECT_EQ(places(ana), equal);
+    EXPECT_EQ(places(ben), equal);
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+50"}}}));
     auto seen = rows(ben);
     EXPECT_EQ(seen.size(), 2u);
     EXPECT_EQ(seen[owls->id], 50);
     EXPECT_EQ(seen[moles->id], 0);
+    EXPECT_EQ(places(ben), parted);
     EXPECT_TRUE(rows(eve).empty()) << "she is in no alliance";
 }
 

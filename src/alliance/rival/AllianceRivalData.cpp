@@ -17,7 +17,7 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
     for (auto& row : board.global) (row->clanId == clanId ? own_ : rival_) = row;
     if (!rival_) return;
     oppnName = rival_->name, oppnID = rival_->clanId;
-    auto place = std::size_t(std::max<std::int64_t>(rival_->rank, 1) - 1);
+    std::size_t place = own_ && own_->score >= rival_->score ? 1 : 0;
     if (place < bonusList.size()) bonus = std::max(1, bonusList[place]);
 }
 

@@ -32,7 +32,7 @@ public:
     void Load(std::string_view saved);
 
 private:
-    std::vector<int> bonusList;  // by the rival's place
+    std::vector<int> bonusList;  // while the rival is ahead, and while he isn't
     int bonus = 1, fight = -1, quitCost = 0;
     std::string oppnName, oppnID, groupID, oppnIconName, oppnPrivacy;
     Ptr<QV_GameScore> own_, rival_;
