@@ -75,6 +75,13 @@ Json FoundClan(State& state, const CreateClan& call) {
     return Clan::Found(state, owner, record).Describe(owner);
 }
 
+// Who has asked at a door that opens comes in; where only who is invited may come, nobody waits.
+void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
+    std::string folder = "clanrequest/" + clan + "/";
+    for (auto& [key, request] : state.store.Below(folder))
+        AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
+}
+
 // Names, ways to join and the like are for leaders; what features note is for every member.
 Json ChangeClan(State& state, const UpdateClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
@@ -95,7 +102,9 @@ Json ChangeClan(State& state, const UpdateClan& call) {
     if (byLeader && !clan.May(member, "update_attribs")) throw Denied();
     clan.Keep();
     if (byLeader) clan.Report("CLAN_INFO_UPDATED", member, Json::Object());
-    return clan.Describe(member);
+    if (std::string now = clan.record["membership"].Text(); now != "closed")
+        AnswerAll(state, clan.id, now == "open", member);
+    return Clan::Find(state, clan.id).Describe(member);
 }
 
 Done DropClanAttributes(State& state, const DeleteClanAttributes& call) {

@@ -298,6 +298,18 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_TRUE(rows(eve).empty()) << "she is in no alliance";
 }
 
+TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    for (const char* door : {"open", "invite"}) {
+        auto wolves = NewClan(ana, "Wolves", "closed");
+        ASSERT_TRUE(Asked(Joining(*wolves, ben)));
+        ASSERT_TRUE(Asked(UpdateClan{{wolves->id, ana}, {}, {{"membership", door}}}));
+        EXPECT_TRUE(Asked(GetClanJoinRequests{{wolves->id, ana}})->empty());
+        EXPECT_EQ(RoleOf(*wolves, "ben"), std::string_view(door) == "open" ? "member" : "");
+        ASSERT_TRUE(Asked(DeleteClan{{wolves->id, ana}}));
+    }
+}
+
 TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");

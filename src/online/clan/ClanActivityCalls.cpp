@@ -2,19 +2,12 @@
 
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_ClanActivity.h"
-#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-
-static void ActivitiesChanged() {
-    if (!QV_SignedIn::isPlayerValid()) return;
-    ClanActivityManager::Instance->FetchNextActivities();
-    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
-}
 
 PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& customData, const std::string& tag) {
     return {ClanCall::Own(), std::string(engine::NameOf(type)), {{"customData", customData}, {"tag", tag}}};
 }
-void PostClanActivity::Keep(const Reply&) const { ActivitiesChanged(); }
+void PostClanActivity::Keep(const Reply&) const { ClanActivityManager::TellNews(); }
 
 SendItemRequests SendItemRequests::Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds) {
     return {{QV_SignedIn::Me(), {{.item = {itemId, quantity, ""}}}}, seconds};
@@ -22,4 +15,4 @@ SendItemRequests SendItemRequests::Own(const std::string& itemId, std::int64_t q
 ReplyItemRequest ReplyItemRequest::Own(const std::string& requestId, const std::string& itemId) {
     return {{QV_SignedIn::Me(), {{.item = {itemId, 1, requestId}}}}, requestId};
 }
-void ItemRequestCall::Keep(const Reply&) const { ActivitiesChanged(); }
+void ItemRequestCall::Keep(const Reply&) const { ClanActivityManager::TellNews(); }

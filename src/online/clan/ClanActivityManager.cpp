@@ -8,6 +8,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -41,6 +42,12 @@ void ClanActivityManager::FetchNextActivities() {
     AskService(call, {this, [this, clan = call.clanId](auto& answer) {
                           if (answer && since_ && clan == S::ClanId()) Receive(*answer);
                       }});
+}
+
+void ClanActivityManager::TellNews() {
+    if (!S::isPlayerValid()) return;
+    Instance->FetchNextActivities();
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
 }
 
 // What has happened makes other things here old.

@@ -15,6 +15,7 @@ public:
     static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
     static void ResumeClanActivityPolling() { isPaused_ = false; }
     void FetchNextActivities();           // at once
+    static void TellNews();               // the player has done something: all members ask at once
     bool IsActivitiesPolledOnce = false;  // since the player is a member
     static inline Event<const QV_ClanActivities::News&> OnClanActivitiesReceived;
 

@@ -6,6 +6,7 @@
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -79,6 +80,7 @@ void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
     if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed)
         S::Clan()->requests->Empty();  // nobody needs to ask any more
+    if (!fields.empty()) ClanActivityManager::TellNews();
 }
 
 // ---- Coming and going ----
