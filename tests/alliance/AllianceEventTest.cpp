@@ -19,6 +19,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -202,6 +203,18 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+TEST_F(AllianceSets, WhoIsNoMemberAnyMoreLeavesHisPlace) {
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_TRUE(Map().GetNodeData(0)->IsFought());
+    ASSERT_TRUE(Asked(LeaveClan{{S::ClanId(), {"username", "ana"}}}));
+    ASSERT_TRUE(Asked(GetClanMembers{S::ClanId()}));
+    EXPECT_FALSE(Map().GetNodeData(0)->IsFought());
+    EXPECT_EQ(Take(0), eNodeRefusal::None);
 }
 
 TEST_F(AllianceSets, AWinWithoutAConnectionIsNewsOnceThereIsOne) {

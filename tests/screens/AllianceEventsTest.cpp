@@ -42,6 +42,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
@@ -473,6 +474,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
              data[fighter] = engine::PrintJson(UserStats{42, 1, {{{eCharacterNames::Tavro, eRarity::STAR_1}, 0.5f}}});
          }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->TotalScore() == 42; }, 10));
+    QV_SignedIn::Clan()->AddMember(QV_User::Create("mara", QV_Login_Type::UserName), ClanRole::member);
     std::string deserted = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 1);
     QV_AsyncClanData::Instance->Change({.lock = deserted, .change = [deserted](const QV_Clan&, TextMap& data) {
                                             data[deserted] = R"({"activeUserName": "mara", "activeUserEndTime": 4e9})";

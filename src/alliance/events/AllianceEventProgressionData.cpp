@@ -13,6 +13,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Json.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -35,6 +36,7 @@ const std::string& AllianceEventProgressionData::Me() { return QV_AsyncMultiplay
 
 AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
     Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Follow(); });
+    ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -52,8 +54,14 @@ const std::vector<BattleMap>& AllianceEventProgressionData::Maps() const {
     return maps_;
 }
 
+// Who is no member any more leaves his place.
 EventSets AllianceEventProgressionData::ReadSets(const QV_Clan& clan) const {
-    return EventSets::Read(clan.savedData, _eventData.LeagueID(), Maps());
+    EventSets sets = EventSets::Read(clan.savedData, _eventData.LeagueID(), Maps());
+    for (EventSetData& set : sets.sets)
+        for (BattleGroupData& group : set.m_BattleGroupList)
+            for (BattleGroupNodeData& node : group.nodes)
+                if (!clan.HasMember(node.activeUserName)) node.activeUserName.clear();
+    return sets;
 }
 
 BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, int group) const {
