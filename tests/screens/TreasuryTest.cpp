@@ -265,10 +265,14 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     now += 60;
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    auto asked = [](bool byPlayer) -> Ptr<QV_ClanActivity> {
+    // Of others one that nobody has answered yet: it stays open while the player thinks about it.
+    auto asked = [this](bool byPlayer) -> Ptr<QV_ClanActivity> {
+        auto isFresh = [this](auto& request) {
+            return request.itemsReceived == 0 && request.expiryTimeStamp > now + 3600;
+        };
         for (auto& activity : Alliance()->activities->Activities())
             if (activity->request && activity->request->IsMine() == byPlayer &&
-                (byPlayer || activity->request->IsValid()))
+                (byPlayer || isFresh(*activity->request)))
                 return activity;
         return nullptr;
     };
@@ -285,11 +289,11 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     EXPECT_EQ(asked(true)->creationTimeStamp, since) << "an answer makes it no younger";
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 30));
 
-    for (int i = 0; i < 20 && !asked(false); ++i) {
-        now += 3 * 3600;
+    for (int i = 0; i < 200 && !asked(false); ++i) {
+        now += 3600;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         ClanActivityManager::Instance->FetchNextActivities();
-        engine::RunFrames(120);
+        engine::RunFrames(60);
     }
     ASSERT_TRUE(asked(false));
     Ptr<QV_ClanActivityItemRequested> request = asked(false)->request;
