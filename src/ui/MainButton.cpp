@@ -106,6 +106,11 @@ void Move(glm::vec2 way) {
     if (best) Choose(best);
 }
 
+void Press(UICollider& touch) {
+    if (auto* button = touch.Get<UIButton>()) button->Click();
+    else touch.OnClick();
+}
+
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
 // In a popup what answers is chosen first, and then by the arrows the badges and prizes that tell what they are.
@@ -222,6 +227,12 @@ bool MainButton::BackPressed() {
     return false;
 }
 
+bool MainButton::Skip() {
+    UICollider* skip = Best([](UICollider& touch) { return touch.handler == "OnButton_Skip" ? 0.0f : 1e9f; });
+    if (skip) Press(*skip);
+    return skip;
+}
+
 void MainButton::ReadKeys() {
     struct Arrow {
         Key key, pad;
@@ -246,10 +257,8 @@ void MainButton::ReadKeys() {
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
-            auto* button = touch->Get<UIButton>();
             if (!choice.touch && ShowsFirst(*touch)) Choose(touch);
-            else if (button) button->Click();
-            else touch->OnClick();
+            else Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }
     if (choice.byKeys) KeepChoice();

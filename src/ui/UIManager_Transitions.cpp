@@ -23,6 +23,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -247,6 +248,7 @@ void UIManager::OnInput_Back() {
 }
 
 void UIManager::BackInMenu() {
+    if (BlockActive() && MainButton::Skip()) return;
     if (BlockActive() || NarrationActive() || _stateMenu == MenuState::RESULTS) return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     if (BackInSquadSelect()) return;

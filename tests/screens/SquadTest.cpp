@@ -3,6 +3,7 @@
 
 #include "InMenu.h"
 #include "app/GameTypes.h"
+#include "app/Walkthrough.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -61,6 +62,7 @@ using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
 using SquadChips = Squad;
+using SquadEscape = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
 using SquadSkills = Squad;
@@ -100,6 +102,18 @@ TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
     EXPECT_EQ(Materials(), materials);
     EXPECT_EQ(Best()->m_currentLevel, level);
     EXPECT_EQ(Best()->m_Health, health);
+}
+
+TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
+    ASSERT_TRUE(Start());
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+    GiveMaterial();
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoLevelUp", "OnButton_Skip"); }, 5));
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
 }
 
 TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
