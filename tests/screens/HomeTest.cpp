@@ -131,6 +131,8 @@ TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
         product->m_VARDO_IsOfferItem = product->m_VARDO_IsOfferItemVisible = isOn;
         EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuPlayer", "OnButton_Offer") == isOn; }, 5)) << isOn;
     }
+    product->m_PurchaseLimitCount = 0;
+    EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelMenuPlayer", "OnButton_Offer"); }, 5)) << "all are sold";
 }
 
 TEST_F(Home, ReturnLeadsThroughAllMessages) {

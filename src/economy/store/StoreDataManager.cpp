@@ -296,7 +296,7 @@ void StoreDataManager::SeeStoreSection(int section) const {
 std::vector<Ptr<StoreDataItem>> StoreDataManager::GetAllStoreDataItemVARDO() const {
     std::vector<Ptr<StoreDataItem>> offers;
     ForEachItem([&](const auto& item) {
-        if (item->IsAdvertised() && item->GetItemValid()) offers.push_back(item);
+        if (item->IsAdvertised() && item->GetItemValid() && item->GetState().unitsLeft != 0) offers.push_back(item);
     });
     return offers;
 }
