@@ -63,6 +63,8 @@ void PanelBase::Enable(bool instant) {
             break;
         default:
             transform().SetLocalPosition(posOn);
+            if (tweenFade) tweenFade->Stop();
+            if (auto* widget = Get<UIWidget>(); widget && tweenFade) widget->SetAlpha(1);  // it was leaving, or has left
     }
     if (trans == PanelTransition::DELAY && !atOnce) StartRoutine("DelayedEnable", DelayedEnable());
     else CompleteEnable();
@@ -86,6 +88,7 @@ void PanelBase::Disable(bool instant) {
         case PanelTransition::DELAY:
             StopAllRoutines();
             if (!atOnce && _active) {
+                tweenFade = TweenAlpha::Begin(&Object(), delayOff, 0);  // the next page is there already
                 StartRoutine("DelayedDisable", DelayedDisable());
                 return;
             }

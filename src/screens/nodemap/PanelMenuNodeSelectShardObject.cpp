@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -36,7 +37,8 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;
-    if (!Object().IsActiveInScene()) return;
+    auto* page = Object().GetInParents<PanelBase>();
+    if (!Object().IsActiveInScene() || (page && !page->IsShown())) return;
     if (MayShow(eLayer::NEWS)) PanelTooltipEvents::ShowHint(Object(), Localize("k_STORY_CASE_FULL"));
     else CallLater("PointAtFirst", 0.5f, [this] { PointAtFirst(); });
 }

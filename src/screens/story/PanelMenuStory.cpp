@@ -35,6 +35,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuStory);
 
@@ -124,7 +125,9 @@ void PanelMenuStory::OnStoryBack() {
 }
 
 void PanelMenuStory::OnButton_Episodes() {
-    if (!stateProgress) ChangeState(eStoryState::SELECT_EPISODE);
+    if (stateProgress) return;
+    PanelTooltipEvents::Leave();  // it speaks of the map
+    ChangeState(eStoryState::SELECT_EPISODE);
 }
 
 const SceneObject* PanelMenuStory::NextStep() const {
