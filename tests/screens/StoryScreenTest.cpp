@@ -29,6 +29,7 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
     PlayUntilSeason(1);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelPopupRivalChoice", 5));
+    EXPECT_EQ(ui.Text("PanelMenuSquadListObject", "labelRating"), "?") << "how strong he will be is open";
     ASSERT_TRUE(Press("PanelPopupRivalChoiceObject", "OnButton_Select"));
     EXPECT_TRUE(Story().CurrentRivalCharacterValid());
     EXPECT_TRUE(Story().m_currentRivalData.Find(Story().m_currentRivalCharacter));

@@ -73,6 +73,10 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
     auto& shown = Layout::Make<PanelMenuSquadListObject>(card);
     shown.InitSquad(rival.ID, rival.Rarity, false);
     shown.EnableSquadInfo(robot);
+    shown.Object()
+        .FindChild("labelRating")
+        ->Get<UILabel>()
+        ->SetText("?");  // he is as strong as the season's last fight
     nick.SetText(Localization::Has(robot->m_nickName) ? Localize(robot->m_nickName) : "");
     const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
     if (reward) PanelMenuItemObject::ShowRewards(rewards, reward->m_ItemList);
