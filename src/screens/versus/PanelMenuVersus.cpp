@@ -62,6 +62,7 @@ void PanelMenuVersus::InitializePanel() {
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (IsShown() && State() == eVersusState::MODES) LoadModes();
+        if (IsShown() && State() == eVersusState::PROGRESS && !IsBusy()) panelProgress->ShowSeason();
     });
 }
 

@@ -114,7 +114,7 @@ void PanelMenuVersusModeObject::LoadRobots() {
     if (robots.empty()) robots = FreeRobots();
     int most = _data || _mode == eVersusMode::RIVALS ? int(textureRobots.size()) : 1;
     int count = std::min(int(robots.size()), most);
-    const float size = count > 2 ? 260 : 350, apart = count > 2 ? 140 : 150;
+    const float size = count > 2 ? 260 : 350, apart = count > 2 ? 118 : 150;
     for (int i = 0; i < int(textureRobots.size()); ++i) {
         UITexture& picture = *textureRobots[std::size_t(i)];
         picture.Object().SetActive(i < count);

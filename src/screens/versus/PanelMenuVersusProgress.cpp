@@ -37,6 +37,8 @@ static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
             fmt::format("{} - {}", record.won, record.lost)};
 }
 
+void PanelMenuVersusProgress::ShowSeason() { objSeason->EnableSeason(PvPSeasons::Active()); }
+
 void PanelMenuVersusProgress::SetProgress() {
     const VersusBout& bout = VersusBout::Current();
     labelVictory->SetActive(bout.isWon);
@@ -47,7 +49,7 @@ void PanelMenuVersusProgress::SetProgress() {
     auto stats = StatsOf(bout.before.record);
     for (std::size_t i = 0; i < stats.size(); ++i) statObjects[i]->EnableStat(Localize(titles[i]), stats[i]);
     objEvent->EnableSeason(bout.event);
-    objSeason->EnableSeason(PvPSeasons::Active());
+    ShowSeason();
     if (bout.event) objEvent->ShowScore(bout.before.eventScore);
     if (PvPSeasons::Active()) objSeason->ShowScore(bout.before.seasonScore);
     objButtons->Object().SetActive(false);

@@ -18,6 +18,7 @@ protected:
 class PanelMenuVersusProgress : public engine::UIView {
 public:
     void SetProgress();       // as it was before the fight
+    void ShowSeason();  // the one that runs now
     Routine TallyProgress();  // as it is now
 
     Event<> OnNext, OnVersus, OnRevenge;
