@@ -121,10 +121,11 @@ void PanelMenuVersus::Go(eVersusState state) {
 }
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
-    bool isKept = VersusBout::Current().isChallenge;  // any other opponent was paid for, and is gone
+    const VersusBout& bout = VersusBout::Current();
+    bool isKept = bout.isChallenge || !bout.avenges.empty();  // any other opponent was paid for, and is gone
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
-                       .body = Localize(isKept ? "k_POP_VS_CANCEL_CHALLENGE" : "k_POP_VS_CANCEL_DESC"),
+                       .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
