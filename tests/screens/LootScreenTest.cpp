@@ -21,6 +21,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -122,11 +123,13 @@ TEST_F(InMenu, WhoThinksAboutASecondTrySeesWhatHeHas) {
     engine::RunFrames(150);
     auto countsWhatComes = [this] {
         if (!RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10)) return false;
+        EXPECT_FALSE(engine::FindAll<VaultMonitor>().front()->SpinActive());
         Player().m_wallet->AttemptCredit(eCurrency::Cash, 70);
         engine::RunFrames(90);
         return ui.Text("PanelMenuPlayer", "labelCurrencySoft") == FormatText("{0:n0}", Player().m_wallet->Cash());
     };
     ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip")) << "while it runs to its stop";
     EXPECT_TRUE(countsWhatComes());
     ASSERT_TRUE(Press("PanelMenuLootReroll", "OnButton_Reroll") && Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(120);

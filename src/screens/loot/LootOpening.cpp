@@ -227,14 +227,16 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
 
 Routine LootOpening::DelayedLootReroll(GachaType id) {
     auto gacha = CaseOf(id);
+    VaultMonitor& monitor = overlay_->Monitor();
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
         PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // he sees it, and may take his time
+        monitor.Hurry();
+        while (monitor.SpinActive()) co_await NextFrame();
         Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
         Reroll(id);
-        VaultMonitor& monitor = overlay_->Monitor();
         monitor.LoadMonitor(gacha->GetGachaLogos());
         monitor.SpinScreen();
         co_await Beat(1);
@@ -326,8 +328,8 @@ void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
 Routine LootOpening::DelayedPopups() {
     do {
         while (PopupActive()) co_await NextFrame();
-    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {}) ||
-             PanelPopupLevelUp::ShowLevelUp({}));
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) ||
+             RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {}) || PanelPopupLevelUp::ShowLevelUp({}));
     co_await EndOfFrame();
 }
 

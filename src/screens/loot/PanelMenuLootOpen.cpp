@@ -21,7 +21,6 @@ LAYOUT_CLASS(PanelMenuLootReroll);
 void PanelMenuLootOpen::InitializePanel() {
     monitor->InitMonitor();
     LootOpenedReset();
-    buttonSkipAll->SetActive(true);
 }
 void PanelMenuLootOpen::PrepareEnablePanel(bool) {
     ShowHint(nullptr);
@@ -37,6 +36,7 @@ void PanelMenuLootOpen::ShowHint(const char* key) {
 void PanelMenuLootOpen::LootOpenedReset() {
     TweenPosition::Begin(&widgetCharacter->Object(), 0, {0, -1024, 0});
     SetActive(widgetCharacter, false);
+    buttonSkipAll->SetActive(true);
 }
 
 void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {

@@ -112,6 +112,7 @@ void VaultMonitor::Tick() {
 void VaultMonitor::StopScreen(const VaultItem& item) {
     if (!_spinActive) return;
     StopAllRoutines();
+    _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
     // Long enough a list for the stop to pass no picture twice.
@@ -125,7 +126,7 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     float newest = -1e9f;
     for (auto& tile : itemObjects) newest = std::max(newest, tile->transform().LocalPosition().x);
     float target = float(count) * Step + newest, done = 0;
-    for (float left = time; left > 0; left -= Time::Delta()) {
+    for (float left = time; left > 0; left -= Time::Delta() * _pace) {
         float next = EndCurve(1 - left / time) * target;
         ScrollMonitor(done - next);
         done = next;

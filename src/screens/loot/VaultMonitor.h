@@ -16,6 +16,7 @@ public:
     void LoadMonitor(std::vector<VaultItem> order);  // an empty one leaves it as it was
     void SpinScreen();
     void StopScreen(const VaultItem& item);  // after some more of them
+    void Hurry() { _pace = 6; }              // to the stop
     void ResetMonitor();                     // away
     Callback<> onTick;                       // a picture passes the middle, while it comes to its stop
     bool SpinActive() const { return _spinActive; }
@@ -42,5 +43,6 @@ private:
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     std::vector<VaultItem> itemOrder;
     int indexItem = 0;  // the newest picture on the wall
+    float _pace = 1;
     bool _spinActive = false, _stopActive = false;
 };
