@@ -57,7 +57,7 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     objClaim->SetActive(isDone && !task.IsClaimed(false));
     objClaimSeasonValid->SetActive(isDone && passOwned && !task.IsClaimed(true));
     objClaimSeasonInvalid->SetActive(isDone && !passOwned);
-    SetActive(labelRewardSeasonTitle, !isDone);
+    SetActive(labelRewardSeasonTitle, !isDone && !passOwned);
     UpdateDay();
 }
 
