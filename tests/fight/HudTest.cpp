@@ -498,6 +498,14 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
 }
 
+TEST_F(Hud, WhatABlowHasTakenLeavesTheBarAlsoWhileHealthDripsAway) {
+    auto* panel = Show<PanelGamePlayer>("PanelGamePlayer");
+    auto* side = panel->Object().GetInChildren<PanelGamePlayerObject>(true);
+    for (float health : {1.0f, 0.6f}) side->DamagePlayer(health, 1000 * health), engine::RunFrames(20);
+    for (int drip = 1; drip <= 20; ++drip) side->DamagePlayer(0.6f - 0.001f * float(drip), 600), engine::RunFrames(6);
+    EXPECT_NEAR(side->Object().FindChild("barHealthDamage")->Get<UIProgressBar>()->Value(), 0.58f, 0.02f);
+}
+
 TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
     auto* icon = Show<PanelGamePlayer>("PanelGamePlayer")->Object().GetInChildren<PanelGamePlayerAbilityObject>(true);
     auto ability = Make<AbilityBase>();

@@ -365,8 +365,9 @@ void Blows::BeCountered(CharacterState reaction) {
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
-                              Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);
+    if (!isOpen)  // his blow is over then, and everybody has read that
+        Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
+                                  Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);
     if (isBySpecial) {
         if (me.IsInHPAttack() || IsInLPFarAttack(me.state))
             me.PlayCommentry(eCommentryTriggerConditions::T2T_Out_of_Nowhere);

@@ -41,13 +41,17 @@ void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails,
     UpdateLabelDanger(health);
 }
 
+// Each blow holds back what it has taken for a moment. What drips away meanwhile doesn't.
 void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
-    StopAllRoutines();
+    constexpr float Drips = 0.01f;
+    bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < Drips;
+    healthTarget = health;
     barHealth->SetValue(health);
     if (Object().IsActiveInScene()) {
-        StartRoutine("DelayedDamagePlayer", DelayedDamagePlayer(health));
-        StartRoutine("DelayedDamageShine", DelayedDamageShine());
+        if (!isOnItsWay) RestartRoutine("DelayedDamagePlayer", DelayedDamagePlayer());
+        if (!isOnItsWay) RestartRoutine("DelayedDamageShine", DelayedDamageShine());
     } else {
+        StopAllRoutines();
         healthCurrent = health;
         barHealthDamage->SetValue(health);
     }
@@ -56,16 +60,16 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
 }
 
 // In real time: where a lesson slows the fight down, it would look like health for seconds.
-Routine PanelGamePlayerObject::DelayedDamagePlayer(float health) {
-    float rate = (health - healthCurrent) * 2;
+Routine PanelGamePlayerObject::DelayedDamagePlayer() {
     co_await RealSeconds(0.5);
+    float rate = (healthTarget - healthCurrent) * 2;
     for (float left = 0.5f; left > 0; left -= Time::UnscaledDelta()) {
         healthCurrent += rate * Time::UnscaledDelta();
         barHealthDamage->SetValue(healthCurrent);
         co_await NextFrame();
     }
-    healthCurrent = health;
-    barHealthDamage->SetValue(health);
+    healthCurrent = healthTarget;
+    barHealthDamage->SetValue(healthCurrent);
 }
 
 Routine PanelGamePlayerObject::DelayedDamageShine() {

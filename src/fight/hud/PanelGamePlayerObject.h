@@ -32,7 +32,7 @@ private:
     WIDGET(SceneObject, transThumbGlow, Optional);
     WIDGET(UISprite, flagIcon, Optional);
 
-    Routine DelayedDamagePlayer(float health);
+    Routine DelayedDamagePlayer();
     Routine DelayedDamageShine();
     void SetBoth(float health);
 
