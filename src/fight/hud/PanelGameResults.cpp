@@ -510,14 +510,15 @@ static bool WasTooWeak(const FightSetup& fight) {
            fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
 }
 
-// Who has lost three times in a row hears what would help: a robot of his whose class beats this one, unless he has just
-// tried it.
+// Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
+// this one, unless he has just tried it.
 static std::string Advice(const CharacterDetails& winner) {
     MapProgress* map = PlayedMap::Progress();
     if (!map || map->GetStreaks().losses < 3 || !CanUpgradeMeanwhile(Fight::Current().setup)) return "";
     for (const auto& robot : PlayerData::Instance->AllCharacters())
         if (eCharacterColors color = robot->m_characterColors;
-            winner.m_ClassBonus >= 0 && CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
+            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating &&
+            CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
             return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
     return Localize("k_RESULT_DEFEAT_AGAIN", winner.GetNameDisplay());
 }

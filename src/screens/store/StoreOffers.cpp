@@ -150,6 +150,11 @@ bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER);
 }
 
+// When nobody is, all are repaired for nothing before the next fight: then no kit is sold.
+static bool IsAnyoneFit() {
+    return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); });
+}
+
 void StoreOffers::Update() {
     if (TutorialEvents::Active()) hasLostFight = false;  // a lesson has come of it, and gives what is needed
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
@@ -157,7 +162,7 @@ void StoreOffers::Update() {
     if (ShowAgain()) return;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
     if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
-        !PlayedMap::IsOver() && PanelPopupUpgradeOffer::AttemptOffer())
+        !PlayedMap::IsOver() && IsAnyoneFit() && PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;
     auto [moment, condition] = moments.front();
