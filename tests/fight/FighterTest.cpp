@@ -815,6 +815,19 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
     }
 }
 
+TEST_F(Fighter, ASpecialMoveFromTooFarAwayCostsNothing) {
+    Begin(5);
+    one->battleGauge->SetBattleGaugePoints(100);
+    struct Ear : engine::Tracked {
+        std::string said;
+    } ear;
+    PanelGameNotificationEvents::OnWordEvent.Add(&ear, [&](int, const std::string& word, bool) { ear.said = word; });
+    Press({.special = true});
+    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
+    EXPECT_EQ(ear.said, Localize("k_INGAME_TOO_FAR"));
+    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
+}
+
 TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {
     Begin(1.5f);
     one->battleGauge->SetBattleGaugePoints(100);

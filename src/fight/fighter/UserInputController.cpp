@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -116,7 +117,8 @@ bool UserInputController::RefuseSpecial() {
 }
 
 // Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the
-// other one is in its reach, as long as it counts, and then costs nothing. Any other press takes its place.
+// other one is in its reach, as long as it counts, and then costs nothing. Nor does one from too far away. Any other
+// press takes its place.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isPressed = IsSpecialPressed();
@@ -132,8 +134,13 @@ bool UserInputController::AskForSpecial() {
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
     bool mayWait = !isPressed || robot.IsDashing();
-    if (isAvailable && mayWait && !robot.footing.IsOpponentInRange(special)) return false;
+    bool isFar = isAvailable && !robot.footing.IsOpponentInRange(special);
+    if (isFar && mayWait) return false;
     specialAskedFor_ = 0;
+    if (isFar && TutorialEvents::Tutorial() == eTutorial::NONE) {  // its button is grey; lessons lead them together
+        PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_TOO_FAR"), false);
+        return false;
+    }
     if (!isAvailable) return false;
     InputBuffer::bIsSwipeEnable = true;
     robot.specials.PerformSpecialMove(special);

@@ -110,6 +110,7 @@ private:
     Routine Strike(Card card);
     Routine Grip(eButton button);
     void AnnounceGrip();
+    void EndAnnouncement();
     void WindUp(float seconds);
     float DrawnBack() const;  // for so many seconds already
     void TakeBack();
@@ -173,7 +174,7 @@ private:
     double beganAt_ = 0;
     bool isBlind_ = false;      // something was pressed before anybody could see that the blow hits
     bool followsBlow_ = false;  // what it does, out of one that hit
-    bool isAnnounced_ = true;   // the card that it grips for
+    bool isAnnounced_ = false;  // what it grips for
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceOpen_ = 9;                                     // he is seen to rise from it for a moment
     float sinceStood_ = 9;                                    // up from the floor

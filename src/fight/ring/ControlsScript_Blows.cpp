@@ -49,6 +49,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     bool isMutual = landsToo || other_->hasLanded_;
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
     else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;
+    EndAnnouncement();
     if (isStopped) Say("k_RING_STOPPED");
     if (isStopped) Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);

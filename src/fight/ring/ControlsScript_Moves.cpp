@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -265,7 +266,7 @@ Routine ControlsScript::Grip(eButton button) {
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
-    if (std::exchange(isAnnounced_, true)) PanelGameNotificationEvents::OnWordOverEvent(2);
+    EndAnnouncement();
     robot_->myMoveSet->clips.RestoreSpeed();
     co_await Until([this] { return !YieldsToBlow() || !other_->LandsToo(); });
     if (Distance() <= reach && other_->LandsToo()) {
@@ -285,13 +286,22 @@ Routine ControlsScript::Grip(eButton button) {
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
 }
 
-// A card of an opponent begins with nothing but two open hands. It is told as soon as the player can guard.
+// What an opponent grips for is told as soon as the player can do something about it, and as long: a card begins with
+// nothing but two open hands, and a charge goes through a guard.
 void ControlsScript::AnnounceGrip() {
-    constexpr float TooLate = 0.15f;
-    bool isDue = !IsPlayer() && role_ == eRingRole::Gripping && !playing_.IsCharge();
-    if (!isDue || isAnnounced_ || landsIn_ < TooLate || !other_->IsFree()) return;
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.2f;  // seconds that it takes
+    if (IsPlayer() || role_ != eRingRole::Gripping) return;
+    bool isCharge = playing_.IsCharge();
+    if (isCharge && landsIn_ < Strikes) return EndAnnouncement();
+    bool isSeen = !isCharge || (isWindingUp_ && !MayStillStrike() && landsIn_ > Strikes + Reads);
+    if (isAnnounced_ || !isSeen || landsIn_ < Guards || !other_->IsFree()) return;
     isAnnounced_ = true;
-    PanelGameNotificationEvents::OnWordEvent(2, Localize("k_INGAME_GUARD_IT"), true);
+    std::string word =
+        isCharge ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT") : Localize("k_INGAME_GUARD_IT");
+    PanelGameNotificationEvents::OnWordEvent(2, word, true);
+}
+void ControlsScript::EndAnnouncement() {
+    if (std::exchange(isAnnounced_, false)) PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
 // He may have begun to draw back when the key went down: that counts.

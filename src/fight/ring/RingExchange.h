@@ -56,8 +56,9 @@ public:
         return dynamic_cast<const G*>(game_.get());
     }
     bool IsPinning() const { return isPinning_; }
-    int Count() const { return count_; }                 // of the pin
-    bool IsLastChance() const { return isLastChance_; }  // of who is counted out
+    bool IsKickedOut() const { return isPinning_ && isKickedOut_; }  // who was pinned has a shoulder up
+    int Count() const { return count_; }                             // of the pin
+    bool IsLastChance() const { return isLastChance_; }              // of who is counted out
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
@@ -119,6 +120,7 @@ private:
     bool isForCharge_ = false;  // it began with one, which cost nothing: what answers it hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
+    bool isKickedOut_ = false;
     bool isEnd_ = false;       // nothing helps who is held
     bool isBeltFree_ = false;  // for who has climbed
     int count_ = 0;

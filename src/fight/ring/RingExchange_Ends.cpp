@@ -74,7 +74,7 @@ Routine RingExchange::Pin() {
     holder_->Robot().transform().SetRotation(glm::angleAxis(glm::radians(180.0f), glm::vec3(0, 1, 0)));
     Film(*holder_, eSpCameraState::Pin);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
-    isPinning_ = true, count_ = 0;
+    isPinning_ = true, isKickedOut_ = false, count_ = 0;
     FightSoundEvents::OnPinAudio(true, PinSettles);
     FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "CountDown", false, PinSettles);
     FightSoundEvents::OnPlayVO("Pin_Init", 0);
@@ -90,6 +90,7 @@ Routine RingExchange::Pin() {
         QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance_));
         co_await Ended();
         isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
+        isKickedOut_ = isOut;
         if (isOut) {  // the bar stands for a moment: why he is up
             co_await Seconds(RingNumbers().POST_PIN_DELAY);
             break;

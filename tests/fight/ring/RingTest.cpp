@@ -1159,6 +1159,29 @@ TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
     }
 }
 
+// As long as the screen asks for a blow against a charge, one that is pressed then stops it.
+TEST(Ring, AChargeIsCalledOutAsLongAsABlowStopsIt) {
+    int tried = 0;
+    for (bool stands = true; stands; ++tried) {
+        TwoInTheRing ring;
+        struct : engine::Tracked {
+        } listener;
+        bool isTold = false;
+        PanelGameNotificationEvents::OnWordEvent.Add(&listener, [&](int, const std::string& word, bool) {
+            isTold = word.starts_with(Localize("k_RING_CHARGE"));
+        });
+        PanelGameNotificationEvents::OnWordOverEvent.Add(&listener, [&](int) { isTold = false; });
+        ring.Their().Press(eButton::CHARGE);
+        ASSERT_TRUE(ring.Until([&] { return isTold; }, 1));
+        for (int left = tried; left > 0; --left) ring.fight.Step();
+        if (stands = isTold; !stands) break;
+        ring.My().Press(eButton::TAP);
+        ring.Run(1);
+        EXPECT_EQ(ring.My().tally.stops, 1) << tried << " frames later";
+    }
+    EXPECT_GE(tried, 20) << "frames, to read it and to act";
+}
+
 // What is drawn decides: as long as the ring touches its mark, a tap counts, and no longer.
 TEST(Ring, WhatTouchesTheMarkIsMet) {
     TwoInTheRing ring(eMatchType::LADDER);

@@ -298,6 +298,7 @@ static const char* Headline(const RingMatch& match) {
         if (game->type == Type::SUBMISSION) return game->isPlayerHeld ? "k_RING_YOU_HAVE" : "k_RING_HE_HAS";
     }
     if (!exchange.IsPinning()) return nullptr;
+    if (exchange.IsKickedOut()) return "k_RING_KICKED_OUT";
     bool isHeld = exchange.Held() == &match.Player();
     if (exchange.IsLastChance()) return isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP";
     if (!exchange.Held()->IsBeaten()) return isHeld ? "k_RING_PINNED" : "k_PIN_MOMENT";
@@ -313,7 +314,7 @@ void PanelGameQTE::Update() {
     objPin->SetActive(headline);
     if (!headline) return;
     labelPin->SetText(Localize(headline, PercentOf(*match->Exchange().Held())));
-    int count = match->Exchange().Count();
+    int count = match->Exchange().IsKickedOut() ? 0 : match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)
         for (UITween* tween : labelCount->Object().GetAll<UITween>()) tween->Restart();
