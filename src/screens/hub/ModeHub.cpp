@@ -6,6 +6,7 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/ModeData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
@@ -43,7 +44,8 @@ void ModeHub::Say(const char* title, const char* body) {
 }
 
 void ModeHub::SayOver(const EventData& event) {
-    bool hasPrizes = event.HasLBRewards() && event.Score() > 0;
+    bool isPlaced = event.Score() > 0 || event.cachedScores->DidPlayed(event.Role(EventBoard::Ranked).lb_id);
+    bool hasPrizes = event.HasLBRewards() && isPlaced;
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrizes ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
