@@ -26,19 +26,22 @@
 // For which show does the player fight in this event? He says so once.
 class PanelPopupSideChoice : public PopUpBase {
 public:
-    static void Open(const EventData& event, Callback<const std::string& /*side*/> chosen);
+    static void Open(Ptr<EventData> event, Callback<const std::string& /*side*/> chosen);
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridShows);
+
+private:
+    Routine WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen);
 };
 
 LAYOUT_CLASS(PanelPopupSideChoice);
 
-void PanelPopupSideChoice::Open(const EventData& event, Callback<const std::string&> chosen) {
+void PanelPopupSideChoice::Open(Ptr<EventData> event, Callback<const std::string&> chosen) {
     auto& popup = PopupManager::Open<PanelPopupSideChoice>();
-    popup.labelTitle->SetText(event.league->name);
-    for (eShowType show : EventSides::Of(event)) {
+    popup.labelTitle->SetText(event->league->name);
+    for (eShowType show : EventSides::Of(*event)) {
         auto& side = Layout::Make<PanelPopupBrandEventObject>(*popup.gridShows);
         side.LoadHeadliners(show, {&popup, [&popup, show, chosen] {
                                        if (popup.InTransition()) return;
@@ -47,6 +50,14 @@ void PanelPopupSideChoice::Open(const EventData& event, Callback<const std::stri
                                    }});
     }
     popup.gridShows->Reposition();
+    popup.StartRoutine(popup.WatchEvent(event, chosen));
+}
+
+// No side is left to choose once the event has ended: who has asked says so.
+Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen) {
+    while (event->Status() == QV_LeagueStatus::Started) co_await Seconds(1);
+    chosen("");
+    ClosePopup(true);
 }
 
 // From the card to the map: who may come, and what it costs.
@@ -66,10 +77,10 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
     if (IsWithOtherGroup(*event)) return Say("k_EVENT_ACTIVE", "k_MULTIPLE_CO_OP_EVENTS");
     if (event->selectedGroup.empty() && !EventSides::Of(*event).empty())
-        return PanelPopupSideChoice::Open(*event, {this, [this, event](const std::string& side) {
-                                                       EventManager::Instance->SelectEvent(event, side);
-                                                       SelectEvent(event);
-                                                   }});
+        return PanelPopupSideChoice::Open(event, {this, [this, event](const std::string& side) {
+                                                      EventManager::Instance->SelectEvent(event, side);
+                                                      SelectEvent(event);
+                                                  }});
     if (!EventManager::Instance->SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)
