@@ -17,6 +17,7 @@
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "screens/squad/PanelPopupClassInfo.h"
@@ -181,7 +182,8 @@ void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
 // What runs out takes its popup with it.
 Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
     for (; GameClock::Seconds() < timeEnd; co_await RealSeconds(0.25))
-        if (labelTimer) labelTimer->SetText(ItemLook::GetTimer(timeEnd - GameClock::Seconds()));
+        if (labelTimer)
+            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::ToldTime(timeEnd - GameClock::Seconds())));
     co_await EndOfFrame();
     ClosePopup(true);
 }
