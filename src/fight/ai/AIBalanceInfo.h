@@ -33,6 +33,7 @@ struct AIBalanceInfo {
     float SpareEasy = 0, SpareHard = 0;          // percent: it strikes no plain blow at a guard that it sees
     float BeatEasy = 0, BeatHard = 0;            // percent: it waits for the next blow of a row that it knows
     float MeetEasy = 0, MeetHard = 0;            // percent: it guards such a blow as soon as it sees it
+    float HasteEasy = 0, HasteHard = 0;          // percent: it waits for the next blow of who strikes all the time
     std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
     std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
@@ -44,7 +45,8 @@ struct AIBalanceInfo {
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
            AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, BreakEasy, BreakHard, SpareEasy,
-           SpareHard, BeatEasy, BeatHard, MeetEasy, MeetHard, DecisionsToRemember, MaxSuccessiveHits)
+           SpareHard, BeatEasy, BeatHard, MeetEasy, MeetHard, HasteEasy, HasteHard, DecisionsToRemember,
+           MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

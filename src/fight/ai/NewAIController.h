@@ -144,6 +144,7 @@ private:
     void StartWatching(CharacterState attack);
     void DrawSight();
     void Notice();
+    void NoteHaste(bool isBlow);
     bool KnowsRow() const;
     void MayDecideToRiposte();
     void TellHowToBreakGuard();
@@ -229,6 +230,8 @@ private:
     double sawNoSpecial = 0;               // at hand
     float guardedFor = 0, loweredFor = 0;  // it itself, with nobody striking
     float unguardedFor = 0;                // he could guard
+    float haste = 0.5f;                    // the share of his blows that have come at once
+    bool expectsHaste = false;             // of the next one
     float quietFor = 0;                    // he has guarded, and nobody struck
     int leapsAway = 0;                     // from its last guard breakers, one after the other
     double guardsFrom = 0, waitsTill = 0;

@@ -321,7 +321,9 @@ void NewAIController::Forestall() {
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-bool NewAIController::IsBlowDue(double within) const { return keepsBeat && beat.IsDue(Time::Now(), within); }
+bool NewAIController::IsBlowDue(double within) const {
+    return expectsHaste || (keepsBeat && beat.IsDue(Time::Now(), within));
+}
 
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || TrustsGuard() || (IsBlowComing() && !IsGuardInVain()) || IsBlowDue(GuardsEarly);

@@ -23,6 +23,8 @@ constexpr float Surprised = 0.2f;                   // seconds, by a blow that h
 constexpr double HintAgain = 8;                     // seconds
 constexpr float OftenRepeated = 0.6f;               // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;                   // more, when the attack before it was the same too
+constexpr float AtOnce = 0.08f;                     // seconds, after he could have struck
+constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;   // by each blow and guard; the share of blows that come at once
 constexpr float KnownRow = 5;                       // and the one before that: a row learnt by heart
 }  // namespace
 
@@ -38,6 +40,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (oppAnimController == objAC) {
         Notice();
         if (oppAnimController->IsInOffense()) StartWatching(state);
+        if (oppAnimController->IsInOffense() || States::IsBlock(state)) NoteHaste(!States::IsBlock(state));
         if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
@@ -80,6 +83,12 @@ void NewAIController::Notice() {
     meetsBlow = keepsBeat && Chance(m_balanceInfo.MeetEasy, m_balanceInfo.MeetHard);
     isAttentive =
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
+}
+
+// Whoever neither guards nor pauses before his blows will strike as soon as he can.
+void NewAIController::NoteHaste(bool isBlow) {
+    haste += HasteLearnt * (float(isBlow && unguardedFor < AtOnce) - haste);
+    expectsHaste = haste > Hasty && Chance(m_balanceInfo.HasteEasy, m_balanceInfo.HasteHard);
 }
 
 bool NewAIController::KnowsRow() const { return keepsBeat && moveRepitationFactor >= KnownRow; }
