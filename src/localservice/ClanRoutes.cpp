@@ -5,7 +5,9 @@
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityCalls.h"
@@ -319,7 +321,7 @@ Json TrailOf(State& state, const GetClanTrail& call) {
 // ---- Activities ----
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    LiveOn(state, call.clanId);
+    PlayEvents(state, call.clanId), LiveWars(state, call.clanId);  // all members read the same, whoever asks first
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }
