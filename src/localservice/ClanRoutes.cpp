@@ -1,6 +1,7 @@
 // Alliances: founding and finding them, who is in one, and what its leaders may do.
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -334,6 +335,10 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     if (clan.Role(member).empty() || std::ranges::find(ofMembers, call.type) == std::end(ofMembers)) throw Denied();
     Json extra = engine::ToJson(call.extra_data);
     if (extra.Print().size() > 20'000) throw Refusal{-40, "E_BAD_FIELD", "too much"};
+    AllianceMessage message = AllianceMessage::Read(extra["tag"].Text(), "");
+    std::int64_t ended =
+        message.state == eAllianceActivityCustomMessageState::WAR_OVER ? EndOfWar(state, message.league) : 0;
+    if (ended) clan.moment = std::min(ended, state.now());  // however late the first member came by
     clan.Report(call.type, member, extra);
     return {};
 }

@@ -320,6 +320,15 @@ void LiveWars(State& state, const std::string& clan) {
         if (IsWar(turn)) Live(state, WarOf(state, turn), clan);
 }
 
+std::int64_t EndOfWar(const State& state, const std::string& league) {
+    try {
+        Turn turn = FindTurn(state, league);
+        return IsWar(turn) ? WarOf(state, turn).end : 0;
+    } catch (const Refusal&) {
+        return 0;
+    }
+}
+
 const std::vector<Route>& WarRoutes() {
     static const std::vector<Route> routes{
         {"POST", "qvgamesapi/userParticipate/update", Participate},

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 // Wars between alliances: who takes part, who fights whom, and what the service's own players do on both sides.
@@ -9,5 +10,6 @@ struct State;
 // Brings an alliance's wars up to now. Members of its own set robots up and attack at hours of their own, and write it
 // into what their alliance shares, as every player's game does.
 void LiveWars(State& state, const std::string& clan);
+std::int64_t EndOfWar(const State& state, const std::string& league);  // 0: that is none
 
 }  // namespace localservice

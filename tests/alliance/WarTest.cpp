@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMessage.h"
 #include "alliance/war/AllianceSquadData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
@@ -19,9 +20,11 @@
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "online/Asked.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -279,6 +282,18 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     EXPECT_EQ(War().History()[1].LeagueID, first);
     EXPECT_TRUE(War().History()[1].Members.Find(S::userName));
     EXPECT_EQ(Prizes(), 1);
+    std::int64_t toldAs = 0;
+    auto isTold = [&] {
+        auto news = Asked(GetClanActivities{S::ClanId(), now - 3600, 0, 100});
+        for (auto& one : news ? *news : List<QV_ClanActivity>())
+            if (AllianceMessage about = AllianceMessage::Read(one->tag, "");
+                about.state == eAllianceActivityCustomMessageState::WAR_OVER &&
+                about.league == War().History()[0].LeagueID)
+                toldAs = one->creationTimeStamp;
+        return toldAs > 0;
+    };
+    EXPECT_TRUE(RunUntil(isTold, 5));
+    EXPECT_EQ(toldAs, War().History()[0].Time) << "however late he comes";
 }
 
 TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
