@@ -60,6 +60,7 @@ struct ChatServer::Server {
     void Tell(const std::string& room, const std::string& line, const Guest* except);
     void Deliver();  // what the service's own players have said meanwhile
     void TellNewTalk(const std::string& room);
+    void WakeAfterLeap();
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
     std::string BotWithNick(const std::string& nick) const;  // his account's number
@@ -77,7 +78,7 @@ struct ChatServer::Server {
         std::string to;  // a room or a nick
     };
     std::vector<Answer> answers;
-    std::int64_t talkedAt = 0;
+    std::int64_t talkedAt = 0, seenAt = 0;
     bool ends = false;
     std::condition_variable ended;
     std::thread door, postman;
@@ -217,6 +218,7 @@ void ChatServer::Server::LetIn(Guest& guest) {
     if (WithNick(guest.wanted.Nick))
         return guest.Say(":chat 433 * " + guest.wanted.Nick + " :Nickname is already in use");
     guest.number = given->second;
+    if (!seenAt) seenAt = state.now();
     guest.who = {guest.wanted.Nick, known.User, known.Hostname};
     guest.Say(fmt::format(":chat 001 {} :Welcome", guest.who.Nick));
     guest.Say(fmt::format(":chat 005 {} CHANTYPES=# PREFIX=(ov)@+ :are supported", guest.who.Nick));
@@ -317,7 +319,20 @@ void ChatServer::Server::TellNewTalk(const std::string& room) {
     for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
 }
 
+// The games' clocks follow the service's answers. After a sleep of the machine each is made to ask at once.
+void ChatServer::Server::WakeAfterLeap() {
+    constexpr std::int64_t Leap = 60;
+    std::int64_t before = std::exchange(seenAt, state.now());
+    if (!before || std::abs(seenAt - before) < Leap) return;
+    const std::string notice = ChatMarks::Silent + ChatMarks::News + ChatMarks::Field;
+    for (Guest& guest : guests)
+        if (guest.IsIn())
+            guest.Say(fmt::format(":{} PRIVMSG {} :{}{}{}0", guest.who.Hostmask(), guest.who.Nick, notice,
+                                  guest.who.UserName(), ChatMarks::Field));
+}
+
 void ChatServer::Server::Deliver() {
+    WakeAfterLeap();
     for (Guest& guest : guests)
         if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();
     std::set<std::string> rooms;

@@ -5,6 +5,7 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceMessage.h"
+#include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -19,6 +20,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -494,6 +496,15 @@ TEST_F(Chat, WhatIsUnreadStaysSoUnderANewName) {
         room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
         return room && room->NewMessagesCount() == 1;
     }));
+}
+
+TEST_F(Chat, AGameKnowsSoonHowLongItHasSlept) {
+    ASSERT_TRUE(ComeIn("Ana"));
+    QV_ServerLayer::NotificationPollInterval = 3600;  // by itself it would ask much later
+    QV_AsyncNotices::Instance->StartPollingNotifications();
+    engine::RunFrames(60);
+    now += 5 * 3600;
+    EXPECT_TRUE(Soon([&] { return std::abs(GameClock::Seconds() - now) < 60; }));
 }
 
 TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {

@@ -8,6 +8,7 @@ inline const std::string Text = "<>>-", TextEnd = "-<<>";  // around what player
 inline const std::string Count = "<:|:>";                  // behind the sender's count
 inline const std::string To = "<~>";                       // before each name of whom a text is for
 inline const std::string Silent = "<<::>>";                // begins a notice between devices
+inline const std::string News = "-<<->>";                  // its code when the service has something for him
 inline const std::string Field = "<:>", Part = "|<>|";     // between a notice's fields, and the parts of one
 
 }  // namespace ChatMarks

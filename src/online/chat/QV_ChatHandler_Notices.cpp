@@ -25,8 +25,7 @@ using S = QV_AsyncMultiplayer;
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
                      *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",
-                     *Leaderboard = "-<><>", *Notifications = "-<<->>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>",
-                     *Custom = "-<++>";
+                     *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>";
 }
 static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // among the custom notices
 
@@ -79,7 +78,7 @@ void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::in
                    {engine::Join({leagueId, std::to_string(timestamp), boardId}, ChatMarks::Part), leagueId});
 }
 void QV_ChatHandler::SendNotificationRefresh(const std::string& toUserName) {
-    SendToUser(toUserName, Code::Notifications, {toUserName});
+    SendToUser(toUserName, ChatMarks::News, {toUserName});
 }
 void QV_ChatHandler::SendClanJoiningRequestRefresh(const std::string& toUserName) {
     SendToUser(toUserName, Code::JoiningRequest, {toUserName});
@@ -127,7 +126,7 @@ void QV_ChatHandler::Act(const Fields& fields) {
     const std::string& code = fields[0];
     auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };
     bool isForMe = S::IsMatched(field(1), S::userName);
-    if (code == Code::Notifications && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce();
+    if (code == ChatMarks::News && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::JoiningRequest && isForMe) AskService(GetClanJoinRequests{ClanCall::Own()});
     if (code == Code::Invites && isForMe) AskService(GetPendingClanInvites{S::Me()});
     if (code == Code::Custom && isForMe && field(2) == ItemsSent) QV_AsyncInventory::Instance->LoadUserInventory();
