@@ -217,7 +217,9 @@ bool BrakkaRandomAI::IsCaught() {
     if (std::exchange(charge_, other.Blows()) == other.Blows()) return isCaught_;
     if (!own_->StandsInGuard()) return false;
     float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * std::min(1.0f, 2 * (1 - Haste()));
-    return isCaught_ = chance_.Chance(overlooks);
+    // The best ones mind a charge that always comes after the same move.
+    float minds = 2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE);
+    return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
 }
 
 // A parry is a guard raised just before the blow lands.
