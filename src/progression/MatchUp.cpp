@@ -105,9 +105,10 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// However strong one is that is badly hurt, whoever is fit goes first.
+// However strong one is that has little health left, whoever is fresh goes first.
 std::pair<bool, float> MatchUp::Worth(const Ptr<CharacterDetails>& robot) const {
-    return {robot->IsFit(), GetMeterValue_1v1(robot, opponents_[0])};
+    constexpr float Fresh = 0.4f;
+    return {robot->m_CurrentHealthFactor >= Fresh, GetMeterValue_1v1(robot, opponents_[0])};
 }
 
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {

@@ -145,7 +145,8 @@ bool ShowsFirst(const UICollider& touch) {
 }
 
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
-// frame: when a screen has no main button, it goes to what is nearest to the last place.
+// frame: when a screen has no main button, it goes to what is nearest to the last place. In a popup whose buttons are
+// still to come it waits for them.
 void KeepChoice() {
     constexpr double Look = 0.1, Patience = 0.5;  // a screen that comes in has nothing to press yet
     Choice& choice = Chosen();
@@ -161,7 +162,8 @@ void KeepChoice() {
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
-        return CoversScreen(touch) ? 1e8f : OnlyExplains(touch) + glm::distance(touch.Center(), choice.place);
+        if (OnlyExplains(touch) > 0) return 1e9f;
+        return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
     if (next) Choose(next);
     choice.fallback = next;

@@ -14,6 +14,7 @@ LAYOUT_CLASS(PanelPopupTeamInfo);
 void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) { LoadCharacter(*details); }
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1({details}, nullptr);  // nobody stands against it yet
     ShowPopup(details);
     SetActive(buttonSwap, teamSelect);
     SetActive(buttonHeal, !teamSelect && RepairKits::AreAllowed(mode));

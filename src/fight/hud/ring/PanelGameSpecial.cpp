@@ -119,8 +119,10 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // Who holds the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets up.
+    // Who grips for the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets
+    // up.
     bool isHelpless = robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Open;
+    isHelpless = isHelpless || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
                   !RingMatch::Current()->IsLadderUp();  // nothing new begins before the climb
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
