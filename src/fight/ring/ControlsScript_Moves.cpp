@@ -130,9 +130,7 @@ void ControlsScript::MeetAtOnce() {
     float later = other_->landsIn_ - landsIn_;
     bool isDue = IsAttacking() && other_->IsAttacking() && landsIn_ > 0 && landsIn_ < Near;
     if (!isDue || later <= 1e-4f || later > SameMoment) return;
-    ClipPlayer& clips = robot_->myMoveSet->clips;
-    clips.SetSpeed(clips.Speed() * landsIn_ / other_->landsIn_);
-    landsIn_ = other_->landsIn_;
+    LandIn(other_->landsIn_);
 }
 
 // Who has just begun to dodge is hit: everybody sees it.
@@ -287,18 +285,25 @@ Routine ControlsScript::Grip(eButton button) {
 }
 
 // What an opponent grips for is told as soon as the player can do something about it, and as long: a card begins with
-// nothing but two open hands, and a charge goes through a guard.
+// nothing but two open hands, and a charge goes through a guard. The card comes slowly enough for who reads it.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.2f;  // seconds that it takes
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that it takes
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();
     bool isSeen = !isCharge || (isWindingUp_ && !MayStillStrike() && landsIn_ > Strikes + Reads);
-    if (isAnnounced_ || !isSeen || landsIn_ < Guards || !other_->IsFree()) return;
+    if (isAnnounced_ || !isSeen || landsIn_ < Guards / 2 || !other_->IsFree()) return;
     isAnnounced_ = true;
+    bool wasBusy = Time::Now() - beganAt_ > Guards / 2;  // he couldn't act when it began
+    if (!isCharge && wasBusy && landsIn_ < Reads + Guards) LandIn(Reads + Guards);
     std::string word =
         isCharge ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT") : Localize("k_INGAME_GUARD_IT");
     PanelGameNotificationEvents::OnWordEvent(2, word, true);
+}
+void ControlsScript::LandIn(float seconds) {
+    ClipPlayer& clips = robot_->myMoveSet->clips;
+    clips.SetSpeed(clips.Speed() * landsIn_ / seconds);
+    landsIn_ = seconds;
 }
 void ControlsScript::EndAnnouncement() {
     if (std::exchange(isAnnounced_, false)) PanelGameNotificationEvents::OnWordOverEvent(2);

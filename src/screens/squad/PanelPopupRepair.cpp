@@ -184,9 +184,7 @@ void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
     std::int64_t wait = IsAboutKits() && _robot->IsHurt() ? NightlyRepair::TimeUntil(*_robot) : 0;
     SetActive(labelWait, wait > 0 && !_items.empty() && _items.size() <= Row);
-    bool hasMap = MapPosition::Mode() != eGameMode::PVP_EVENT;
-    labelWait->SetText(Localize(hasMap ? "k_REPAIR_WAIT" : "k_REPAIR_WAIT_VERSUS",
-                                FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
+    labelWait->SetText(Localize("k_REPAIR_WAIT", FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
 }
 
 Routine PanelPopupRepair::DelayedUpdateWait() {

@@ -1147,8 +1147,9 @@ TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
         struct : engine::Tracked {
         } listener;
         std::string said;
-        PanelGameNotificationEvents::OnWordEvent.Add(&listener,
-                                                     [&](int, const std::string& word, bool) { said += word; });
+        double saidAt = 0;
+        PanelGameNotificationEvents::OnWordEvent.Add(
+            &listener, [&](int, const std::string& word, bool) { said += word, saidAt = engine::Time::Now(); });
         ring.Their().Energy().fillEnergy();
         ring.Their().ShowBlowsFor(0.4f);
         if (isHit) ring.Their().Press(eButton::TAP);
@@ -1156,6 +1157,7 @@ TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
         ring.Their().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }));
         EXPECT_EQ(said, Localize("k_INGAME_GUARD_IT")) << isHit;
+        EXPECT_GT(engine::Time::Now() - saidAt, 0.37) << isHit << ": nobody reads it so fast";
     }
 }
 
