@@ -19,7 +19,7 @@ std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating()
     for (const auto& node : Nodes)
         for (const auto& fight : node->m_nodeFightList)
             for (const auto& opponent : fight->m_opponentList)
-                if (opponent)
+                if (opponent && fight->m_fightType != eFightType::FIGHT_SURPRISE)  // a lent robot is sent there
                     robots.push_back(opponent->m_characterDetails ? opponent->m_characterDetails
                                                                   : opponent->MakeDetails());
     return robots;
@@ -69,8 +69,10 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
 float EpisodeDifficulty::GetWrittenRating() const {
     float strongest = 0;
     for (const auto& node : Nodes)
-        for (const auto& opponent : node->GetAllOpponentsList())
-            strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
+        for (const auto& fight : node->m_nodeFightList)
+            for (const auto& opponent : fight->m_opponentList)
+                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)
+                    strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
     return strongest;
 }
 

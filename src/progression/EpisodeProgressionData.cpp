@@ -8,6 +8,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
 #include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 
@@ -84,6 +85,7 @@ void FightSaveData::InitFromSO(EpisodeData& episode, int difficulty, int node, i
 
 void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multiplier) {
     m_opponentDataList.clear();
+    multiplier = FightBase::GrowthIn(fight.m_fightType, multiplier);
     for (const auto& opponent : fight.m_opponentList) {
         opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * multiplier;
         opponent->InitDetails();
@@ -94,9 +96,11 @@ void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multipl
 void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight,
                                       float multiplierOverride) {
     const NodeFight* offered = FightAt(episode, difficulty, node, fight);
+    float growth =
+        offered && multiplierOverride > 0 ? FightBase::GrowthIn(offered->m_fightType, multiplierOverride) : 1;
     for (std::size_t i = 0; offered && i < std::min(m_opponentDataList.size(), offered->m_opponentList.size()); ++i) {
         OpponentSaveData& saved = m_opponentDataList[i];
-        saved.m_scaledStatMultiplier = saved.m_statMultiplier * (multiplierOverride > 0 ? multiplierOverride : 1);
+        saved.m_scaledStatMultiplier = saved.m_statMultiplier * growth;
         OpponentData fresh = *offered->m_opponentList[i];
         fresh.m_characterDetails.Reset();
         fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;  // giants grow, too

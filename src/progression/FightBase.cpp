@@ -37,6 +37,8 @@ bool FightBase::GetFightTag3v3(eFightType type) {
 
 int FightBase::OpponentsIn(eFightType type) { return GetFightTag3v3(type) ? 3 : GetFightTag(type) ? 2 : 1; }
 
+float FightBase::GrowthIn(eFightType type, float growth) { return type == eFightType::FIGHT_SURPRISE ? 1 : growth; }
+
 bool FightBase::GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
 bool FightBase::GetFightTitle(eFightType type) {
     switch (type) {
@@ -74,10 +76,11 @@ void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, 
 
     const EpisodeNode* node = PlayedMap::NodeAt(nodeIndex);
     int opponents = OpponentsIn(fightType);
+    float growth = GrowthIn(fightType, PlayedMap::OpponentMultiplier());
     for (int slot = 0; node && slot < opponents; ++slot) {
         Ptr<OpponentData> opponent = node->GetOpponent(fightIndex, slot);
         if (!opponent) break;
-        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * PlayedMap::OpponentMultiplier();
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * growth;
         m_oppList.push_back(opponent);
     }
 }

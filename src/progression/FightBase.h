@@ -32,6 +32,7 @@ public:
     static bool GetFightTag(eFightType type);     // two opponents
     static bool GetFightTag3v3(eFightType type);  // three
     static int OpponentsIn(eFightType type);
+    static float GrowthIn(eFightType type, float growth);  // none for who waits for a lent robot, always as strong
     static bool GetFightTagMix(eFightType type);
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
     static bool GetFightTitle(eFightType type);

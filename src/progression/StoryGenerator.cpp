@@ -262,6 +262,8 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
         MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)]);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
+        if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
+            std::swap(easier, map.m_targetRating);  // the two hardest are drawn from the same range
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }
     return episode;

@@ -156,16 +156,18 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    // A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step.
+    // A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step. Behind
+    // the first season, nor do they leave behind at once who strengthens none.
     constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
     constexpr float LargestStep = 2;                // from one episode to the next
     float share = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)];
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
     float written = map.GetWrittenRating();
     float aim = best.empty() ? 0 : share * best[0]->m_CharRating;
+    if (season > 0) aim = std::max(aim, written);
     if (float before = StrongestBefore(season, index, difficulty); before > 0)
         aim = std::min(aim, LargestStep * before);
-    float grown = written > 0 ? std::max(1.0f, aim / written) : 1;
+    float grown = written > 0 ? std::max(season > 0 ? 0 : 1.0f, aim / written) : 1;
     float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }

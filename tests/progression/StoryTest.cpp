@@ -481,6 +481,20 @@ TEST(StoryRewards, OpponentsFollowANewRobotStepByStep) {
     }
 }
 
+// Also when he strengthens no robot.
+TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    auto ideal = [&] { return float(story.GetCurrentEpisode()->GetIdealRating(0, story.OpponentMultiplier(0))); };
+    while (story.m_currentEpisodeIndex == 0) story.HandleStoryModeProgression();
+    for (float before = ideal(), now = 0; !story.IsDynamicEpisodeGenerationStarted(); before = now) {
+        while (story.HandleStoryModeProgression()) {
+        }
+        now = ideal();
+        EXPECT_LT(now, 2 * before) << "season " << story.m_currentSeasonIndex << ", " << story.m_currentEpisodeIndex;
+    }
+}
+
 TEST(StoryRewards, AHarderWayGivesAllThatAnEasierOnePromises) {
     PlayedSession game(true);
     auto story = StoryModeManager::Instance().GetStory(-1);
@@ -683,6 +697,16 @@ TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
     EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::UNLOCKED);
 }
 
+TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    for (int i = 0; i < 10; ++i) {
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
+        for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty)
+            EXPECT_GE(episode->GetIdealRating(difficulty, 1), episode->GetIdealRating(difficulty - 1, 1));
+    }
+}
+
 // Nobody says the same twice in an episode, and every kind of fight has words of its own.
 TEST(StorySeasons, TheHostsDontRepeatThemselves) {
     Random::Game.Seed(1);
@@ -705,4 +729,23 @@ TEST(StorySeasons, TheHostsDontRepeatThemselves) {
             }
     }
     EXPECT_LT(silent, fights / 4);
+}
+
+// Nobody can strengthen a robot that is lent to him: who waits for it is as strong as he is written.
+TEST(StorySeasons, AGuestMeetsAnOpponentOfItsOwnStrength) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
+    game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_4)->m_CharRating = 2000;
+    StoryModeProgressionData& story = game.Story();
+    int guests = 0;
+    for (; !story.IsDynamicEpisodeGenerationStarted(); story.HandleStoryModeProgression()) {
+        EpisodeNode& node = *story.GetCurrentNode();
+        Ptr<CharacterDetails> guest = node.HasFight() ? node.m_nodeFightList[0]->MakeLentRobot() : nullptr;
+        if (!guest) continue;
+        ++guests;
+        node.SetFights(story.m_currentNodeIndex);
+        EXPECT_NEAR(node.GetOpponent(0, 0)->m_characterDetails->m_CharRating, guest->m_CharRating,
+                    0.2f * guest->m_CharRating);
+    }
+    EXPECT_GT(guests, 0);
 }
