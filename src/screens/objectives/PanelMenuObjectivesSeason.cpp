@@ -157,7 +157,7 @@ float PanelMenuObjectivesSeason::Done() const {
     return sum;
 }
 
-// The first day that gives something comes into the middle, else the first open one that is not done.
+// The first day that gives something comes into the middle, else the first one that is not done.
 void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     int days = _questData ? int(_questData->m_QuestTasks.size()) : 0;
     if (!reset) {
@@ -173,7 +173,7 @@ void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     auto wanted = std::ranges::find_if(tasks, [this](auto& task) { return task.CanClaim(_passOwned); });
     if (wanted == tasks.end())
         wanted =
-            std::ranges::find_if(tasks, [](auto& task) { return task.IsTaskUnlocked() && !task.IsTaskCompleted(); });
+            std::ranges::find_if(tasks, [](auto& task) { return !task.IsTaskUnlocked() || !task.IsTaskCompleted(); });
     if (wanted == tasks.end()) return;
     float height = gridDays->cellHeight, start = scrollDays->Panel().Place().y;
     float room = std::max(0.0f, height * float(days) - gridDays->ScrollSize());
