@@ -58,9 +58,8 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     // The default story goes on only, as hard as the player has chosen; a tour is played as often as he likes.
     eStatus status = progress.GetEpisodeStatus(season, episode);
     bool isDone = status == eStatus::COMPLETED, isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
-    bool isNext = isCurrent || (story < 0 && !isDone);
     int hardest = std::max(0, data->GetValidDifficultyCount() - 1);
-    int difficulty = _difficulty = isNext ? std::min(progress.m_currentDifficultyIndex, hardest) : 0;
+    int difficulty = _difficulty = isCurrent || story < 0 ? std::min(progress.m_currentDifficultyIndex, hardest) : 0;
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
     int count = map.GetTotalFights(), won = isDone ? count : 0;
