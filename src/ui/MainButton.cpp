@@ -162,6 +162,7 @@ void KeepChoice() {
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
+        if (choice.needsAnswer && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         if (OnlyExplains(touch) > 0) return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
