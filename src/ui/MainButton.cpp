@@ -158,6 +158,7 @@ void KeepChoice() {
     if (!next) next = MainButton::Find();
     if (next && !choice.byArrows && ShowsFirst(*next)) return;
     if (next) Choose(next);
+    if (next && !PopupActive()) choice.before = nullptr;  // it would come back on another page
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;

@@ -13,6 +13,7 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -22,6 +23,7 @@
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 class InFight : public InMenu {
@@ -147,4 +149,23 @@ TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
     ASSERT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));
     engine::RunFrames(30);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(Controls, TheBackKeyGoesFromARobotsAbilitiesToItsCard) {
+    ASSERT_TRUE(StartFight());
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelGamePauseNew", 2));
+    PanelGamePauseNew::OnTeamInfoEvent(false, 0);
+    for (auto [button, list] : {std::pair("OnButton_Left", "PanelPopupSynergy"),
+                                {"OnButton_Center", "PanelPopUpAbility"},
+                                {"OnButton_Right", "PanelPopupMoves"}}) {
+        ASSERT_TRUE(ComesIn("PanelPopupTeamInfo")) << list;
+        ASSERT_TRUE(Press("PanelPopupTeamInfo", button));
+        ASSERT_TRUE(ComesIn(list));
+        Walkthrough::Hold(Key::Escape);
+    }
+    ASSERT_TRUE(ComesIn("PanelPopupTeamInfo"));
+    Walkthrough::Hold(Key::Escape);
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 2));
+    EXPECT_TRUE(ui.Find("PanelGamePauseNew"));
 }

@@ -499,7 +499,7 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
     EXPECT_EQ(VersusBout::Current().opponent->m_username, winner);
 }
 
-TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
+TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->StartPVPCoolDown();
@@ -511,6 +511,11 @@ TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
     robots[0]->ResetPVPCoolDownTimer();
     engine::RunFrames(60);
     EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOTS"));
+    std::vector<SquadInfo> guards;
+    for (auto& robot : robots) guards.push_back(robot->m_character->Info());
+    PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
+    engine::RunFrames(60);
+    EXPECT_EQ(hint(), Localize("k_VS_ALL_BUSY"));
 }
 
 TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {

@@ -194,11 +194,14 @@ void PanelGamePauseNew::OnButton_Resume() { UIManager::OnGameUITransitionEvent(U
 
 void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
     ZELTTagTeam* team = TeamOf(player);
-    auto details = team && index >= 0 ? team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
-    if (!details || !PopupManager::Instance) return;
+    if (auto details = team && index >= 0 ? team->GetPlayerDetails(index) : nullptr) ShowRobot(details, player);
+}
+
+void PanelGamePauseNew::ShowRobot(const Ptr<CharacterDetails>& details, bool player) {
+    if (!PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
         "PanelPopupTeamInfoGame", "",
-        {this, [details, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+        {this, [this, details, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
              if (button == PopupButtonClick::CloseButtonClick) return;
              PopupManager::Instance->DeactivatePopup(shown);
              TellMore(button, details, player);
@@ -206,15 +209,21 @@ void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
     if (popup) popup->ShowPopup(details);
 }
 
+// The robot's card comes back however that popup is closed.
+template <class Popup>
+Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<CharacterDetails>& details, bool player) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(
+        layout, "", {this, [this, details, player](auto&&...) { ShowRobot(details, player); }});
+    popup->callbackOnEscape = true;
+    return *popup;
+}
+
 void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player) {
-    PopupManager& popups = *PopupManager::Instance;
-    if (button == PopupButtonClick::RightButtonClick) {
-        if (auto* moves = popups.ActivatePopUp<PanelPopupMoves>("PanelPopupMoves", "", {})) moves->ShowPopup(*details);
-    } else if (button == PopupButtonClick::CenterButtonClick) {
-        if (auto* abilities = popups.ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
-            abilities->ShowPopup(false, details, false);
-    } else if (auto* synergy = popups.ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {})) {
-        PanelPopupSynergy::Team none;
-        synergy->ShowPopup(Fight::Current().setup.mode, details, player ? &TeamOf(true)->PlayerDetails() : &none);
-    }
+    if (button == PopupButtonClick::RightButtonClick)
+        return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", details, player).ShowPopup(*details);
+    if (button == PopupButtonClick::CenterButtonClick)
+        return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", details, player).ShowPopup(false, details, false);
+    PanelPopupSynergy::Team none;
+    OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", details, player)
+        .ShowPopup(Fight::Current().setup.mode, details, player ? &TeamOf(true)->PlayerDetails() : &none);
 }

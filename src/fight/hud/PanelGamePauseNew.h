@@ -71,6 +71,9 @@ private:
     void InitEnhancement();
     void LoadOptions();
     void OnTeamInfo(bool player, int index);
-    static void TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player);
+    void ShowRobot(const Ptr<CharacterDetails>& details, bool player);
+    template <class Popup>
+    Popup& OpenOverCard(const char* layout, const Ptr<CharacterDetails>& details, bool player);
+    void TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player);
     static ZELTTagTeam* TeamOf(bool player);
 };

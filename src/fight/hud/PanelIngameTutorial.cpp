@@ -338,5 +338,6 @@ void PanelIngameTutorial::CheckBlockStep() {
     if (!blocked) return;
     PointHand("");
     Done(Step::BLOCKBUTTON);
+    EnableButtons(true, true);  // it stands open now, before the next text is there
     mine->battleGauge->SetBattleGaugePoints(0);
 }

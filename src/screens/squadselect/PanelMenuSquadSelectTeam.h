@@ -132,7 +132,7 @@ private:
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
     bool IsVersus() const;
-    double FirstRested() const;  // in so many seconds; 0 when one can be chosen now
+    std::string WhyNobody() const;  // can be chosen now; empty when one can
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them

@@ -155,22 +155,26 @@ bool PanelMenuSquadSelectTeam::IsVersus() const {
            request.mode == eGameMode::PVP_DEFENSE;
 }
 
-double PanelMenuSquadSelectTeam::FirstRested() const {
+std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     PlayerData& player = *PlayerData::Instance;
     std::vector<double> rests;
-    for (auto& owned : player.GetOwnedCharacters())
-        if (owned->m_character && MayCome(owned->m_character) &&
-            player.m_teamSystem->BusyIn(owned->m_character->Info(), request.mode) == eGameMode::NONE)
-            rests.push_back(owned->OnCoolDown() ? double(owned->m_PVPCoolDownTimer.UpdateTime()) : 0);
-    return rests.empty() || !IsVersus() ? 0 : std::ranges::min(rests);
+    bool isBusy = false;
+    for (auto& owned : player.GetOwnedCharacters()) {
+        if (!IsVersus() || !owned->m_character || !MayCome(owned->m_character)) continue;
+        if (player.m_teamSystem->BusyIn(owned->m_character->Info(), request.mode) != eGameMode::NONE) isBusy = true;
+        else rests.push_back(owned->OnCoolDown() ? double(owned->m_PVPCoolDownTimer.UpdateTime()) : 0);
+    }
+    if (rests.empty()) return isBusy ? Localize("k_VS_ALL_BUSY") : "";
+    double first = std::ranges::min(rests);
+    return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// Beside the list stands who may come; while all of them rest, when the first is ready.
+// Beside the list stands who may come, or why nobody can.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who;
     for (; _listActive; co_await Seconds(0.5f)) {
-        double rest = FirstRested();
-        labelChoose->SetText(rest > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(rest)) : choose);
+        std::string nobody = WhyNobody();
+        labelChoose->SetText(nobody.empty() ? choose : nobody);
     }
 }
 
@@ -216,8 +220,8 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
         return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
                         : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
     }
-    if (FirstRested() > 0) return PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), labelChoose->Text());
-    Say("k_POP_TEAM_EMPTY_TITLE", "k_POP_TEAM_EMPTY_DESC");
+    std::string nobody = WhyNobody();
+    PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), nobody.empty() ? Localize("k_POP_TEAM_EMPTY_DESC") : nobody);
 }
 
 void PanelMenuSquadSelectTeam::SelectList() {
