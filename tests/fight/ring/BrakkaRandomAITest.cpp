@@ -101,6 +101,31 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
     EXPECT_LE(longest, 140);
 }
 
+// Two guards would wait for one another for ever.
+TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {
+    int longest = 0;
+    for (int seed = 0; seed < 12; ++seed) {
+        Random::Game.Seed(unsigned(seed + 1));
+        FightSetup setup;
+        setup.matchType = eMatchType::SUBMISSION, setup.aiDifficulty = 60, setup.playerLevel = 10;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        int frames = 0, still = 0;
+        fight.onStep = [&] {
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            constexpr int Strikes = 600;
+            if (++frames < Strikes && frames % 20 == 0) ring->Player().Press(eButton::TAP);
+            if (frames > Strikes) ring->Player().Press(eButton::BLOCK);
+            bool isStandoff =
+                ring->Player().Role() == eRingRole::Guarding && ring->Opponent().Role() == eRingRole::Guarding;
+            longest = std::max(longest, still = isStandoff ? still + 1 : 0);
+        };
+        for (int left = 3000; left-- && fight.Step();) {
+        }
+    }
+    EXPECT_LE(longest, 150);
+}
+
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
 // a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always
 // taken back, and expects a card when it lights up.

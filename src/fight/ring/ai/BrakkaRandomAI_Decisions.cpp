@@ -229,8 +229,10 @@ void BrakkaRandomAI::StepBlock() {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }
-    if (blockFor_ > 0 && IsLetAlone()) blockFor_ = Time::Delta();
+    constexpr double Patience = 1.5;  // two guards would wait for one another for ever
+    bool isWaitedFor = seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > Patience;
+    if (blockFor_ > 0 && (IsLetAlone() || isWaitedFor)) blockFor_ = Time::Delta();
     if (blockFor_ <= 0 || (blockFor_ -= Time::Delta()) > 0) return;
-    if (chance_.Chance(ExpectsCard())) blockFor_ = StaysUp;
+    if (!isWaitedFor && chance_.Chance(ExpectsCard())) blockFor_ = StaysUp;
     else own_->Release(eButton::BLOCK);
 }
