@@ -5,6 +5,7 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
+#include "ui/PopUpBase.h"
 
 // Where a label's letters stand: what lies beside them is free.
 static UIRect Read(const UILabel& label, SceneObject& screen) {
@@ -18,6 +19,7 @@ static UIRect Read(const UILabel& label, SceneObject& screen) {
 
 float HiddenBy(const UIRect& box, const SceneObject& own) {
     SceneObject& screen = engine::UIRoot::Get().Object();
+    PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     float hidden = 0;
     auto count = [&](const UIRect& part, int lines) {  // a text without one of its lines can't be read
         UIRect both = part.Cut(box);
@@ -26,6 +28,7 @@ float HiddenBy(const UIRect& box, const SceneObject& own) {
     };
     for (const auto& item : engine::UIRoot::Get().Visible()) {
         if (item.object->IsBelow(&own) || item.alpha < 0.3f || !item.widget) continue;
+        if (popup && !item.object->IsBelow(&popup->Object())) continue;
         auto* label = dynamic_cast<UILabel*>(item.widget);
         auto* touch = item.object->Get<engine::UICollider>();
         if (label && !label->Text().empty()) count(Read(*label, screen), label->LineCount());

@@ -106,7 +106,7 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
 
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
-    constexpr float Rises = 90, Step = 80, Up = 240, Down = -240;
+    constexpr float Rises = 90, Step = 80, Up = 320, Down = -320;
     constexpr glm::vec2 Usual(0, Step);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
     const float aside = std::max(UIRoot::Screen().x / 2 - half.x - 24, 0.0f);
