@@ -67,6 +67,19 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
+TEST_F(StoryScreens, WhoComesBackToAChoiceHearsItsHostsOnce) {
+    ASSERT_TRUE(Start());
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuNarration"));
+    for (int i = 0; i < 30 && !ui.Find("PanelPopupNodeChoice"); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+    Walkthrough::Hold(engine::Key::Escape);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    EXPECT_TRUE(ShownWithin("PanelPopupNodeChoice", 1));
+}
+
 TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {

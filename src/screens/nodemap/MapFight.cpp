@@ -335,8 +335,11 @@ void MapFight::SetFighters(const Robots& robots) {
     PlayedFight::Prepare(robots);
 }
 
+static const EpisodeNode* announced = nullptr;  // a choice whose hosts have spoken: he has come back to it
+
 // Of a choice the hosts speak before it is made, and the robots behind it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
+    if (!isChosen && std::exchange(announced, node_) == node_) return then();
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
     std::vector<NarrationDataDisplay> lines;
     if (node_ && fight < node_->m_nodeFightList.size())
