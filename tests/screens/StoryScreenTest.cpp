@@ -70,12 +70,15 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
 TEST_F(StoryScreens, WhoComesBackToAChoiceHearsItsHostsOnce) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    auto goOnUntil = [](auto done) {
+        for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+    };
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuNarration"));
-    for (int i = 0; i < 30 && !ui.Find("PanelPopupNodeChoice"); ++i)
-        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+    goOnUntil([&] { return ui.Find("PanelPopupNodeChoice"); });
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(60);
+    goOnUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); });  // he has reached a level
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     EXPECT_TRUE(ShownWithin("PanelPopupNodeChoice", 1));
 }
