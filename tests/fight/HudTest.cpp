@@ -206,17 +206,18 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
         }
 }
 
-// Over the player's own robot the same word is bad news, and clear until that is over.
+// Over the player's own robot it is bad news, and clear until that is over.
 TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
     for (int side : {1, 2}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
     for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false))
-        if (label->Text() == Localize("k_INGAME_OPEN")) colors.insert(label->GetColor().Hex());
+        if (label->Text() == Localize("k_INGAME_OPEN") || label->Text() == Localize("k_INGAME_NO_GUARD"))
+            colors.insert(label->GetColor().Hex());
     EXPECT_EQ(colors.size(), 2u);
     auto isClear = [&] {
         return std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [](UILabel* label) {
-            return label->Text() == Localize("k_INGAME_OPEN") && label->Alpha() > 0.95f;
+            return label->Text() == Localize("k_INGAME_NO_GUARD") && label->Alpha() > 0.95f;
         });
     };
     engine::RunFrames(58);

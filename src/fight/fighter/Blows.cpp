@@ -138,7 +138,7 @@ void Blows::AnnounceGuardBreaker() const {
     if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LeapsWithin)) word += "\n" + ControlText("k_INGAME_LEAP");
-    Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, true);
+    Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, !me.IsUserRobot());
 }
 
 void Blows::CheckForHitFrame() {

@@ -279,7 +279,8 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
 }
 // Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    OnAdvice(number, Localize("k_INGAME_OPEN"), number == 1 ? seconds + Goes : seconds);
+    OnAdvice(number, Localize(number == 1 ? "k_INGAME_NO_GUARD" : "k_INGAME_OPEN"),
+             number == 1 ? seconds + Goes : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
 }

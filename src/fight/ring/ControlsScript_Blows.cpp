@@ -157,7 +157,8 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
         float openFor = Parried + float(frames) / MoveInfo::fps;
         other_->Stun(openFor);
-        PanelGameNotificationEvents::OnAdviceEvent(other_->IsPlayer() ? 1 : 2, Localize("k_RING_PARRIED"), openFor);
+        if (other_->IsPlayer()) PanelGameNotificationEvents::OnOpenEvent(1, openFor);
+        else PanelGameNotificationEvents::OnAdviceEvent(2, Localize("k_RING_PARRIED"), openFor);
         return eRingOutcome::Parried;
     }
     Say("k_RING_GUARDED");
