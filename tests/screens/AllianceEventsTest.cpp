@@ -52,6 +52,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
@@ -409,6 +410,27 @@ TEST_F(AllianceEvents, WhoIsRemovedWhileHeChoosesHisTeamLeavesThatPage) {
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 10));
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelectTeam"); }, 5));
+}
+
+TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    auto gold = [&] {
+        int sum = 0;
+        for (const RewardItem& item : EventPrizeList::Best(*event))
+            if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == 0) sum += item.m_quantity;
+        return sum;
+    };
+    auto saysUpTo = [&] { return ui.Find("PanelMenuEventsObject")->Object().FindChild("labelUpTo")->IsActive(); };
+    EXPECT_EQ(gold(), 10) << "the hardest map";
+    EXPECT_TRUE(saysUpTo());
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(RunUntil([&] { return AllianceEventProgressionData::Of(event)->ActiveEventSet(); }, 10));
+    EXPECT_EQ(gold(), 4) << "the easiest one";
+    ScreenBackEvents::OnAllianceBackEvent();
+    ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
+    EXPECT_FALSE(saysUpTo());
 }
 
 TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {

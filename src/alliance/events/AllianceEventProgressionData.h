@@ -25,6 +25,7 @@ ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // as things stand
+    static SetRewards AtMost(EventSetData set, const EpisodeData& episode);     // when all of its maps are taken
     std::vector<RewardItem> All() const;
 };
 

@@ -45,6 +45,15 @@ SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
     return all;
 }
 
+SetRewards SetRewards::AtMost(EventSetData set, const EpisodeData& episode) {
+    for (BattleGroupData& group : set.m_BattleGroupList) {
+        group.NumberUsers = std::max(group.NumberUsers, 1);
+        group.PercentageCompletion = 100;
+        group.IsConquered = true;
+    }
+    return Of(set, episode);
+}
+
 std::vector<RewardItem> SetRewards::All() const {
     std::vector<RewardItem> all;
     for (auto* part : {&explored, &completed, &conquered})

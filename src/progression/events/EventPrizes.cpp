@@ -172,7 +172,18 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
     return prizes;
 }
 
+// Of the maps that the alliance plays now; before it has opened any, of the hardest one.
+static std::vector<RewardItem> MostOfSet(const EventData& event) {
+    const auto* record = dynamic_cast<const AllianceEventProgressionData*>(event.m_PvEMode.Get());
+    if (const EventSetData* set = record ? record->ActiveEventSet() : nullptr)
+        return SetRewards::AtMost(*set, *event.m_episodeData).All();
+    EventSetData hardest;
+    hardest.m_BattleGroupList.emplace_back().m_mapIndex = event.m_episodeData->GetValidDifficultyCount() - 1;
+    return SetRewards::AtMost(hardest, *event.m_episodeData).All();
+}
+
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
+    if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
     bool isOfMap = prizes.empty();

@@ -105,6 +105,7 @@ void PanelMenuEventsObject::LoadInfo() {
     ShowPicture(*_data, *textureBkg, *textureCharacter);
     ShowStars();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
+    SetActive(labelUpTo, _data->IsAllianceEventSet() && !IsSetOpen());
 }
 
 // Whom it lets in: all of them as pictures. Where they leave room, the words stand beside them.
@@ -144,6 +145,11 @@ bool PanelMenuEventsObject::IsInside() const {
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
     return map->IsUnderWay() || _data->m_episodeData->GetValidDifficultyCount() > 1;  // else he begins anew, and pays
+}
+
+bool PanelMenuEventsObject::IsSetOpen() const {
+    const auto* sets = AllianceEventProgressionData::Of(_data);
+    return sets && sets->ActiveEventSet();
 }
 
 // He came to the alliance during the set that it plays, and fights from the next one on.
@@ -187,9 +193,9 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     SetActive(labelTimer, isTimed || isOver);
     if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
     if (!isTimed) co_return;  // a new list would only show the same card
-    const bool isTooLate = IsTooLate(), isInside = IsInside();
+    const bool isTooLate = IsTooLate(), isInside = IsInside(), isSetOpen = IsSetOpen();
     while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate &&
-           IsInside() == isInside) {
+           IsInside() == isInside && IsSetOpen() == isSetOpen) {
         objDuel->ShowDuel(*_data);
         if (isTooLate)
             labelDesc->SetText(

@@ -31,6 +31,7 @@ private:
     WIDGET(UIGrid, gridReq);
     WIDGET(UILabel, labelReq);
     WIDGET(UIGrid, gridRewards);
+    WIDGET(UILabel, labelUpTo);  // nobody has chosen yet which map is played for them
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, objCompleted);
@@ -50,6 +51,7 @@ private:
     void ShowStars();
     void LoadStatus();
     bool IsInside() const;
+    bool IsSetOpen() const;  // so it is known which maps are played
     bool IsTooLate() const;
     int EntryEnergy() const;
     void ShowEnergy(int amount);
