@@ -12,7 +12,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t NewsAge = 2 * 3600;
+constexpr std::int64_t NewsAge = 300;  // what is older is no news
 
 std::string LuckKey(std::int64_t time, const std::string& text) {
     return fmt::format("luck/{:012}/{}", time, Crypto::Hex(Crypto::Md5(text)));
@@ -29,11 +29,13 @@ Json TellLuck(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
         if ((*old)["time"].Long() < state.now() - NewsAge) state.store.Remove(key);
-    for (const Json& message : sent["data"].Items()) {
-        std::string text = Json::Parse(message.Text()).Or({})["data"].Text();
-        if (text.empty() || text.size() > 500) continue;
-        state.store.Put(LuckKey(state.now(), text),
-                        Json::Object({{"time", state.now()}, {"text", text}, {"by", sent["deviceId"]}}));
+    for (const Json& packed : sent["data"].Items()) {
+        const Json message = Json::Parse(packed.Text()).Or({});
+        const std::string text = message["data"].Text();
+        // It may have waited for a connection.
+        const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
+        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge) continue;
+        state.store.Put(LuckKey(time, text), Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"]}}));
     }
     return Ok();
 }

@@ -167,13 +167,16 @@ TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodes) {
 
     QVTickerSystem::RefreshTickerMessagesFromServer();
     Finish();
-    EXPECT_LE(QVTickerSystem::SavedMessageCount(), 4) << "its own players are lucky twice an hour at most";
+    EXPECT_LE(QVTickerSystem::SavedMessageCount(), 1) << "its own players are lucky twice an hour at most";
     Finish();
 }
 
 TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
-    std::string time = std::to_string(now / 1000);
-    service.Answer("/ticker/getMsg", R"([{"md5":"x","timestamp":")" + time + R"(","data":"{\"data\":\"Ann won\"}"}])");
+    auto message = [&](const char* key, std::int64_t age, const char* text) {
+        return fmt::format(R"({{"md5":"{}","timestamp":"{}","data":"{{\"data\":\"{}\"}}"}})", key, now / 1000 - age,
+                           text);
+    };
+    service.Answer("/ticker/getMsg", "[" + message("x", 0, "Ann won") + "," + message("y", 600, "Ben won") + "]");
     QVTickerSystem::RefreshTickerMessagesFromServer();
     Finish();
     std::string heard;
@@ -181,7 +184,7 @@ TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
         QVTickerSystem::GetTickerMessage([&](const std::string& text) { heard += text + ";"; });
         Finish();
     }
-    EXPECT_EQ(heard, "Ann won;;");
+    EXPECT_EQ(heard, "Ann won;;") << "what is ten minutes old is no news";
 
     service.Answer("/ticker/sendMsg", "busy", 503);
     QVTickerSystem::PostUserDataToServer("first");

@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr std::int64_t NewsAge = 300'000;  // milliseconds: what is told has only just happened
+
 struct TickerData {
     std::string md5, data, timestamp;  // seconds since 1970
     FIELDS(md5, data, timestamp)
@@ -38,14 +40,18 @@ struct Store {
     static std::string Path() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json"; }
     static Store Read() {
         std::string text = Files::Read(Path()).Or({});
-        return text.empty() ? Store() : FromJson<Store>(text).Or({});
+        Store store = text.empty() ? Store() : FromJson<Store>(text).Or({});
+        store.DropOld();
+        return store;
     }
     void Save() const { Files::Keep(Path(), PrintJson(*this)); }
     void DropOld() {
         int hours = GameSwitches::Now().m_TickerMessageHours;
-        std::int64_t oldest = GameClock::Seconds() * 1000 - hours * 3600000ll;
+        const std::int64_t now = GameClock::Seconds() * 1000, oldest = now - hours * 3600000ll;
         for (auto at = messages.begin(); at != messages.end();)
-            at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
+            at = at->second.TimeStamp() < std::max(oldest, now - NewsAge) || shown.contains(at->first)
+                     ? messages.erase(at)
+                     : std::next(at);
         for (auto at = notSent.begin(); at != notSent.end();)
             at = ParseLong(at->second.timeStamp) < oldest ? notSent.erase(at) : std::next(at);
     }
