@@ -2,10 +2,13 @@
 
 #include "Test.h"
 #include "core/GameClock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/FightEffectEvents.h"
+#include "progression/quests/TaskDefinition.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
@@ -166,6 +169,31 @@ TEST_F(Panels, BannerShowsTheMostImportantFirst) {
     EXPECT_EQ(banner->Shown(), eNotificationType::QUEST);
     EXPECT_TRUE(RunUntil([&] { return banner->Shown() == eNotificationType::DEFAULT; }, 4));
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
+}
+
+// All goals of the calendar, with the longest number that any of them has.
+TEST_F(Panels, BannerHasRoomForEveryGoal) {
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    int goals = 0;
+    for (std::string text : engine::Split(*Files::Read(Files::ContentFolder() + "/localservice/events.json"), '"')) {
+        text = text.substr(text.find('>') + 1);  // what stands before its task
+        if (text.find('~') == text.npos) continue;
+        PanelNotificationEvents::ForgetAll();
+        PanelNotificationEvents::AddQuestTask("goal", TaskDefinition(text, eQuestType::NONE).Description(),
+                                              "[00FF00]100,000/100,000", 0);
+        banner->ShowNotification();
+        for (const char* name : {"labelTitleQuest", "labelProgressQuest"}) {
+            auto* label = banner->Object().FindChild(name)->Get<UILabel>();
+            EXPECT_FALSE(label->Overflows()) << label->Text();
+            EXPECT_GE(label->FittedLetterSize(), 20) << label->Text();
+        }
+        NotificationPause next;
+        ASSERT_TRUE(RunUntil([&] { return !banner->Active(); }, 2));
+        ++goals;
+    }
+    EXPECT_GT(goals, 20);
 }
 
 TEST_F(Panels, OldNewsAreNoNews) {

@@ -270,6 +270,7 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
         case eNotificationType::QUEST:
             labelTitleQuest->SetText(message.Title);
             labelProgressQuest->SetText(message.Message);
+            labelTitleQuest->SetPlace({36, message.Message.empty() ? 0 : 20});
             break;
         case eNotificationType::ANNOUNCEMENT:
             SetAnnouncement(message);
