@@ -200,9 +200,7 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
     for (int i = 1; i < plan["size"].Int(); ++i) {
         std::string number = recruiter.NewPlayer(level, plan["country"].Text());
         std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
-        std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader"
-                           : state.now() - since < 86400             ? "rookie"
-                                                                     : "member";
+        std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader" : "member";
         members.Set(number, Json::Object({{"role", role}, {"since", since}}));
         state.store.Put("member/" + number, clan.id);
     }
@@ -260,7 +258,7 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     std::string who = Newcomer(state, chance, LevelOf(state, clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
-    if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "rookie", who);
+    if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "member", who);
     else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5 &&
              !state.store.Find("clanasked/" + who + "/" + clan.id))
         AskToJoin(state, clan.id, who);

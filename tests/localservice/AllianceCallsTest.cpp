@@ -96,7 +96,10 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_TRUE(owls);
     now += 3 * 3600;
-    EXPECT_GT(MembersOf(*owls).size(), 1u);
+    auto members = MembersOf(*owls);
+    EXPECT_GT(members.size(), 1u);
+    for (auto& member : members)
+        EXPECT_EQ(member->clanRole, member->userName == "ana" ? ClanRole::owner : ClanRole::member);
 
     auto ben = NewUser("ben");
     auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
