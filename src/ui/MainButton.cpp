@@ -1,6 +1,7 @@
 #include "ui/MainButton.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/geometric.hpp>
 
 #include "app/GameManager.h"
@@ -104,6 +105,20 @@ void Move(glm::vec2 way) {
     auto viewOf = [](UICollider* touch) { return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr; };
     if (from && viewOf(from) != viewOf(best) && ScrollOn(*from, way)) return Choose(nullptr);
     if (best) Choose(best);
+}
+
+// To the next one as one reads, line by line; after the last comes the first.
+void MoveOn(bool back) {
+    UICollider* from = Chosen().touch.Get();
+    if (!from) from = MainButton::Find();
+    if (from && !Chosen().touch) return Choose(from);
+    auto order = [way = back ? -1.0f : 1.0f](glm::vec2 at) { return way * (at.x - std::round(at.y / 60) * 4000); };
+    float here = order(from ? from->Center() : Chosen().place);
+    UICollider* next = Best([&](UICollider& touch) {
+        float ahead = order(touch.Center()) - here;
+        return &touch == from || CoversScreen(touch) ? 1e9f : ahead > 0 ? ahead : 1e6f + ahead;
+    });
+    if (next) Choose(next);
 }
 
 void Press(UICollider& touch) {
@@ -258,6 +273,7 @@ void MainButton::ReadKeys() {
     for (const Arrow& arrow : arrows)
         if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
             choice.byKeys = choice.byArrows = true, Move(arrow.way);
+    if (Input::WasPressed(Key::Tab)) choice.byKeys = choice.byArrows = true, MoveOn(Input::IsHeld(Key::Shift));
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {

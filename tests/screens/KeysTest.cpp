@@ -1,3 +1,5 @@
+#include <set>
+
 #include "InMenu.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
@@ -87,6 +89,21 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
 }
 
 // Also behind the screens' first page, and in the pause of a fight.
+TEST_F(Keys, TabGoesRoundAllThatCanBePressed) {
+    ASSERT_TRUE(Start());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+    engine::RunFrames(150);
+    std::set<const SceneObject*> chosen;
+    for (;;) {
+        Walkthrough::Hold(engine::Key::Tab);
+        ASSERT_TRUE(Frame());
+        if (!chosen.insert(Frame()->Parent()).second) break;
+    }
+    int all = 0;
+    for (auto* touch : FindAll<engine::UICollider>()) all += touch->CanTouch() && touch->Get<UIButton>();
+    EXPECT_GE(int(chosen.size()), all);
+}
+
 TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     ASSERT_TRUE(Start());
     auto check = [this](std::string_view where) {

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIAlone.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -53,6 +54,7 @@ ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
 }
 
 void PanelGamePauseNew::InitializePanel() {
+    Object().Add<engine::UIAlone>();  // keys and texts of the fight would shine through
     InitTeam(true);
     InitTeam(false);
     InitMatchFight();
