@@ -55,6 +55,16 @@ bool IsPrice(const UICollider& touch) {
 }
 bool CoversScreen(UICollider& touch) { return touch.Area().Width() > 0.9f * UIRoot::Screen().x; }
 
+// Around it, within the screen.
+UIRect FrameOf(const UICollider& touch) {
+    constexpr float Beside = 12;
+    glm::vec2 half = UIRoot::Screen() / 2.0f;
+    glm::vec3 low = touch.transform().ToLocal({-half, 0}), high = touch.transform().ToLocal({half, 0});
+    UIRect area = touch.Area();
+    return UIRect{area.left - Beside, area.bottom - Beside, area.right + Beside, area.top + Beside}.Cut(
+        {low.x, low.y, high.x, high.y});
+}
+
 void Choose(UICollider* touch) {
     Choice& choice = Chosen();
     if (choice.frame) Destroy(choice.frame.Get());
@@ -68,8 +78,9 @@ void Choose(UICollider* touch) {
     choice.frame = SceneObject::New("_chosen", &touch->Object());
     auto* frame = choice.frame->Add<ChoiceFrame>();
     frame->SetSprite("KeyFrame");
-    frame->SetSize({touch->Area().Width() + 24, touch->Area().Height() + 24});
-    frame->SetPlace(touch->Area().Center());
+    UIRect area = FrameOf(*touch);
+    frame->SetSize({area.Width(), area.Height()});
+    frame->SetPlace(area.Center());
 }
 
 // The pressable one for which the score is lowest; a score of 1e9 and more leaves it out.

@@ -81,7 +81,10 @@ void Remember(const std::string& name, bool isTold = true) { Settings::SetBool("
 void PanelGameRingLesson::Update() {
     RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided()) return End();
-    if (GameStateMachine::GetState() == ZELTGameState::GamePaused) return;
+    if (GameStateMachine::GetState() == ZELTGameState::GamePaused) {
+        since_ = Time::Unscaled();  // he goes on reading afterwards
+        return;
+    }
     if (!std::exchange(isOpen_, true)) return Open(*match);
     double told = Time::Unscaled() - since_;
     if (lesson_ != None) {
