@@ -37,5 +37,7 @@ bool RobotOrder::IsBefore(const FilterSorts& sorts, const CharacterDetails& a, c
             key = sort, direction = info.Direction;
             break;
         }
-    return direction < 0 ? ValueOf(key, a) < ValueOf(key, b) : ValueOf(key, a) > ValueOf(key, b);
+    float first = ValueOf(key, a), second = ValueOf(key, b);
+    if (first == second) return a.m_CharRating > b.m_CharRating;
+    return direction < 0 ? first < second : first > second;
 }
