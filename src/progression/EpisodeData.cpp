@@ -102,8 +102,8 @@ struct EpisodeDataWrapper : BattleGroupRules {
 
 }  // namespace
 
-std::string EpisodeData::GetTitle() const {
-    std::string key = "k_STORY_TITLE_" + ToUpper(m_episodeName);
+std::string EpisodeData::TitleOf(const std::string& map) {
+    std::string key = "k_STORY_TITLE_" + ToUpper(map);
     return Localization::Has(key) ? Localize(key) : std::string();
 }
 

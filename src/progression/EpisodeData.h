@@ -107,8 +107,9 @@ public:
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,
            m_showType, m_IsBranchNode, m_nodeLinkData, m_nodeInfluenceData, m_costDebitFrequencey)
 
-    void Init();                   // makes it ready for play
-    std::string GetTitle() const;  // for the player; empty for a map without a name of its own
+    void Init();  // makes it ready for play
+    std::string GetTitle() const { return TitleOf(m_episodeName); }
+    static std::string TitleOf(const std::string& map);  // for the player; empty for one without a name of its own
     EpisodeDifficulty& GetDifficulty(int index) { return m_difficulty.at(std::size_t(index)); }
     const EpisodeDifficulty& GetDifficulty(int index) const { return m_difficulty.at(std::size_t(index)); }
     EpisodeNode* GetNode(int difficulty, int node) const;  // null where there is none

@@ -21,7 +21,10 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
@@ -129,7 +132,9 @@ void AsyncFriendNotices::ListenToDeeds() {
         if (rank > 1) Tell("ROBOT_RANK", data);
     });
     GameParts::Quests().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {
-        Tell("STORY_ENDED", {{"episode", fmt::format("{},{},{}", story, season, episode)}});
+        auto map = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
+        Tell("STORY_ENDED",
+             {{"episode", fmt::format("{},{},{}", story, season, episode)}, {"map", map ? map->m_episodeName : ""}});
     });
     EconomyEvents::OnLevelReached.Add(this, [](auto&) {
         int level = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel;

@@ -8,6 +8,7 @@
 #include "online/records/ActivityCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/story/StoryTitles.h"
 
@@ -40,7 +41,11 @@ std::string DeedLines::Text(const QV_Activity& deed) {
     if (deed.type == "CHALLENGE_WON" && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
     if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
-    if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3)
-        return Localize(key, StoryTitles::Episode(ParseInt(at[0]), ParseInt(at[1]), ParseInt(at[2])));
+    // Seasons without end are made for each player, and forgotten: only the name of the map says what it was.
+    if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3) {
+        std::string title = ParseInt(at[0]) < 0 ? EpisodeData::TitleOf(field("map")) : "";
+        return Localize(
+            key, title.empty() ? StoryTitles::Episode(ParseInt(at[0]), ParseInt(at[1]), ParseInt(at[2])) : title);
+    }
     return "";
 }

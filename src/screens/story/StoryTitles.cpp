@@ -43,7 +43,7 @@ std::string StoryTitles::Episode(int story, int season, int episode) {
     const StoryModeProgressionData* progress = StoryModeProgressionData::Of(story);
     bool isCurrent = progress && season == progress->m_currentSeasonIndex;
     int length = isCurrent ? progress->m_currentSeasonLength : of ? int(of->m_episodeData.size()) : 0;
-    return Localize("k_EPISODE_NUM", episode + 1, length);
+    return length > 0 ? Localize("k_EPISODE_NUM", episode + 1, length) : Localize("k_EPISODE_INDEX", episode + 1);
 }
 
 std::string StoryTitles::Here() {
