@@ -240,6 +240,30 @@ TEST_F(StoryMap, TeamsStandBesideEachOther) {
     EXPECT_LT(box(lastCard).right, box(ui.Find("01_Node")->Object().FindChild("badgeFight")).left);
 }
 
+TEST_F(StoryMap, TeamsStandBesideEachOtherWhereWaysPart) {
+    ASSERT_TRUE(StartTour());
+    std::vector<int> teams;
+    for (const auto& node : Story().GetCurrentEpisode()->GetDifficulty(0).Nodes) {
+        if (!node->HasFight()) continue;
+        NodeFight& fight = *node->m_nodeFightList.at(0);
+        fight.m_fightType = eFightType::FIGHT_3v3_TAG;
+        fight.m_opponentList.resize(3, fight.m_opponentList.at(0));
+        teams.push_back(node->m_id);
+    }
+    ASSERT_TRUE(OpenStory());
+    auto card = [](int node, int index) {
+        SceneObject& place = PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Object();
+        return place.FindChild("gridFight")->Child(index)->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
+    };
+    for (int left : teams)
+        for (int right : teams) {
+            auto last = card(left, 2), first = card(right, 0);
+            bool isBeside =
+                left != right && card(left, 0).left < first.left && last.bottom < first.top && first.bottom < last.top;
+            EXPECT_TRUE(!isBeside || last.right < first.left) << left << " and " << right;
+        }
+}
+
 TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();

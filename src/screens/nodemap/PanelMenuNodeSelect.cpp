@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -272,6 +273,7 @@ void PanelMenuNodeSelect::LoadNodes() {
         object.EnableNode(i, pos, width, node, *episodeData, place.difficulty);
         pos = object.Pos(), width = object.Width();
     }
+    if (nodeBranching) MakeRoomForTeams();
     for (int i = 0; i < nodeCount; ++i) ShowNode(i);
     for (int i = nodeCount; i < int(nodeObjects.size()); ++i) nodeObjects[std::size_t(i)]->DisableNode();
     if (nodeProgress) nodeObjects[std::size_t(std::clamp(place.node, 0, nodeCount - 1))]->HideNodeFightInfo();
@@ -281,6 +283,20 @@ void PanelMenuNodeSelect::LoadNodes() {
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
     CenterNode(place.node, true);
+}
+
+// Maps of many ways are drawn for single robots: the whole map becomes wider until no card lies over another one.
+void PanelMenuNodeSelect::MakeRoomForTeams() {
+    constexpr float CardHeight = 220, Badge = 90;
+    std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
+    float factor = 1;
+    for (const auto& left : shown)
+        for (const auto& right : shown) {
+            glm::vec2 way = right->Pos() - left->Pos();
+            if (way.x > 0 && std::abs(way.y) < CardHeight)
+                factor = std::max(factor, ((left->CardsWidth() + right->CardsWidth()) / 2 + Badge) / way.x);
+        }
+    for (const auto& node : shown) node->Spread(std::min(factor, 1.6f));
 }
 
 // An episode that has made room for later ones was played to its end.

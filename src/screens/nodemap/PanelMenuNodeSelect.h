@@ -95,6 +95,7 @@ private:
     void FadeAtEdges();
     void AddNodes(int count);
     void LoadNodes();
+    void MakeRoomForTeams();
     void ShowNode(int index);
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;

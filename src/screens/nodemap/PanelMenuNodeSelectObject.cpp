@@ -69,6 +69,11 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     badgeMatch->transform().SetLocalPosition({half + 70, 80, 0});
 }
 
+void PanelMenuNodeSelectObject::Spread(float factor) {
+    _pos.x *= factor;
+    transform().SetLocalPosition({_pos, 0});
+}
+
 float PanelMenuNodeSelectObject::CardsWidth() const {
     const auto& fights = _nodeData->m_nodeFightList;
     bool isFight = Content() == widgetFight.Get() && !fights.empty();

@@ -37,6 +37,8 @@ public:
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
+    float CardsWidth() const;
+    void Spread(float factor);  // further from the first place
     eStatus Status() const { return _status; }
     bool GetEligible(std::string& info) const;  // the player has robots for it; else `info` says which it asks for
 
@@ -94,8 +96,7 @@ private:
     void LoadRequirements();
     void LoadAbilities();
     Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it
-    float CardsWidth() const;
-    UIWidget* Content() const;  // null for a node that shows nothing
+    UIWidget* Content() const;                                         // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: none is here

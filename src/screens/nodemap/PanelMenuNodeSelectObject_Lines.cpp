@@ -32,7 +32,7 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent) : nullptr;
         PanelMenuNodeSelectLineObject* line = from && from->Data() ? GetLineObject(shown) : nullptr;
         if (!line) continue;
-        glm::vec2 at{from->Data()->m_positionX, from->Data()->m_positionY};
+        glm::vec2 at = from->Pos();
         eStatus before = map->GetNodeStatus(parent);
         bool hasButton = before == eStatus::UNLOCKED || before == eStatus::ACTIVE;
         line->EnableLine(_pos, hasButton ? at + UnderButton(_pos - at) : at);
@@ -48,7 +48,8 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
     }
     if (status <= eStatus::ACTIVE)
         for (const EpisodeNode* to : _nodeData->GetInfluenced())
-            if (auto* line = GetLineObject(shown++)) line->EnableLinkLine(_pos, {to->m_positionX, to->m_positionY});
+            if (auto* end = map ? map->GetNodeObject(to->m_id) : nullptr)
+                if (auto* line = GetLineObject(shown++)) line->EnableLinkLine(_pos, end->Pos());
     for (; shown < lineObjects.size(); ++shown) lineObjects[shown]->DisableLine();
 }
 
