@@ -59,7 +59,11 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     eStatus status = progress.GetEpisodeStatus(season, episode);
     bool isDone = status == eStatus::COMPLETED, isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
     int hardest = std::max(0, data->GetValidDifficultyCount() - 1);
-    int difficulty = _difficulty = isCurrent || story < 0 ? std::min(progress.m_currentDifficultyIndex, hardest) : 0;
+    _difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
+    for (int i = 0; !isCurrent && i <= hardest; ++i)  // one that was left half-way goes on there
+        if (auto* left = progress.GetDifficultyData(season, episode, i); left && !left->m_CurrentTraversingPath.empty())
+            _difficulty = i;
+    int difficulty = _difficulty;
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
     int count = map.GetTotalFights(), won = isDone ? count : 0;
