@@ -655,6 +655,12 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
             EXPECT_FALSE(item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT &&
                          !HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.m_subType1)))
                 << "it stays knocked out";
+
+    auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, true).RewardsItemList.at(0)); };
+    ItemInfo full = offered();
+    while (player->m_PlayerInventory->Add(full)) {
+    }
+    for (int i = 0; i < 30; ++i) EXPECT_FALSE(offered().Equals(full)) << "he has no room for " << full.ToString();
 }
 
 // However many lines a group has, it is drawn as often as its weight says.

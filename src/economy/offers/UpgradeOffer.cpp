@@ -6,12 +6,15 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/MaterialNeed.h"
+#include "characters/PlayerInventory.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
@@ -56,9 +59,11 @@ bool IsNeeded(const RewardItem& kit) {
     return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
-// What no robot of the player's can use now helps him with nothing.
+// What no robot of the player's can use now helps him with nothing, nor what he has no room for.
 bool Helps(const RewardItem& item, bool forWounds) {
     if (!PlayerData::Instance) return true;
+    const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    if (ItemFamily::Of(item.m_ItemCategory) && !held.Fits(ItemInfo(item), item.m_quantity)) return false;
     if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return !forWounds || IsNeeded(item);
     return !IsMaterial(item.m_ItemCategory) || MaterialNeed::Of(ItemInfo(item)).robot;
 }
