@@ -10,6 +10,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "config/ClanRulesData.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
@@ -410,6 +411,9 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     static std::string told;
     auto missing = WhoIsMissing();
     std::string name = missing ? missing->GetNameDisplay() : "";
+    auto isNamesake = [&](auto& robot) { return robot && robot->GetNameDisplay() == name; };
+    if (missing && std::ranges::any_of(selectDetails, isNamesake))
+        name = GameVariables::GetRarityName(missing->m_characterRarity) + " " + name;
     if (std::exchange(told, name) != name && missing && MayHeal())
         PanelTooltipEvents::AttemptShowTooltip(buttonHeal.Get(), 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
 }
