@@ -284,6 +284,11 @@ eGameMode TeamSystem::BusyIn(SquadInfo robot, eGameMode mode) const {
     return isUnderWay && mode != eGameMode::PVP_RIVAL ? eGameMode::PVP_RIVAL : eGameMode::NONE;
 }
 
+void TeamSystem::MakeWhole(CharacterDetails& robot) {
+    robot.SetCurrentHealth(robot.m_Health);
+    for (Team* team : MapTeams()) team->KeepHealth(robot);
+}
+
 std::array<Team*, 8> TeamSystem::Teams() {
     return {&m_storyModeTeam, &m_pveEventTeam,        &m_pvpRivalDefenseTeam, &m_pvpEventTeam,
             &m_pvpRivalTeam,  &m_allianceDefenseTeam, &m_allianceEventTeam,   &m_allianceWarAttackTeam};

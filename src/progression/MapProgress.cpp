@@ -92,11 +92,14 @@ void MapProgress::SetBranchNodeActiveStatus(int from, int to) {
         if (auto* at = node == to ? nullptr : GetNodeData(node)) at->m_status = eStatus::INVALID;
 }
 
-void MapProgress::RepairRobots() const {
+void MapProgress::RepairRobots(eGameMode mode) {
     PlayerData* player = PlayerData::Instance;
-    Team* team = player ? player->CurrentTeam() : nullptr;
-    if (team) team->ResetCharacters();
-    FreeRobots(Mode());
+    Team* team = player ? player->m_teamSystem->GetTeam(mode) : nullptr;
+    if (!team) return;
+    FreeRobots(mode);
+    for (auto& robot : player->AllCharacters())
+        if (team->Holds(robot->Info())) player->m_teamSystem->MakeWhole(*robot);
+    team->ResetCharacters();
 }
 
 void MapProgress::FreeRobots(eGameMode mode) {
@@ -105,8 +108,7 @@ void MapProgress::FreeRobots(eGameMode mode) {
         CharacterDetails& robot = *owned->m_character;
         if (robot.m_ActiveMode != mode) continue;
         robot.m_ActiveMode = eGameMode::NONE;
-        robot.SetCurrentHealth(robot.m_Health);
-        PlayerData::Instance->m_teamSystem->m_storyModeTeam.KeepHealth(robot);  // whole at home, too
+        PlayerData::Instance->m_teamSystem->MakeWhole(robot);
     }
 }
 

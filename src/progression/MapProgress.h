@@ -53,6 +53,8 @@ public:
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
+    // A map is over: its robots are whole again everywhere, those too that were hurt and made room for others.
+    static void RepairRobots(eGameMode mode);
 
 protected:
     virtual float OpponentMultiplierNow(int) { return 1; }  // for the player as he is now
@@ -66,8 +68,7 @@ protected:
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
     static void Give(const Reward& reward, float multiplier = 1);
     static void Tell(const Reward& reward, std::string title, const char* info);
-    // A difficulty is over: its robots are whole again, those too that were hurt and made room for others.
-    void RepairRobots() const;
+    void RepairRobots() const { RepairRobots(Mode()); }
     static void FreeRobots(eGameMode mode);  // that are engaged in it
 
 private:

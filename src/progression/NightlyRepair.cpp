@@ -24,11 +24,7 @@ void NightlyRepair::Update() {
     if (player.m_launchDate.empty() || ParseLong(player.m_launchDate) / Day >= now / Day) return;
     player.m_launchDate = std::to_string(now);
     for (const auto& robot : player.AllCharacters()) {
-        if (IsNeeded(*robot)) continue;
-        robot->SetCurrentHealth(robot->m_Health);
-        for (eGameMode mode :
-             {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
-            player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
+        if (!IsNeeded(*robot)) player.m_teamSystem->MakeWhole(*robot);
     }
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
     OnRepaired();

@@ -41,5 +41,6 @@ void ChainProgressionData::ResetWinStreak() {
     hasLostRun_ = true;
     m_currentNodeIndex = 0;
     ResetDifficulty(*GetDifficultyData());
+    RepairRobots();
     SaveProgress();
 }

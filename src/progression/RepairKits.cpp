@@ -39,9 +39,7 @@ void Mend(const Ptr<CharacterDetails>& robot, Team& current, float health) {
     const float before = robot->CurrentHealth();
     robot->SetCurrentHealth(health);
     std::vector<Team*> teams{&current};
-    for (eGameMode mode :
-         {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
-        teams.push_back(PlayerData::Instance->m_teamSystem->GetTeam(mode));
+    for (Team* team : PlayerData::Instance->m_teamSystem->MapTeams()) teams.push_back(team);
     std::erase_if(teams, [&](Team* team) {
         return std::ranges::none_of(team->m_characterSlots, [&](const CharacterSlot& slot) {
             return slot.GetCharacter() == robot && std::abs(slot.m_SlotHealth - before) < 1;

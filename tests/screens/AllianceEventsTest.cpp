@@ -619,6 +619,9 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     const auto& sets = *AllianceEventProgressionData::Of(event);
+    Team& team = PlayerData::Instance->m_teamSystem->m_allianceEventTeam;
+    auto robot = team.GetCharacterListForTeam().at(0);
+    robot->SetCurrentHealth(0), team.KeepHealth(*robot);
     for (int node = 1; sets.GetNodeData(node); ++node) {
         LetMemberTake(event, node);
         ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(node)->IsCaptured(); }, 10));
@@ -628,6 +631,11 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
     engine::RunFrames(60);
     EXPECT_FALSE(sets.TellOfCapture());
+    EXPECT_FALSE(robot->IsHurt()) << "the map is done";
+    robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "and so is the set";
 }
 
 TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {

@@ -389,6 +389,8 @@ TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
         team.KeepHealth(*robot);
     };
     hurt();
+    Team& story = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
+    story.SetCharacterForSlot(robot, 0);  // he sends it there as it is
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 10));
@@ -396,6 +398,7 @@ TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "though he doesn't look at the events";
+    EXPECT_FALSE(story.GetCharacters().at(0)->IsHurt()) << "nor is it hurt again where the story's team is shown";
     hurt();
     engine::RunFrames(60);
     EXPECT_TRUE(robot->IsHurt()) << "that was something else";

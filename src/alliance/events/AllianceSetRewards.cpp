@@ -102,6 +102,7 @@ void AllianceEventProgressionData::GiveAllDue() {
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
     if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
+    if (!CurrentBattleGroup()) RepairRobots();  // else they fight on the next map already
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
     std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;

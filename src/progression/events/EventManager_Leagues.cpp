@@ -13,6 +13,7 @@
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/util/QVImageUtil.h"
+#include "progression/MapProgress.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -112,7 +113,7 @@ void EventManager::RepairAfterEvents() const {
         Ptr<EventData> event = last->empty() ? Ptr<EventData>() : GetEventWRTLeagueID(*last);
         if (!event || event->Status() != Status::Completed) continue;
         last->clear();
-        player->m_teamSystem->GetTeam(mode)->ResetCharacters();
+        MapProgress::RepairRobots(mode);
         PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS);
     }
 }

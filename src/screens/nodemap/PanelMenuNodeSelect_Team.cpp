@@ -167,7 +167,7 @@ void PanelMenuNodeSelect::ResetProgress() {
     if (!progress) return;  // his event has ended before he answered
     episodeData->ResetUserChosenEnhancement();
     progress->ResetProgression();
-    MapTeam().ResetCharacters();
+    MapProgress::RepairRobots(mode);
     PlayerSaveData::Instance->Save();
     OnProgressResetEvent();
 }
