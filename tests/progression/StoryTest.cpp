@@ -601,8 +601,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_TRUE(fightAgainst(0.3f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
-    EXPECT_GT(mine->CurrentHealth(), 0);
-    EXPECT_LT(mine->CurrentHealth(), mine->m_Health);
+    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health) << "the episode is over";
 }
 
 // Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.
