@@ -183,8 +183,8 @@ void KeepChoice() {
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
     if (next && !choice.byArrows && ShowsFirst(*next)) return;
-    if (next) Choose(next);
-    if (next && !PopupActive()) choice.before = nullptr;  // it would come back on another page
+    if (next) Choose(next), choice.fallback = CoversScreen(*next);  // that only skips until the button is there
+    if (next && !PopupActive()) choice.before = nullptr;            // it would come back on another page
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = choice.byArrows || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
