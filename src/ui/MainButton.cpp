@@ -65,6 +65,15 @@ UIRect FrameOf(const UICollider& touch) {
         {low.x, low.y, high.x, high.y});
 }
 
+void FitFrame() {  // a tab grows once it is open
+    Choice& choice = Chosen();
+    if (!choice.frame || !choice.touch) return;
+    UIRect area = FrameOf(*choice.touch);
+    auto* frame = choice.frame->Get<ChoiceFrame>();
+    frame->SetSize({area.Width(), area.Height()});
+    frame->SetPlace(area.Center());
+}
+
 void Choose(UICollider* touch) {
     Choice& choice = Chosen();
     if (choice.frame) Destroy(choice.frame.Get());
@@ -76,11 +85,8 @@ void Choose(UICollider* touch) {
     choice.place = touch->Center();
     if (CoversScreen(*touch)) return;
     choice.frame = SceneObject::New("_chosen", &touch->Object());
-    auto* frame = choice.frame->Add<ChoiceFrame>();
-    frame->SetSprite("KeyFrame");
-    UIRect area = FrameOf(*touch);
-    frame->SetSize({area.Width(), area.Height()});
-    frame->SetPlace(area.Center());
+    choice.frame->Add<ChoiceFrame>()->SetSprite("KeyFrame");
+    FitFrame();
 }
 
 // The pressable one for which the score is lowest; a score of 1e9 and more leaves it out.
@@ -293,4 +299,5 @@ void MainButton::ReadKeys() {
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }
     if (choice.byKeys) KeepChoice();
+    FitFrame();
 }
