@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Currency.h"
@@ -76,6 +77,10 @@ TEST_F(AutoFights, ALostOneIsToldOnce) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     engine::RunFrames(120);
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");
+    EXPECT_FALSE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close"));
+    Walkthrough::Hold(engine::Key::Escape);
+    engine::RunFrames(10);
+    EXPECT_TRUE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close")) << "the back key skips the show";
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Close"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
