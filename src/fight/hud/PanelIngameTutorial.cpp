@@ -83,7 +83,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-constexpr float ReadingTime = 2;  // a player who still throws punches must not miss the text
+constexpr float ReadingTime = 2;  // a player who still throws punches must not miss the text; then it goes
 
 AnimationController* ActiveRobot(bool player) {
     ZELTTagManager& tags = Fight::Current().teams;
@@ -287,7 +287,8 @@ void PanelIngameTutorial::Done(Step state) { TutorialEvents::OnTutorialControlBu
 void PanelIngameTutorial::Update() {
     bool informs = TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO;
     informedFor = informs ? informedFor + Time::Delta() : 0;
-    if (informs && informedFor > ReadingTime && Input::WasAnyPressed()) return Done(Step::COMBO_ATTACK_INFO);
+    goesOn = informs && (goesOn || Input::WasAnyPressed());
+    if (goesOn && informedFor > ReadingTime) return Done(Step::COMBO_ATTACK_INFO);
     if (MainButton::GoOnPressed() && m_buttonObj->IsActiveInScene()) return OnButton();
     OnCheckControlButton();
 }

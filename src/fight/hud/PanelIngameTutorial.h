@@ -67,4 +67,5 @@ private:
     Ref<ActionButton> m_objLPButton, m_objHPButton, m_objBlockButton, m_objSPButton;
     Ref<SceneObject> m_ftue_bg1, m_ftue_bg3;
     float informedFor = 0;  // seconds that the text about combos is there
+    bool goesOn = false;    // he has pressed something since
 };
