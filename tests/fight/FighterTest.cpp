@@ -815,17 +815,24 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
     }
 }
 
+// Nor does one that a blow has stopped.
 TEST_F(Fighter, ASpecialMoveFromTooFarAwayCostsNothing) {
-    Begin(5);
-    one->battleGauge->SetBattleGaugePoints(100);
-    struct Ear : engine::Tracked {
-        std::string said;
-    } ear;
-    PanelGameNotificationEvents::OnWordEvent.Add(&ear, [&](int, const std::string& word, bool) { ear.said = word; });
-    Press({.special = true});
-    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
-    EXPECT_EQ(ear.said, Localize("k_INGAME_TOO_FAR"));
-    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
+    for (auto [distance, why] : {std::pair{5.0f, "k_INGAME_TOO_FAR"}, {1.5f, "k_RING_LATE"}}) {
+        Begin(distance);
+        one->battleGauge->SetBattleGaugePoints(100);
+        struct Ear : engine::Tracked {
+            std::string said;
+        } ear;
+        PanelGameNotificationEvents::OnWordEvent.Add(&ear,
+                                                     [&](int, const std::string& word, bool) { ear.said = word; });
+        bool isNear = distance < 2;
+        if (isNear) two->SetState(LeftPunch, 0);
+        ASSERT_TRUE(!isNear || Until([&] { return two->SecondsUntilHit() < 0.1f; }, 1));
+        Press({.special = true});
+        EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
+        EXPECT_EQ(ear.said, Localize(why));
+        EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
+    }
 }
 
 TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {

@@ -51,7 +51,7 @@ void UserInputController::ProcessInput() {
     ProcessInputForBuffer();
     bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
     bool isLeaping = robot.IsDashing() && !robot.MayBegin();
-    if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) specialAskedFor_ -= Time::Delta();
+    if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) ForgetSpecial();
     if (!robot.MayBegin()) {
         if (LeapsOutOfBlow()) {
             robot.SetState(CharacterState::DashBackward, 0.1f);
@@ -73,6 +73,13 @@ void UserInputController::ProcessInput() {
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
     else if (robot.HasBufferedState()) return;  // it begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
+}
+
+// The blow that it has waited for has hit: by now it would meet a guard.
+void UserInputController::ForgetSpecial() {
+    if (specialAskedFor_ <= 0 || (specialAskedFor_ -= Time::Delta()) > 0) return;
+    if (std::exchange(wasForestalled_, false) && playerAnimController->battleGauge->CheckSpecailMoveAvailable())
+        PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
 // Who reads that he is to leap back may have raised his own arm in the same moment.
@@ -127,8 +134,10 @@ bool UserInputController::AskForSpecial() {
     if (specialAskedFor_ <= 0) return false;
     if (robot.specials.IsForestalled() || robot.specials.IsOtherRising()) {
         specialAskedFor_ = SpecialWaits;
+        wasForestalled_ = robot.specials.IsForestalled();
         return false;
     }
+    wasForestalled_ = false;
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
     if (RefuseSpecial()) return false;
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();

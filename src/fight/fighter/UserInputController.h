@@ -29,6 +29,7 @@ private:
     bool LeapsOutOfBlow();
     bool RefuseSpecial();  // and says why
     bool AskForSpecial();
+    void ForgetSpecial();
     bool FlowsIntoSpecial();
     CharacterState Movement() const;
     CharacterState BlockState() const;
@@ -40,4 +41,5 @@ private:
 
     bool guardsNext_ = false;    // pressed while the robot was busy, and held since
     float specialAskedFor_ = 0;  // seconds for which it still counts
+    bool wasForestalled_ = false;
 };
