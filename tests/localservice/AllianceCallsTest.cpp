@@ -85,7 +85,8 @@ TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
     ASSERT_GT(events, 0);
     now -= 30 * Day, hearOfToday();
     int allEvents = 0, allDeeds = 0;
-    for (int day = 0; day < 3; ++day) now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
+    for (int day = 0; day < 21 && (!allEvents || !allDeeds); ++day)  // they are a matter of chance
+        now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
     EXPECT_GT(allEvents, 0);
     EXPECT_GT(allDeeds, 0);
 }
