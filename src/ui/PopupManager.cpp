@@ -8,7 +8,6 @@
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITexture.h"
-#include "ui/MainButton.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
@@ -143,9 +142,8 @@ void PopupManager::CloseSeen() {
 bool PopupManager::AttemptClosePopup() {
     Ref<PopUpBase> shown = currentActivePopup;
     if (!shown) return false;
-    if (shown->restrictBackbutton) {
-        if (!MainButton::Skip()) UIManagerEvents::OnMenuShowToastEvent();
-    } else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
+    if (shown->restrictBackbutton) UIManagerEvents::OnMenuShowToastEvent();
+    else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
     return true;
 }
 

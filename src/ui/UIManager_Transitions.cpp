@@ -238,7 +238,9 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 // ---- the back key ----
 
 void UIManager::OnInput_Back() {
-    if (PopupManager::Instance && PopupManager::Instance->AttemptClosePopup()) return;
+    PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
+    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
+    if (popup && PopupManager::Instance->AttemptClosePopup()) return;
     if (TutorialEvents::IsInMenuLesson() && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
