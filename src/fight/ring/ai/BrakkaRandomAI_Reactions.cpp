@@ -78,8 +78,8 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
-    else if (wouldBeGuarded) return;
     else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
+    else if (wouldBeGuarded) return;
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
@@ -93,7 +93,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
-    if (wasForeseen_ || isAwaited) {  // he has waited for it, and strikes back
+    if (wasForeseen_ || isAwaited || chance_.Chance(Waits())) {  // he has waited for it, and strikes back
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);
@@ -121,6 +121,7 @@ void BrakkaRandomAI::WatchMoves() {
     if (before != other.role) WatchTime(before, other), WatchFeints(before, other);
     bool isAttacking = other.role == eRingRole::Striking || other.role == eRingRole::Gripping;
     if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {  // else it is taken back already
+        if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
@@ -141,7 +142,9 @@ void BrakkaRandomAI::WatchMoves() {
 
 // When he does something says how much he thinks. Who moves as soon as he can has pressed before.
 void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
-    auto rested = float(now.at - std::exchange(changedAt_, now.at));
+    double since = std::exchange(changedAt_, now.at);
+    if (since == 0) return;  // nobody could act before the first bell
+    auto rested = float(now.at - since);
     bool isAtOnce = before == eRingRole::Striking && now.role == eRingRole::Gripping;
     bool wasFree = before == eRingRole::Free || before == eRingRole::Guarding;
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;

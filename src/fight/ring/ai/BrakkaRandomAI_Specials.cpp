@@ -59,8 +59,12 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
+    const RingKind& kind = RingMatch::Current()->Kind();
+    // A hold that ends it is worth the danger that who only presses on answers it by luck.
+    bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
+    if (isEnd && chance_.Chance(Restlessness())) return dared;
     // Below a ladder one answer decides who climbs first: nothing is wasted before he has let some holds pass.
-    bool mayDecide = RingMatch::Current()->Kind().hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
+    bool mayDecide = kind.hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
     float keeps = AvoidsAnswers();
     if (isWasted && !mayDecide) keeps *= RunsOver;

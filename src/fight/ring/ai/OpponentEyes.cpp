@@ -19,6 +19,8 @@ constexpr float Variety = 0.35f, Insistence = 0.65f;                   // shares
 constexpr float LongestWait = 9;                                       // seconds
 constexpr std::size_t Rests = 4;                                       // show how much somebody thinks
 constexpr float LongRest = 1;                                          // seconds; a longer one says no more
+constexpr std::size_t FewRests = 2;                                    // are enough when there were none at all
+constexpr float NoRest = 0.05f;                                        // seconds
 constexpr std::size_t Gaps = 6;                                        // between his moves show whether he keeps time
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
 constexpr std::size_t FewGaps = 3;                                     // are enough when they fit exactly
@@ -69,8 +71,8 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     const Card& card = other.Playing();
     bool isUnblockable = card.m_blockableType == eCardBlockableType::UNBLOCKABLE && !card.IsCharge();
     double now = Time::Now();
-    Look look{other.Role(), other.IsWindingUp(), other.Blows(),
-              MoveOf(card), isUnblockable,       now + double(other.LandsIn())};
+    Look look{other.Role(),  other.IsWindingUp(),          other.Blows(), other.Chain() == 1, MoveOf(card),
+              isUnblockable, now + double(other.LandsIn())};
     if (other.MayStillStrike()) look = looks_.back();
     look.at = now;
     looks_.push_back(look);
@@ -101,8 +103,9 @@ float OpponentHabits::Attacks() const {
     return std::clamp(8 * attacks / float(past_.size()) - 1, 0.0f, 1.0f);
 }
 float OpponentHabits::Restlessness() const {
-    if (rests_.size() < Rests) return inTime_;
-    float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
+    bool isAtOnce = rests_.size() >= FewRests && std::ranges::max(rests_) < NoRest;
+    if (rests_.size() < Rests && !isAtOnce) return inTime_;
+    float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(rests_.size());
     return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
 }
 

@@ -14,6 +14,7 @@ public:
         eRingRole role{};
         bool isWindingUp = false;
         int blows = 0;               // begun so far
+        bool isFirst = false;        // of its chain: the latest of them
         eMoveType move{};            // the latest of them, as the weights call it
         bool isUnblockable = false;  // by a guard, though it is no charge
         double lands = 0;            // when it does
