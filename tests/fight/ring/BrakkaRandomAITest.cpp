@@ -163,6 +163,27 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
             << NameOf(c.match) << " " << NameOf(c.row[0]) << " " << NameOf(c.row[1 % c.row.size()]);
 }
 
+// Though he might answer the hold by luck.
+TEST(BrakkaRandomAI, WhoOnlyPressesOnIsHeldWhenHeHasNoHealthLeft) {
+    using enum eButton;
+    int frames = 0;
+    for (unsigned seed : {1, 2, 3}) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.matchType = eMatchType::SUBMISSION, setup.aiDifficulty = 75, setup.playerLevel = 10;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        fight.onStep = [&] {
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            SceneObject& robot = ring->Player().Object();
+            if (!robot.Get<BlindHands>()) robot.Add<BlindHands>(std::vector{CHARGE, TAUNT, MOVE_3, BLOCK}, 24, seed);
+            frames += ring->Player().IsBeaten();
+        };
+        EXPECT_TRUE(fight.Run(400));
+    }
+    EXPECT_LT(frames, 3 * 30 * 60) << "half a minute each";
+}
+
 // Also an easy opponent learns, and a hold in between doesn't make him forget.
 TEST(BrakkaRandomAI, WhoOnlyChargesIsSoonStopped) {
     int charges = 0, stops = 0;
