@@ -481,6 +481,41 @@ TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
     EXPECT_EQ(isNew("See you tomorrow"), 0);
 }
 
+// The writer's clock runs ahead, until the service puts it right.
+TEST_F(Chat, AnAnswerStandsBehindWhatItAnswers) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    auto talk = [&] {
+        std::string lines;
+        for (auto& line : room->messages)
+            if (line->fromName == "Ana" || line->fromName == "Bela") lines += line->message + " ";
+        return lines;
+    };
+    QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+    GameClock::SetTest(now + 20);
+    for (const char* text : {"Hello", "Ready?"}) {
+        ASSERT_TRUE(Soon([&] { return chat.SendMessage(room, text); }));
+        ASSERT_TRUE(bela.Hears(text));
+    }
+    ASSERT_TRUE(Soon([&] { return talk() == "Hello Ready? "; }));
+    GameClock::SetTest(now + 2);
+    bela.client->SendMessage("<>>-7<:|:>Yes-<<>", room->name);
+    EXPECT_TRUE(Soon([&] { return talk().ends_with("Yes "); })) << talk();
+
+    // The room's history tells of a line that she has missed.
+    List<QV_ChatMessage> told;
+    for (auto& line : room->messages) told.push_back(Make<QV_ChatMessage>(*line));
+    for (auto& line : told) line->bHistory = true, line->timeStampSec = now + (line->message == "Yes" ? 2 : 0);
+    auto missed = Make<QV_ChatMessage>(*told.back());
+    missed->message = "Wait", missed->timeStampSec = now + 1;
+    told.insert(told.end() - 1, missed);
+    for (auto& line : told) room->AddMessage(line);
+    EXPECT_TRUE(talk().ends_with("Hello Ready? Wait Yes ")) << talk();
+    GameClock::SetTest(0);
+}
+
 TEST_F(Chat, WhatIsUnreadStaysSoUnderANewName) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);

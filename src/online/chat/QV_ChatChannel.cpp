@@ -50,15 +50,21 @@ static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
 void QV_ChatChannel::Correct(const Ptr<QV_ChatMessage>& told) {
     auto heard =
         std::ranges::find_if(messages, [&](auto& message) { return !message->bHistory && IsAlike(*message, *told); });
-    if (!told->bHistory || channelType == ChannelType::UserToUser || heard == messages.end()) return;
+    if (heard == messages.end()) return;
     told->bIsNew = (*heard)->bIsNew;
     messages.erase(heard);
 }
 
 bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
-    if (!added->IsValid() || std::ranges::any_of(messages, [&](auto& message) { return IsSame(*message, *added); }))
-        return false;
-    Correct(added);
+    bool knowsWhen = added->bHistory && channelType != ChannelType::UserToUser;
+    auto isKnown = [&](const Ptr<QV_ChatMessage>& message) {
+        return IsSame(*message, *added) && (message->bHistory || !knowsWhen);
+    };
+    if (!added->IsValid() || std::ranges::any_of(messages, isKnown)) return false;
+    if (knowsWhen) Correct(added);
+    // The player's clock may have been put back: what he hears now was still said after all that he has heard.
+    if (!added->bHistory && !messages.empty())
+        added->timeStampSec = std::max(added->timeStampSec, messages.back()->timeStampSec);
     auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };
     messages.insert(std::ranges::find_if(messages, isLater), added);
     if (messages.size() > limit_) messages.erase(messages.begin());
