@@ -193,7 +193,8 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
     objMember->SetActive(!name.empty());
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
     labelUserName->SetText(name);
-    labelTimeRemaining->SetText(seconds > 0 ? QVAsyncTimer::FormattedTime(seconds) : "");
+    objTime->SetActive(seconds > 0);
+    labelTimeRemaining->SetText(QVAsyncTimer::FormattedTime(seconds));
     bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);  // his time stands where the button was
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }

@@ -84,6 +84,7 @@ private:
 
     WIDGET(SceneObject, objMember);
     WIDGET(UILabel, labelUserName);
+    WIDGET(SceneObject, objTime);
     WIDGET(UILabel, labelTimeRemaining);
 
     WIDGET(SceneObject, widgetRequirement);
