@@ -69,6 +69,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventSides.h"
+#include "progression/events/ModeData.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -597,7 +598,9 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupAlliancePlayerBonus",  // an event whose opponents grow
      [](Guide& to) {
-         auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) { return one.EnableDifficultyScaling; });
+         auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
+             return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty());
+         });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
                 to.Press("PanelMenuEvents", "OnButton_Completions");
      }},

@@ -64,7 +64,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
-            "widgetEnergy|_inbox|_chosen|PanelMenuAllianceUserChatObject)\\b");
+            "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();
