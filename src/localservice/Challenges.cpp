@@ -75,7 +75,7 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
                          {"creator", isMine},
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
                          {"robots", challenge[isMine ? "fighters" : "answerers"]},
-                         {"oppn_robots", result.empty() ? Json() : challenge[isMine ? "answerers" : "fighters"]},
+                         {"oppn_robots", challenge[isMine ? "answerers" : "fighters"]},
                          {"result", seen},
                          {"won", fights["won"]},
                          {"lost", fights["lost"]},

@@ -257,6 +257,8 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "69");
 
     ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
+    Ptr<QV_Challenge> open = QV_Friends::Own().OpenWith("Zoe");
+    EXPECT_EQ(VersusBout::Challengers(*open->user, open.Get()).second, zada) << "he meets the one that set the points";
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
     ASSERT_EQ(challenges.size(), 1u) << "he has seen how a later one ended: those before it are no news";

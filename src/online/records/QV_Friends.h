@@ -62,13 +62,13 @@ public:
     bool isMine = false;      // the player began it
     int own = 0, theirs = 0;  // points, once they are there
     std::string robots;       // that stood in the player's ring, his own first, as his game has sent them
-    std::string theirRobots;  // that stood in the other one's, once it is decided
+    std::string theirRobots;  // that stood in the other one's, once he has fought
     int won = 0, lost = 0;    // by the player, against him, with this one
     // "win", "loss" or "tie", for the player; none yet: it goes on. "declined" or "closed": the other one didn't fight.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
 
-    bool IsOver() const;                                                      // nobody has answered in time
+    bool IsOver() const;  // nobody has answered in time
     bool IsUnfought() const { return result == "declined" || result == "closed"; }
     bool Waits() const { return !IsOver() && (!isMine || !result.empty()); }  // for the player
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

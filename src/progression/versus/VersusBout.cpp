@@ -256,9 +256,10 @@ static std::vector<CharacterDataSummary> ShownRobots(const QV_User& user) {
     return robots;
 }
 
-VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
+VersusOpponents::Team VersusBout::Challenged(const QV_User& user, const std::vector<CharacterDataSummary>& all) const {
     auto robots = ShownRobots(user);
     auto isSeen = [this](auto& robot) { return SquadInfo(robot.m_eName, robot.m_eRarityType) == seen; };
+    std::ranges::copy_if(all, std::back_inserter(robots), isSeen);
     if (std::ranges::any_of(robots, isSeen)) std::erase_if(robots, std::not_fn(isSeen));
     return VersusOpponents::Nearest(robots, *Squad().at(0), Rules());
 }
@@ -280,10 +281,11 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
-    if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, {}};  // all rest
-    auto answers = bout.Challenged(other);
-    SquadInfo own = bout.Squad()[0]->Info(), answer;
-    if (!answers.empty()) answer = answers[0]->m_characterDetails->Info();
+    SquadInfo answer = theirs.empty() ? SquadInfo() : theirs[0];                       // it has set the points
+    if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, answer};  // all rest
+    SquadInfo own = bout.Squad()[0]->Info();
+    if (!answer.Valid())
+        if (auto answers = bout.Challenged(other); !answers.empty()) answer = answers[0]->m_characterDetails->Info();
     TellApart(answer, own);
     return {own, answer};
 }
@@ -325,7 +327,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
         found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
-    else if (isChallenge) found->m_OpponentTeam = Challenged(user);
+    else if (isChallenge) found->m_OpponentTeam = Challenged(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
         rules.leader = seen.ID;

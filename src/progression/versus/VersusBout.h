@@ -78,8 +78,9 @@ struct VersusBout {
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     SquadWeight Weight() const;
     bool DecideDeathSquad();
-    VersusOpponents::Team Challenged(const QV_User& user) const;  // of his robots that which fights
-    void Meet(const QV_User& user, std::string_view summary);     // none: his team is made up
+    // Of his robots that which fights: the one that was seen, also when his page doesn't show it.
+    VersusOpponents::Team Challenged(const QV_User& user, const std::vector<CharacterDataSummary>& all = {}) const;
+    void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 

@@ -70,7 +70,7 @@ void PanelPopupChallenge::ShowPopup() {
 // One of the two has fought. Whose turn it isn't only looks.
 void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelInfo->SetText(_card.State());
-    if (!open.isMine) {  // he meets the other one's robot that suits his own, not the one that made these points
+    if (!open.isMine) {  // the title tells the points of the other one's robot
         labelOwnScore->SetText(""), labelOtherScore->SetText("");
         labelInfo->SetText(Localize("k_CHALLENGE_FROM", MachineSign::Name(_card.name, _card.isMachine)) + "\n" +
                            _card.State());
