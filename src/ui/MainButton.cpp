@@ -53,7 +53,11 @@ bool IsGolden(UICollider& touch) {
 bool IsPrice(const UICollider& touch) {
     return touch.handler == "OnButton_Purchase" || touch.handler == "OnButton_Buy";
 }
-bool CoversScreen(UICollider& touch) { return touch.Area().Width() > 0.9f * UIRoot::Screen().x; }
+// On a wide one at least what is drawn.
+bool CoversScreen(UICollider& touch) {
+    glm::vec2 screen = UIRoot::Screen();
+    return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
+}
 
 // Around it, within the screen.
 UIRect FrameOf(const UICollider& touch) {

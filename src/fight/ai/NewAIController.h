@@ -150,6 +150,7 @@ private:
     void TellHowToBreakGuard();
     bool MayTrustGuard();
     bool TrustsGuard() const;
+    bool HasNotSeenBreaker() const;
     void Riposte();
     void ShowBlow();
     void WatchForOpening();

@@ -326,7 +326,8 @@ bool NewAIController::IsBlowDue(double within) const {
 }
 
 Routine NewAIController::DelayedUnblockAfter(float delay) {
-    for (; delay > 0 || TrustsGuard() || (IsBlowComing() && !IsGuardInVain()) || IsBlowDue(GuardsEarly);
+    for (; delay > 0 || TrustsGuard() || HasNotSeenBreaker() || (IsBlowComing() && !IsGuardInVain()) ||
+           IsBlowDue(GuardsEarly);
          delay -= Time::Delta())
         co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();

@@ -41,7 +41,7 @@ void NewAIController::WatchOwnGuard() {
     bool isHiding = !SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && guardedFor > 0 && loweredFor < sight));
     guardedFor = isHiding ? guardedFor + Time::Delta() : 0;
     float most = seesGuard ? MostAtGuard : MostGuard;
-    if (guardedFor > most && !TrustsGuard() && !IsTaughtToGuard()) LeaveGuard();
+    if (guardedFor > most && !TrustsGuard() && !HasNotSeenBreaker() && !IsTaughtToGuard()) LeaveGuard();
 }
 
 // Whoever answers that finds him open. Nobody is told any longer how to break it.

@@ -275,6 +275,11 @@ bool NewAIController::IsGuardInVain() const {
     return isAttentive && SeesAttack() && !RightMomentToAttack() &&
            !CollisionController::CanGuardStop(oppAnimController->state);
 }
+// Whoever lowered his guard in the moment of the press would seem to answer it.
+bool NewAIController::HasNotSeenBreaker() const {
+    return oppAnimController->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
+           !CollisionController::CanGuardStop(oppAnimController->state);
+}
 bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
