@@ -182,13 +182,19 @@ void ControlsScript::Step(float seconds) {
     if (role_ < eRingRole::Down && !other_->HasUpperHand()) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
-    if (wantedFor_ <= 0) wanted_ = eButton::MAX;
+    if (wantedFor_ <= 0) Forget();
     if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
     if (wanted_ == eButton::MAX || !(IsFree() || FlowsOn())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) wanted_ = eButton::MAX;  // it would only cost its price
+    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) Forget();  // it would only cost its price
     else Begin(std::exchange(wanted_, eButton::MAX));
+}
+
+// Of a card the player hears it: it was lit when he pressed.
+void ControlsScript::Forget() {
+    if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_))) Say("k_RING_LATE");
+    wanted_ = eButton::MAX;
 }
 
 // Everybody can see the guard of an opponent before it stops anything, and for a while after that.

@@ -111,6 +111,7 @@ private:
     Routine Grip(eButton button);
     void AnnounceGrip();
     void EndAnnouncement();
+    void Forget();
     void LandIn(float seconds);
     void WindUp(float seconds);
     float DrawnBack() const;  // for so many seconds already
