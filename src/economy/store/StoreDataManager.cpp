@@ -153,7 +153,7 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     ForEachItem([&](const auto& item) {
         ItemInfo sold(*item);  // its second number may follow from a catalogue
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
-        valid = item->GetItemValid();
+        valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;  // else the next one
         if (valid || !found) found = item;
     });
     return found;
