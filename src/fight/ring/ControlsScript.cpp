@@ -191,9 +191,9 @@ void ControlsScript::Step(float seconds) {
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
 
-// Of a card the player hears it: it was lit when he pressed.
+// Of a card the player hears why: it was lit when he pressed. Too early is before he can have seen his blow hit.
 void ControlsScript::Forget() {
-    if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_))) Say("k_RING_LATE");
+    if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_))) Say(isBlind_ ? "k_RING_EARLY" : "k_RING_LATE");
     wanted_ = eButton::MAX;
 }
 

@@ -108,7 +108,7 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (isBoxing) spriteLeap->SetAlpha(robot->IsOnArenaEdge() ? 0.3f : 1);
+    if (isBoxing) spriteLeap->SetAlpha(robot->IsOnArenaEdge() || robot->Role() == eRingRole::Open ? 0.3f : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     if (isBoxing) robot->DrawBack(heldSince_ >= 0);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins
