@@ -45,7 +45,8 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
     std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(), [](const WalletDonation& entry) {
-        return std::pair(entry.m_donationCredit, entry.m_Credit.Cash);
+        const auto& credit = entry.m_Credit;  // small gifts are worth the same
+        return std::tuple(entry.m_donationCredit, credit.Cash, credit.Mettle + credit.MatchChips);
     });
     return stats;
 }

@@ -181,7 +181,8 @@ void RingMatch::FillLadder(float damage, bool isBeaten) {
     ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
 }
 void RingMatch::StepLadder() {
-    if (!IsLadderUp() || !player_->IsFree() || !opponent_->IsFree()) return;
+    bool staggers = opponent_->IsDazed() && opponent_->Role() == eRingRole::Open;  // without health: he is led there
+    if (!IsLadderUp() || !player_->IsFree() || !(opponent_->IsFree() || staggers)) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
     exchange_->Climb(Ahead());
 }

@@ -114,7 +114,7 @@ void TutorialManager::EnterLessonsFight() {
 // ---- the team's builder ----
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, belowList = -318;
+    constexpr float belowTeam = -462, belowList = -306;
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
     auto isOpen = [&] { return builder && builder->Active(); };
