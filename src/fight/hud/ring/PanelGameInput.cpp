@@ -108,7 +108,10 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (isBoxing) spriteLeap->SetAlpha(robot->IsOnArenaEdge() || robot->Role() == eRingRole::Open ? 0.3f : 1);
+    constexpr float Dim = 0.3f;
+    bool isOpen = isBoxing && robot->Role() == eRingRole::Open;
+    if (isBoxing) spriteLeap->SetAlpha(isOpen || robot->IsOnArenaEdge() ? Dim : 1);
+    if (isBoxing) spriteGuard->SetAlpha(isOpen ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     if (isBoxing) robot->DrawBack(heldSince_ >= 0);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins

@@ -16,6 +16,7 @@ private:
     WIDGET(UIWidget, colliderInput);
     WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
     WIDGET(UIWidget, spriteLeap);
+    WIDGET(UIWidget, spriteGuard);
 
     void InitializePanel() override;
     void DestroyPanel() override;
