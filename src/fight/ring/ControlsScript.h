@@ -44,6 +44,7 @@ public:
     // --- what others ask
     eRingRole Role() const { return role_; }
     bool IsAsked() const { return wanted_ != eButton::MAX; }  // for something that can't begin yet
+    bool LooksOpen() const;                                   // neither his guard nor a leap comes now
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
@@ -142,7 +143,6 @@ private:
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     bool HasGuardUp() const;
-    bool LooksOpen() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
     void BeStopped(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);

@@ -109,7 +109,7 @@ void PanelGameInput::Update() {
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
     constexpr float Dim = 0.3f;
-    bool isOpen = isBoxing && robot->Role() == eRingRole::Open;
+    bool isOpen = isBoxing && robot->LooksOpen();
     if (isBoxing) spriteLeap->SetAlpha(isOpen || robot->IsOnArenaEdge() ? Dim : 1);
     if (isBoxing) spriteGuard->SetAlpha(isOpen ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
