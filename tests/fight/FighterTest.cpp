@@ -817,7 +817,7 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
 
 // Nor does one that a blow has stopped.
 TEST_F(Fighter, ASpecialMoveFromTooFarAwayCostsNothing) {
-    for (auto [distance, why] : {std::pair{5.0f, "k_INGAME_TOO_FAR"}, {1.5f, "k_RING_LATE"}}) {
+    for (auto [distance, why] : {std::pair{5.0f, "heavy_short_text"}, {1.5f, "k_RING_LATE"}}) {
         Begin(distance);
         one->battleGauge->SetBattleGaugePoints(100);
         struct Ear : engine::Tracked {

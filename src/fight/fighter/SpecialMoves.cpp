@@ -233,10 +233,8 @@ void SpecialMoves::MeetGuard(CharacterState special) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 
-// The player's button was dim; he learns what that means.
 void SpecialMoves::ShowSPMissVFX(CharacterState) {
-    bool wasFar = me.IsUserRobot() && !Other()->IsInDodge() && Other()->state != CharacterState::DashBackward;
-    Notice::OnUpdateMoveEvent(Side(), Localize(wasFar ? "special_short_text" : "special_missed_text"), 2);
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), 2);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 

@@ -147,7 +147,7 @@ bool UserInputController::AskForSpecial() {
     if (isFar && mayWait) return false;
     specialAskedFor_ = 0;
     if (isFar && TutorialEvents::Tutorial() == eTutorial::NONE) {  // its button is grey; lessons lead them together
-        PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_TOO_FAR"), false);
+        PanelGameNotificationEvents::OnWordEvent(1, Localize("heavy_short_text"), false);
         return false;
     }
     if (!isAvailable) return false;
