@@ -68,10 +68,10 @@ public:
     std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
     static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // it was changed, or could not be
 
-    // --- what only one member at a time may do. A button does
-    //         if (!alliance.AcquireActionLock(Kick, [=] { Press(); })) return;
-    //     and is called again, with the lock, or the player learns that somebody else is at it. The lock ends with the
-    //     change; a player who thinks better of it gives it back.
+    // --- what only one member at a time may do. Whoever has decided on it does
+    //         if (alliance.AcquireActionLock(Kick, act)) act();
+    //     and it is done now, or with the lock, or the player learns that somebody else is at it. The lock ends with the
+    //     change.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
     bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now

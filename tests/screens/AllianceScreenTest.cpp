@@ -8,6 +8,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -149,6 +150,35 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
     now += 5;
     ASSERT_TRUE(Asked(edits));
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelDescription") == "Day shift"; }, 60));
+}
+
+TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
+    Enter();
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
+    ASSERT_TRUE(clan);
+    const std::string id = (*clan)->id;
+    Elsewhere<JoinClan> joins{JoinClan::Own(**clan)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins));
+    ASSERT_TRUE(Asked(GetClanMembers{id}));
+    auto askAboutBen = [] { AllianceActions::Kick(QV_SignedIn::Clan()->GetMember("ben")); };
+
+    askAboutBen();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, ben, "|<RCA>|-", 60})) << "others go on";
+    ASSERT_TRUE(Asked(ReleaseClanLock{id, ben, "|<RCA>|-"}));
+    ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{{ClanCall::Own(), {ben}}, "co_leader"}}));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_CHANGED"));
+    Acknowledge();
+    ASSERT_TRUE(QV_SignedIn::Clan()->HasMember("ben"));
+
+    askAboutBen(), Answer(true);
+    Acknowledge();
+    EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
 }
 
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {

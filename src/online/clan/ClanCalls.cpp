@@ -110,7 +110,9 @@ void GetPendingClanInvites::Keep(const Reply& now) const {
 }
 
 void LeaveClan::Keep(const Reply&) const {
-    if (IsMe(user)) ClanMembership::Instance->Left(clanId, GameClock::Seconds());
+    if (!IsMe(user)) return;
+    std::int64_t joined = S::Player()->clanJoinedTimeStamp;  // the clock may have been set back since
+    ClanMembership::Instance->Left(clanId, std::max(GameClock::Seconds(), joined));
 }
 void DeleteClan::Keep(const Reply&) const {
     if (clanId == S::ClanId()) ClanMembership::Instance->End(clanId);

@@ -66,10 +66,30 @@ void Confirm(const std::string& title, const std::string& text, std::function<vo
                       });
 }
 
-// A change of the alliance's members: asked as soon as it is the player's turn.
-void ConfirmInTurn(Action action, const std::string& title, const std::string& text, std::function<void()> then) {
-    auto ask = [=] { Confirm(title, text, then, [] { Hub().ReleaseActionLock(); }); };
-    if (Hub().AcquireActionLock(action, ask)) ask();
+::ClanRole RoleOf(const std::string& userName) {
+    Ptr<QV_User> member = S::Clan() ? S::Clan()->GetMember(userName) : nullptr;
+    return member ? member->clanRole : ::ClanRole::none;
+}
+
+// A change of the alliance's members: of the player himself, or of another `member`. Nobody waits while he thinks it
+// over. So in his turn it is looked at once more whether both still have the roles about which he was asked.
+void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
+                   std::function<void()> then) {
+    auto isAsAsked = [=, role = RoleOf(S::userName)] {
+        return RoleOf(S::userName) == role && (!member || RoleOf(member->userName) == member->clanRole);
+    };
+    auto lookAgain = [=] {
+        PanelConnectingEvents::ShowWaiting();
+        AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
+                                                     PanelConnectingEvents::OnHideConnectEvent();
+                                                     if (now && isAsAsked()) return then();
+                                                     Hub().ReleaseActionLock();
+                                                     if (!now.IsLost()) Say(title, Localize("k_ALLIANCE_CHANGED"));
+                                                 }});
+    };
+    Confirm(title, text, [=] {
+        if (Hub().AcquireActionLock(action, lookAgain)) lookAgain();
+    });
 }
 
 // ---- Asking the service ----
@@ -211,7 +231,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
         Send(TransferClanOwnership{About(*heir), "member"}, Key("JOIN_TITLE"),
              [=](auto&) { return leave(), std::string(); });
     };
-    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, Localize(Key("JOIN_TITLE")), question,
+    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")), question,
                   [=] { IfStillInvited(inviteId, name, move); });
 }
 
@@ -235,7 +255,7 @@ static bool IsInDuel() {
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsInDuel()) return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
-    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")),
+    ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
                   Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()), [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
@@ -288,7 +308,7 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (IsInDuel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
-    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")),
+    ConfirmInTurn(Action::Kick, member, Localize(Key("REMOVE_TITLE")),
                   Localize(Key("REMOVE_2"), PlainName(*member), HoursAway()),
                   [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
 }
@@ -309,24 +329,26 @@ void AllianceActions::TellLocked(const std::string& userName) {
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::TransferOwnership, Localize(Key("TRANSFER_TITLE")),
+    ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), PlainName(*member)), [=] {
                       Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC");
                   });
 }
 
 void AllianceActions::Promote(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::Promote, Localize(Key("PROMOTE_TITLE")), Localize(Key("PROMOTE"), PlainName(*member)), [=] {
-        std::string role(engine::NameOf(Above(member->clanRole)));
-        Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
-    });
+    ConfirmInTurn(Action::Promote, member, Localize(Key("PROMOTE_TITLE")), Localize(Key("PROMOTE"), PlainName(*member)),
+                  [=] {
+                      std::string role(engine::NameOf(Above(member->clanRole)));
+                      Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
+                  });
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::Demote, Localize(Key("DEMOTE_TITLE")), Localize(Key("DEMOTE"), PlainName(*member)), [=] {
-        std::string role(engine::NameOf(Below(member->clanRole)));
-        Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
-    });
+    ConfirmInTurn(Action::Demote, member, Localize(Key("DEMOTE_TITLE")), Localize(Key("DEMOTE"), PlainName(*member)),
+                  [=] {
+                      std::string role(engine::NameOf(Below(member->clanRole)));
+                      Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
+                  });
 }
 
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
