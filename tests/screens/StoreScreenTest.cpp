@@ -14,6 +14,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/MainButton.h"
 #include "ui/UIManager.h"
@@ -165,6 +166,17 @@ TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
 }
 
 // What the player's team lacks is bought where it is missed, and gifts are not spent there.
+TEST_F(StoreScreen, ASubscriptionsRulesCanBeReadBeforeItIsBought) {
+    ASSERT_TRUE(OpenStore());
+    PanelPopupSubscriptionInfo::Open(Goods().GetStoreDataItem("zelt2.item_bundle.supplies"));
+    for (const char* rules : {"OnButton_eula", "OnButton_Privacy"}) {
+        ASSERT_TRUE(ComesIn("PanelPopupSubscriptionInfo"));
+        ASSERT_TRUE(Press("PanelPopupSubscriptionInfo", rules));
+        ASSERT_TRUE(ComesIn("PanelPopupEula"));
+        ASSERT_TRUE(Press("PanelPopupEula", "OnButton_Center"));
+    }
+}
+
 TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
     ASSERT_TRUE(Start());
     ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit"));
@@ -179,6 +191,4 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
 }
 
 // Some goods are sold on one day beside those of every day.
-TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) {
-    EXPECT_TRUE(Start() && ShowPremiumCase());
-}
+TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) { EXPECT_TRUE(Start() && ShowPremiumCase()); }
