@@ -155,25 +155,25 @@ bool PanelMenuSquadSelectTeam::IsVersus() const {
            request.mode == eGameMode::PVP_DEFENSE;
 }
 
-std::string PanelMenuSquadSelectTeam::WhyNobody() const {
+std::string PanelMenuSquadSelectTeam::WhyNobody(TimeText text) const {
     PlayerData& player = *PlayerData::Instance;
-    std::vector<double> rests;
+    std::vector<std::int64_t> rests;
     bool isBusy = false;
     for (auto& owned : player.GetOwnedCharacters()) {
         if (!IsVersus() || !owned->m_character || !MayCome(owned->m_character)) continue;
         if (player.m_teamSystem->BusyIn(owned->m_character->Info(), request.mode) != eGameMode::NONE) isBusy = true;
-        else rests.push_back(owned->OnCoolDown() ? double(owned->m_PVPCoolDownTimer.UpdateTime()) : 0);
+        else rests.push_back(owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
     }
     if (rests.empty()) return isBusy ? Localize("k_VS_ALL_BUSY") : "";
-    double first = std::ranges::min(rests);
-    return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
+    std::int64_t first = std::ranges::min(rests);
+    return first > 0 ? Localize("k_VS_ALL_REST", text(first)) : "";
 }
 
 // Beside the list stands who may come, or why nobody can.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who;
     for (; _listActive; co_await Seconds(0.5f)) {
-        std::string nobody = WhyNobody();
+        std::string nobody = WhyNobody(QVAsyncTimer::FormattedTime);
         labelChoose->SetText(nobody.empty() ? choose : nobody);
     }
 }
@@ -220,7 +220,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
         return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
                         : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
     }
-    std::string nobody = WhyNobody();
+    std::string nobody = WhyNobody(QVAsyncTimer::ToldTime);
     PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), nobody.empty() ? Localize("k_POP_TEAM_EMPTY_DESC") : nobody);
 }
 
