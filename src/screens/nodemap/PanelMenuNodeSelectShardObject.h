@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "screens/nodemap/FlyingCounter.h"
 #include "ui/ParticleSpawnner.h"
 
@@ -24,9 +26,11 @@ private:
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
     WIDGET(ParticleSpawnner, vfxCollect);
-    VALUE(bool, pointsAtFirst, true);  // a hint at the first full case; there has to be room for it
+    VALUE(bool, pointsAtFirst, true);                // a hint at the first full case; there has to be room for it
+    VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early
 
     void ShowCount(int count);
+    void ShowMissing();
     Routine DelayedTallyShards(glm::vec3 from);
     void PointAtFirst();
 
