@@ -294,21 +294,34 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     EXPECT_TRUE(Items().GetActiveATK_Boost());
 }
 
-TEST_F(InMenu, WhatFoundNoRoomIsSoldFromTheStash) {
+// However many of a thing there are, they are one tile. Those come back for which there is room; the rest is sold.
+TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     ASSERT_TRUE(Start());
     ItemInfo material(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                       Number(eCharacterColors::ZADUZOD));
     RewardAnalyser::ProcessItem(material, 200);
-    std::size_t before = Player().m_PlayerInventory->GetStashListInfo().size();
-    ASSERT_GT(before, 0u);
+    auto stashed = [] { return Player().m_PlayerInventory->GetStashListInfo(); };
+    std::size_t before = stashed().size();
+    ASSERT_GT(before, 3u);
+    std::int64_t first = GameClock::Seconds() + 60;
+    stashed().back().Item->m_Timer.SetTimeInSeconds(first);
     std::int64_t cash = Player().m_wallet->Cash();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
-    ASSERT_TRUE(Press("PanelMenuLootStashObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    EXPECT_FALSE(ui.CanPress("01_Item", "OnButton_Select"));
     EXPECT_FALSE(ui.CanPress("PanelMenuLoot", "OnButton_StashClaim")) << "there is still no room";
+    ASSERT_TRUE(Items().Use(Thing(material), 3));
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashClaim"));
+    ASSERT_EQ(stashed().size(), before - 3);
+    for (auto& entry : stashed())
+        EXPECT_GT(entry.Item->m_Timer.TimeInSeconds(), first) << "who would go first is saved";
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
-    EXPECT_EQ(Player().m_PlayerInventory->GetStashListInfo().size(), before - 1);
+    EXPECT_TRUE(stashed().empty());
     EXPECT_GT(Player().m_wallet->Cash(), cash);
 }
 

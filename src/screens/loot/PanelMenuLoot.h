@@ -16,6 +16,14 @@ class PanelMenuLootGachaObject;
 class PanelMenuLootStashObject;
 struct LootSelectData;
 
+// Things in the stash that are alike: on one tile, and sold or taken back together.
+struct StashPile {
+    ItemInfo Info;                     // with their number
+    std::vector<StashItemInfo> Items;  // whose time runs out first comes first
+    int Room = 0;                      // for so many of them
+    bool IsSelected = false;
+};
+
 // The loot screen: the player's cases and what he is collecting for, the vault where they are opened, his things, and
 // the stash for those that found no room.
 class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
@@ -61,6 +69,7 @@ private:
     WIDGET(SceneObject, buttonStashSell);
     WIDGET(UILabel, labelStashSell);
     WIDGET(SceneObject, buttonStashClaim);
+    WIDGET(UILabel, labelStashClaim);
     WIDGET(SceneObject, buttonStashClaimInvalid);
     WIDGET(PanelMenuLootOpen, panelOpen);
     WIDGET(PanelMenuLootReroll, panelReroll);
@@ -98,6 +107,7 @@ private:
     void LoadInventory();
     void LoadStash();
     void ShowStash(int tile, int entry);
+    std::vector<int> StashSelected(bool thatFit) const;  // their positions in the stash
     void OnStashSelect(int index, int indexStash);
     void ShowStashButtons();
 
@@ -110,11 +120,9 @@ private:
     std::vector<Ref<PanelMenuItemObject>> inventoryObjects;
     std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
     std::vector<ItemInfo> inventoryItems;
-    std::vector<StashItemInfo> stashItems;
-    std::vector<int> stashSelected;              // positions in the stash
-    std::vector<ItemInfo> stashSelectedInvalid;  // there is no room for these of them
-    GachaType gachaClaim = GachaType::MAX;       // the one that is looked at
-    bool gachaClaimAll = false;                  // those too that may still grow
+    std::vector<StashPile> stashPiles;
+    GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
+    bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;
     Callback<> _back;
     TabBar tabs;

@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/NextSecond.h"
 #include "economy/Currency.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
@@ -18,15 +19,15 @@
 #include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
 
-// A thing in the stash: until when it is there, and whether it is chosen to be sold or taken back.
+// A pile of the stash: until when the first of it is there, and whether it is chosen to be sold or taken back.
 class PanelMenuLootStashObject : public engine::UIView {
 public:
     void InitStash();  // once, after it was made
-    void EnableStash(int index, const StashItemInfo& entry);
+    void EnableStash(int index, int pile, const StashPile& shown);
     void DisableStash();
     void SelectStash(bool select, bool instant);
-    void ValidStash(bool valid, bool instant);  // false: there is no room for it
-    const Ptr<OwnedItem>& StashItem() const { return _stashItem; }
+    void ValidStash(bool valid, bool instant);      // false: there is no room for it
+    int IndexStash() const { return _indexStash; }  // of its pile, -1: none
 
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
 
@@ -56,10 +57,10 @@ void PanelMenuLootStashObject::DisableStash() {
     Object().SetActive(false);
 }
 
-void PanelMenuLootStashObject::EnableStash(int index, const StashItemInfo& entry) {
-    _index = index, _indexStash = entry.Index, _stashItem = entry.Item;
-    if (!_stashItem || !itemObject) return DisableStash();
-    itemObject->EnableItem(entry.Info);
+void PanelMenuLootStashObject::EnableStash(int index, int pile, const StashPile& shown) {
+    _index = index, _indexStash = pile, _stashItem = shown.Items.front().Item;
+    if (!itemObject) return DisableStash();
+    itemObject->EnableItem(shown.Info);
     Object().SetActive(true);
     ValidStash(true, true);
     SelectStash(false, true);
@@ -79,7 +80,7 @@ void PanelMenuLootStashObject::ValidStash(bool valid, bool instant) {
 Routine PanelMenuLootStashObject::DelayedUpdateStash() {
     while (_stashItem->m_Timer.UpdateTime() > 0) {
         labelTime->SetText(_stashItem->m_Timer.TimeStr());
-        co_await RealSeconds(1);
+        co_await NextSecond();
     }
     labelTime->SetText(Localize("k_EXPIRED"));
 }
@@ -138,55 +139,80 @@ void PanelMenuLoot::InitStash() {
     listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); }});
 }
 
+static std::vector<StashPile> Piled(const std::vector<StashItemInfo>& stash) {
+    std::vector<StashPile> piles;
+    for (const StashItemInfo& entry : stash) {
+        auto pile = std::ranges::find_if(piles, [&](auto& other) { return other.Info.Equals(entry.Info); });
+        if (pile == piles.end()) pile = piles.insert(pile, {.Info = entry.Info});
+        pile->Items.push_back(entry);
+        pile->Info.Quantity = int(pile->Items.size());
+    }
+    for (StashPile& pile : piles)
+        std::ranges::stable_sort(pile.Items, {}, [](auto& entry) { return entry.Item->m_Timer.TimeInSeconds(); });
+    return piles;
+}
+
 void PanelMenuLoot::LoadStash() {
-    stashItems = Inventory().GetStashListInfo();
-    bool any = !stashItems.empty();
+    stashPiles = Piled(Inventory().GetStashListInfo());
+    bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
-    std::erase_if(stashItems, [this](auto& entry) { return !listStash->Passes(entry.Info); });
-    std::ranges::stable_sort(stashItems, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
-    stashSelected.clear();
-    stashSelectedInvalid.clear();
-    listStash->ShowList(int(stashItems.size()), any);
+    std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });
+    std::ranges::stable_sort(stashPiles, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
+    listStash->ShowList(int(stashPiles.size()), any);
     ShowStashButtons();
 }
 
 void PanelMenuLoot::ShowStash(int tile, int entry) {
     auto& place = *stashObjects[std::size_t(tile)];
     if (entry < 0) return place.DisableStash();
-    const StashItemInfo& shown = stashItems[std::size_t(entry)];
-    place.EnableStash(tile, shown);
-    place.SelectStash(std::ranges::count(stashSelected, shown.Index) > 0, true);
-    place.ValidStash(std::ranges::none_of(stashSelectedInvalid, [&](auto& other) { return other.Equals(shown.Info); }),
-                     true);
+    const StashPile& pile = stashPiles[std::size_t(entry)];
+    place.EnableStash(tile, entry, pile);
+    place.SelectStash(pile.IsSelected, true);
+    place.ValidStash(pile.Room > 0, true);
 }
 
 void PanelMenuLoot::OnStashSelect(int index, int indexStash) {
-    if (InTransition() || index < 0 || indexStash < 0 || std::size_t(index) >= stashObjects.size()) return;
-    PanelMenuLootStashObject& tile = *stashObjects[std::size_t(index)];
-    bool selected = std::erase(stashSelected, indexStash) > 0;
-    if (!selected) stashSelected.push_back(indexStash);
-    tile.SelectStash(!selected, false);
+    if (InTransition() || index < 0 || indexStash < 0 || std::size_t(indexStash) >= stashPiles.size()) return;
+    bool& isSelected = stashPiles[std::size_t(indexStash)].IsSelected;
+    isSelected = !isSelected;
+    stashObjects[std::size_t(index)]->SelectStash(isSelected, false);
     ShowStashButtons();
 }
 
+std::vector<int> PanelMenuLoot::StashSelected(bool thatFit) const {
+    std::vector<int> positions;
+    for (const StashPile& pile : stashPiles) {
+        if (!pile.IsSelected) continue;
+        std::size_t count = thatFit ? std::size_t(pile.Room) : pile.Items.size();
+        for (std::size_t i = 0; i < count; ++i) positions.push_back(pile.Items[i].Index);
+    }
+    return positions;
+}
+
+// Of a pile those come back for which there is room. The others stay.
 void PanelMenuLoot::ShowStashButtons() {
-    stashSelectedInvalid =
-        stashSelected.empty() ? std::vector<ItemInfo>() : Inventory().CheckClaimStashItems(stashSelected);
-    auto fits = [this](const ItemInfo& info) {
-        return std::ranges::none_of(stashSelectedInvalid, [&](auto& other) { return other.Equals(info); });
-    };
+    std::vector<int> selected = StashSelected(false);
+    std::vector<ItemInfo> tooMany = Inventory().CheckClaimStashItems(selected);
+    bool allFit = true;
+    for (StashPile& pile : stashPiles) {
+        auto without = std::ranges::count_if(tooMany, [&](auto& other) { return other.Equals(pile.Info); });
+        pile.Room = int(pile.Items.size()) - int(without);
+        allFit = allFit && pile.Room > 0;
+    }
     for (auto& tile : stashObjects)
-        if (tile->StashItem()) tile->ValidStash(fits(tile->StashItem()->Info()), false);
-    buttonStashClaim->SetActive(!stashSelected.empty() && stashSelectedInvalid.empty());
-    buttonStashClaimInvalid->SetActive(!stashSelectedInvalid.empty());
-    int price = Inventory().CheckSellStashItems(stashSelected);
+        if (int pile = tile->IndexStash(); pile >= 0) tile->ValidStash(stashPiles[std::size_t(pile)].Room > 0, false);
+    buttonStashClaim->SetActive(!selected.empty() && allFit);
+    labelStashClaim->SetText(Localize("k_LOOT_TAKE", StashSelected(true).size()));
+    buttonStashClaimInvalid->SetActive(!allFit);
+    int price = Inventory().CheckSellStashItems(selected);
     buttonStashSell->SetActive(price > 0);
     labelStashSell->SetText(Localize("k_LOOT_SELL", price));
 }
 
 void PanelMenuLoot::OnButton_StashSell() {
-    if (Busy() || stashSelected.empty()) return;
-    Currency paid = Inventory().SellStashItems(std::exchange(stashSelected, {}));
+    std::vector<int> selected = StashSelected(false);
+    if (Busy() || selected.empty()) return;
+    Currency paid = Inventory().SellStashItems(selected);
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);
     });
@@ -195,7 +221,8 @@ void PanelMenuLoot::OnButton_StashSell() {
 }
 
 void PanelMenuLoot::OnButton_StashClaim() {
-    if (!Busy() && !stashSelected.empty()) Inventory().ClaimStashItems(std::exchange(stashSelected, {}));
+    if (std::vector<int> selected = StashSelected(true); !Busy() && !selected.empty())
+        Inventory().ClaimStashItems(selected);
 }
 
 void PanelMenuLoot::OnButton_StashClaimInvalid() {
