@@ -135,6 +135,18 @@ TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelMenuPlayer", "OnButton_Offer"); }, 5)) << "all are sold";
 }
 
+TEST_F(Home, TwoClocksOfOneOfferAgree) {
+    ASSERT_TRUE(Start());
+    HearOfLevels();
+    int seen = 0;
+    for (int frames = 0; frames < 3000 && seen < 200; ++frames, engine::RunFrames(1)) {
+        if (ui.Text("PanelMenuHomeNewsObject", "labelTitle") != ui.Text("PanelMenuHomeOffer", "labelOffer")) continue;
+        ++seen;
+        ASSERT_EQ(ui.Text("PanelMenuHomeNewsObject", "labelTimer"), ui.Text("PanelMenuHomeOffer", "labelTimer"));
+    }
+    EXPECT_EQ(seen, 200);
+}
+
 TEST_F(Home, ReturnLeadsThroughAllMessages) {
     ASSERT_TRUE(Start());
     auto gold = PlayerData::Instance->m_wallet->Gold();

@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/NextSecond.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -148,14 +149,14 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     TweenScale::Begin(&widgetOffer->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
-        for (float time = 0; time < TIME_CYCLE; ++time) {
+        for (float time = 0; time <= TIME_CYCLE; ++time) {
+            if (time > 0) co_await NextSecond();
             offers = Offered();
             if (offers.empty()) {
                 Object().SetActive(false);
                 co_return;
             }
             SetOffer(shown % offers.size(), offers);
-            co_await Seconds(1);
         }
         if (offers.size() < 2) continue;
         TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, {0, 1, 1});
@@ -218,7 +219,7 @@ Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     for (;;) {
         for (float shown = 0; shown < TIME_CYCLE; ++shown) {
             UpdateGachaObjects();
-            co_await Seconds(1);
+            co_await NextSecond();
         }
         TweenScale::Begin(tile, TIME_SCALE / 2, {0, 1, 1});
         co_await Seconds(TIME_SCALE / 2);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/NextSecond.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/ItemLook.h"
@@ -40,7 +41,7 @@ Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
             QV_DailyReward::Instance().Update();
             auto calendars = Giving();
             if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);
-            co_await Seconds(1);
+            co_await NextSecond();
         }
         if (Giving().size() < 2) continue;
         TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, {0, 1, 1});

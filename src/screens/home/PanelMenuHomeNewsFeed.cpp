@@ -1,6 +1,7 @@
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 
 #include "app/GameSwitches.h"
+#include "core/NextSecond.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -67,7 +68,7 @@ void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {
 Routine PanelMenuHomeNewsObject::DelayedUpdateNews() {
     while (_feed->HasTime()) {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(_feed->SecondsLeft()));
-        co_await Seconds(0.5);
+        co_await NextSecond();
     }
     SetActive(widgetTimer, false);
 }

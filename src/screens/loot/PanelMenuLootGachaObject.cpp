@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/NextSecond.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
@@ -136,7 +137,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
-        co_await RealSeconds(1);
+        co_await NextSecond();
     }
     CountHeld();
     ShowShards();
