@@ -247,6 +247,12 @@ void DifficultyProgressionData::AddNodesCaptured(std::string_view path) {
         if (std::ranges::count(m_CapturedNodes, id) == 0) m_CapturedNodes.push_back(id);
 }
 
+int DifficultyProgressionData::NodesWon() const {
+    std::vector<int> under = GetNodeListFromString(m_CurrentTraversingPath);
+    std::erase_if(under, [this](int id) { return std::ranges::count(m_CapturedNodes, id) > 0; });
+    return NodesCaptured() + int(under.size());
+}
+
 std::vector<int> DifficultyProgressionData::GetNodeListFromString(std::string_view path) {
     std::vector<int> ids;
     TextRecord::ForEachPiece(path, "67;", [&](std::string_view piece) {
@@ -372,10 +378,10 @@ bool EpisodeProgressionData::HasMap() const {
 }
 
 float EpisodeProgressionData::GetProgressTotal() const {
-    int captured = 0, all = 0;
+    int won = 0, all = 0;
     for (const DifficultyProgressionData& difficulty : m_difficultyProgressionData)
-        captured += difficulty.NodesCaptured(), all += difficulty.NodesCount();
-    return all ? float(captured) / float(all) : 0;
+        won += difficulty.NodesWon(), all += difficulty.NodesCount();
+    return all ? float(won) / float(all) : 0;
 }
 
 bool EpisodeProgressionData::IsAllNodesCaptured() const {

@@ -81,6 +81,7 @@ public:
     NodeProgressionData* GetNode(int index);  // null outside the list
     int NodesCount() const { return int(m_nodes.size()); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
+    int NodesWon() const;  // also on the way that isn't finished yet
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 

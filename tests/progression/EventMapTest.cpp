@@ -140,6 +140,9 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
 
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     PvEProgressionData& map = Open("RustBelt1_1");
+    map.EnterDifficulty(0);
+    map.FinishNode();
+    EXPECT_GT(map.m_episodes[0].GetProgressTotal(), 0) << "the first fight of a way counts";
     int ways = 0;
     for (; map.GetDifficultyStatus(0) != eStatus::COMPLETED && ways < 9; ++ways) {
         EXPECT_FALSE(map.GetCompletionRewardsClaimed(0));
