@@ -1,6 +1,8 @@
 #include "progression/events/EventPrizes.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
@@ -104,6 +106,7 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .isClaimed = isWon,
                           .items = reward->rewards});
     }
+    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // what its end gives
     return prizes;
 }
 
@@ -192,13 +195,13 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
-    std::vector<RewardItem> best;                           // a map for its last difficulty, the rarest at its end
+    Reward best;                                            // a map for its last difficulty, the rarest at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
         if (isOfMap && prize->title != prizes.back().title) break;
-        best.insert(best.end(), prize->items.begin(), prize->items.end());
+        best.AddRewardToReward(Reward(prize->items));
     }
-    if (best.size() > 4) best.resize(4);  // as many as a card shows
-    return best;
+    if (best.m_ItemList.size() > 4) best.m_ItemList.resize(4);  // as many as a card shows
+    return best.m_ItemList;
 }
 
 std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {

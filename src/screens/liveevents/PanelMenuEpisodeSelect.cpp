@@ -12,9 +12,11 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/story/StoryTitles.h"
@@ -47,7 +49,7 @@ std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int diffi
 
 void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callback<int> select) {
     labelEvent->SetText(event->league->name);
-    LoadCards(*event, *event->m_episodeData, select);
+    LoadCards(event, *event->m_episodeData, select);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
 }
 
@@ -71,7 +73,10 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 }
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
-void PanelMenuDifficultyObject::OnButton_Rewards() { ShowRewards(_map, _difficulty, _paid); }
+void PanelMenuDifficultyObject::OnButton_Rewards() {
+    if (_run) PanelPopupEventRewards::Open(_run);
+    else ShowRewards(_map, _difficulty, _paid);
+}
 
 void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
     auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
@@ -91,12 +96,17 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
+static bool PaysEachFight(const EventData& event) { return !EventPrizeList::OfChain(event).empty(); }
+
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
     const EpisodeDifficulty& way = event.m_episodeData->GetDifficulty(difficulty);
     _mode = event.mode;
     bool isSet = event.IsAllianceEventSet(), isClaimed = !isSet && !event.m_PvEMode->HasEndPrize(difficulty);
     ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
-            isSet ? way.m_percentageCompletionReward : way.m_difficultyReward, isClaimed);
+            isSet                  ? way.m_percentageCompletionReward
+            : PaysEachFight(event) ? Reward(EventPrizeList::Best(event))
+                                   : way.m_difficultyReward,
+            isClaimed);
     spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
     _difficulty = difficulty;
     _paid.clear();
@@ -155,9 +165,11 @@ void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     labelSelect->SetFont(isMain ? "buttonDark" : "button");
 }
 
-void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
+void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, int difficulty, Callback<int> select) {
+    const EventData& event = *owner;
     _callback = std::move(select);
     ShowMap(event, difficulty);
+    _run = PaysEachFight(event) ? owner : nullptr;
     PvEProgressionData& progress = *event.m_PvEMode;
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
@@ -171,6 +183,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
 void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story, int difficulty,
                                                  Callback<int> select) {
     _mode = eGameMode::STORY_MODE;
+    _run = nullptr;
     _difficulty = difficulty;
     _callback = std::move(select);
     auto map = story.GetCurrentEpisode();

@@ -10,7 +10,7 @@ enum class eGameMode : int;
 // One difficulty of a map: how strong its opponents are, what it costs and gives, and why it may be closed.
 class PanelMenuDifficultyObject : public engine::UIView {
 public:
-    void EnableDifficulty(const EventData& event, int difficulty, Callback<int> select);
+    void EnableDifficulty(const Ptr<EventData>& event, int difficulty, Callback<int> select);
     void EnableDifficulty(StoryModeProgressionData& story, int difficulty, Callback<int> select);
 
     HANDLER(OnButton_Select);
@@ -54,6 +54,7 @@ private:
     eGameMode _mode{};                                                                    // whose team goes there
     Ptr<EpisodeData> _map;
     Payments _paid;
+    Ptr<EventData> _run;  // where each of its fights pays, too
 };
 
 // The choice of a difficulty, in front of the map of an event or of the story's next episode.

@@ -22,6 +22,8 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     // What a partner gives isn't an item of the game: its name says what it is.
     bool isPartners = prize.items.size() == 1 && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
     labelProgress->SetText(isPartners ? ItemLook::GetTitle(ItemInfo(prize.items[0])) : prize.note);
+    bool isAlone = labelProgress->Text().empty() && prize.progress < 0;
+    labelTitle->SetPlace({labelTitle->Place().x, isAlone ? 0 : 20});
     SetActive(barProgress, prize.progress >= 0);
     barProgress->SetValue(prize.progress);
     objClaimed->SetActive(prize.isClaimed);
