@@ -512,7 +512,7 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     EXPECT_TRUE(hint().starts_with("Nobody is free. The first is ready in ")) << hint();
     robots[0]->ResetPVPCoolDownTimer();
     engine::RunFrames(60);
-    EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOTS"));
+    EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOT")) << "one goes there";
     std::vector<SquadInfo> guards;
     for (auto& robot : robots) guards.push_back(robot->m_character->Info());
     PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");

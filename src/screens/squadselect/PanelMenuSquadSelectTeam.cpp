@@ -140,6 +140,10 @@ std::string PanelMenuSquadSelectTeam::WhoMayCome() const {
     return who.empty() && LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : who;
 }
 
+std::string PanelMenuSquadSelectTeam::WhatToDo() const {
+    return Localize(teamMax == 1 ? "k_UI_CHOOSE_ROBOT" : "k_UI_CHOOSE_ROBOTS");
+}
+
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     labelRules->SetText((isForRival ? Localize("k_VS_EVENT_RIVALS_DESC") + " " : "") + WhoMayCome());

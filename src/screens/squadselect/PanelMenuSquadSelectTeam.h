@@ -93,6 +93,7 @@ private:
     void LoadOpponents();
     void LoadRules();
     std::string WhoMayCome() const;
+    std::string WhatToDo() const;  // where no rule says who may come
     bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
     void SuggestUpgrades() const;

@@ -171,7 +171,7 @@ std::string PanelMenuSquadSelectTeam::WhyNobody(TimeText text) const {
 
 // Beside the list stands who may come, or why nobody can.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
-    const std::string who = WhoMayCome(), choose = who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who;
+    const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
         std::string nobody = WhyNobody(QVAsyncTimer::FormattedTime);
         labelChoose->SetText(nobody.empty() ? choose : nobody);
