@@ -120,7 +120,7 @@ TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
     ASSERT_TRUE(Start());
     int said = 0;
     for (int fights = 0; Story().m_currentSeasonIndex < 7 && fights < 300; ++fights) {
-        Story().AssignRivalForNewSeason(0);
+        if (Story().m_currentSeasonIndex > 0) Story().AssignRivalForNewSeason(0);  // the first season has none
         const EpisodeNode& node = *Story().GetCurrentNode();
         for (const auto& fight : node.m_nodeFightList) {
             auto lines = PanelMenuNarration::GetNarrationData(*fight);
