@@ -4,10 +4,12 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class Fight;
 
 // The way from the player's place on the map into a fight. What the fight's end means for him follows by itself.
 namespace PlayedFight {
 
 void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);  // the fight of MapPosition, with these of his robots
+bool KnocksOutLosers(const Fight& fight);                        // the player's robot, also after the fight
 
 }  // namespace PlayedFight

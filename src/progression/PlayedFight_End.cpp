@@ -27,6 +27,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -76,8 +77,12 @@ void TellQuestsOfWin(const Fight& fight) {
 
 // --- Damage outlasts a fight
 
+bool LeavesDamage(const Fight& fight) {
+    return fight.setup.fightType != eFightType::FIGHT_SURPRISE && !IsGuided() && !fight.rounds.IsBestOfNRoundMatch();
+}
+
 void SavePlayerHealth(const Fight& fight) {
-    if (fight.setup.fightType == eFightType::FIGHT_SURPRISE || IsGuided() || fight.rounds.IsBestOfNRoundMatch()) return;
+    if (!LeavesDamage(fight)) return;
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
     if (!team) return Log::Error("Fight", "Unable to save Save PlayerHealth {}", fight.teams.GetPlayerTeamSize());
     Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.setup.mode) : nullptr;
@@ -210,3 +215,5 @@ void OnFightBegins(int) {
 const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins), true);
 
 }  // namespace
+
+bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

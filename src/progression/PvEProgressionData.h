@@ -41,10 +41,11 @@ public:
     bool IsCompleted() const;  // no difficulty may be played again
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
-    virtual std::int64_t TimeRemaining() const;        // until nobody fights on this map any more, in seconds
-    virtual bool HasLostRun() const { return false; }  // by the last fight: whoever goes on begins anew
-    virtual void FollowOthers() {}                     // to where they have got, on a map that players share
-    virtual double PointsOfFight(bool isWon);          // the last one, for the event's board
+    virtual std::int64_t TimeRemaining() const;          // until nobody fights on this map any more, in seconds
+    virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
+    virtual bool HasLostRun() const { return false; }    // so by the last one
+    virtual void FollowOthers() {}                       // to where they have got, on a map that players share
+    virtual double PointsOfFight(bool isWon);            // the last one, for the event's board
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     virtual void EnterDifficulty(int difficulty);
@@ -93,6 +94,7 @@ public:
 
     bool FinishNode() override;
     void ResetWinStreak() override;
+    bool EndsWhenLost() const override { return true; }
     bool HasLostRun() const override { return hasLostRun_; }
     void EnterDifficulty(int difficulty) override;
 

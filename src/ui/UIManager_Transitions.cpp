@@ -13,7 +13,11 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
+#include "progression/PlayedFight.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -276,15 +280,22 @@ void UIManager::OnMenuQuitPopup() {
                       {this, &UIManager::OnPopupButtonPressed});
 }
 
+static const char* PriceOfLeaving(const Fight& fight) {
+    const auto& event = MapPosition::Current().m_PvEEvent;
+    if (fight.setup.fightType == eFightType::FIGHT_SURPRISE) return "k_POP_QUIT_GAME_INFO_SUP";
+    if (fight.setup.mode == eGameMode::PVP_EVENT) return "k_POP_QUIT_GAME_INFO_PVP";
+    if (fight.setup.mode == eGameMode::PVE_EVENT && event && event->m_PvEMode && event->m_PvEMode->EndsWhenLost())
+        return "k_POP_QUIT_GAME_INFO_RUN";
+    return PlayedFight::KnocksOutLosers(fight) ? "k_POP_QUIT_GAME_INFO" : "k_POP_QUIT_GAME_INFO_ONLY";
+}
+
 void UIManager::OnGameQuitPopup() {
-    const FightSetup& fight = Fight::Current().setup;
-    const char* info = "k_POP_QUIT_GAME_INFO";
-    if (fight.fightType == eFightType::FIGHT_SURPRISE) info = "k_POP_QUIT_GAME_INFO_SUP";
-    else if (fight.mode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
-    PopupManager::Ask(
-        "PanelPopupYesNo", "GameQuitPopup",
-        {.title = Localize("k_POP_QUIT_MATCH"), .body = Localize(info), .closeButton = true, .isDangerous = true},
-        {this, &UIManager::OnPopupButtonPressed});
+    PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
+                      {.title = Localize("k_POP_QUIT_MATCH"),
+                       .body = Localize(PriceOfLeaving(Fight::Current())),
+                       .closeButton = true,
+                       .isDangerous = true},
+                      {this, &UIManager::OnPopupButtonPressed});
 }
 
 void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* typeobj) {
