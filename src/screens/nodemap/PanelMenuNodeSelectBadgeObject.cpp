@@ -39,14 +39,16 @@ const RuleBadge* Find(eNodeBadgeType type) {
     return kind ? &kind->badge : nullptr;
 }
 
-std::string WordOf(eNodeBadgeType type) {
+bool IsEnhancement(eNodeBadgeType type) {
+    return type >= eNodeBadgeType::ENHANCE && type <= eNodeBadgeType::ENHANCE_AI;
+}
+
+std::string WordOf(eNodeBadgeType type, int subtype, float value) {
+    if (IsEnhancement(type))
+        return ToUpper(GameVariables::GetGameplayEnhancementTitle(eEnhancementType(subtype), value, {}));
     if (const MatchKind* kind = MatchKind::Of(type)) return kind->Title();
     const RuleBadge* badge = Find(type);
     return badge && *badge->key ? Localize(badge->key + std::string("_TITLE")) : "";
-}
-
-bool IsEnhancement(eNodeBadgeType type) {
-    return type >= eNodeBadgeType::ENHANCE && type <= eNodeBadgeType::ENHANCE_AI;
 }
 
 Color Half(const Color& color) { return {color.r / 2, color.g / 2, color.b / 2, 1}; }
@@ -92,7 +94,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     _type = type, _subtype = subtype, _value = value;
     spriteBorder->SetSprite(GetBorder(type));
     spriteIcon->SetSprite(GetIcon(type));
-    if (labelWord) labelWord->SetText(WordOf(type));
+    if (labelWord) labelWord->SetText(WordOf(type, subtype, value));
     spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});  // what weakens points down
     SetInactive(false);
     Object().SetActive(true);
