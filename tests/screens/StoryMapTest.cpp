@@ -225,6 +225,16 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1920, 1080);
 }
 
+TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
+    ASSERT_TRUE(StartTour());
+    while (!MapFight().IsParting() && Story().HandleStoryModeProgression()) {
+    }
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
+    EXPECT_TRUE(MapFight().IsParting()) << "no way has closed";
+}
+
 TEST_F(StoryMap, TeamsStandBesideEachOther) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;

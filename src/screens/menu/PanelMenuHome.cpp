@@ -246,7 +246,9 @@ void PanelMenuHome::ShowNextFight() {
     labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", won, all) : "");
     barNode->SetValue(all > 0 ? float(won) / float(all) : 0);
     buttonFight->SetActive(next.IsThere());
-    labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : next.IsChoice() ? "k_UI_CHOOSE" : "k_UI_FIGHT"));
+    labelFight->SetText(Localize(next.IsParting() || next.IsChoice() ? "k_UI_CHOOSE"
+                                 : next.IsReward()                   ? "k_UI_COLLECT"
+                                                                     : "k_UI_FIGHT"));
     ShowCost();
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
@@ -274,7 +276,7 @@ void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robo
 
 void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
-    if (next.IsThere() && !next.IsChoice()) {  // there each fight has its own
+    if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {  // there each fight has its own
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
                     ? PlayedMap::PrizeOf(*fights[0], StoryModeProgressionData::Current())
@@ -290,6 +292,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
 
 void PanelMenuHome::OnButton_Fight() {
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
+    if (NextStoryFight().IsParting()) return OnButton_Story();
     if (NextStoryFight next; next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();

@@ -98,10 +98,20 @@ int MapFight::EnergyCost() const {
     return std::max(0, node == 0 ? episode->GetEnergyInit(difficulty) : episode->GetEnergy(difficulty, node));
 }
 
+std::vector<const EpisodeNode*> MapFight::OpenNodes() const {
+    std::vector<const EpisodeNode*> open;
+    if (!node_) return open;
+    const auto& nodes = progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).Nodes;
+    for (std::size_t i = 0; i < nodes.size(); ++i)
+        if (progress_->GetNodePlayable(int(i))) open.push_back(nodes[i].Get());
+    return open.empty() ? std::vector<const EpisodeNode*>{node_} : open;
+}
+
 MapFight::Robots MapFight::Opponents() const {
     Robots robots;
-    for (std::size_t i = 0; !IsReward() && node_ && i < node_->m_nodeFightList.size(); ++i)
-        for (auto& robot : node_->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
+    for (const EpisodeNode* node : OpenNodes())
+        for (std::size_t i = 0; node->HasFight() && i < node->m_nodeFightList.size(); ++i)
+            for (auto& robot : node->m_nodeFightList[i]->GetCharacterDetails()) robots.push_back(robot);
     if (progress_) PlayedMap::TellApart(robots, progress_->Mode());
     return robots;
 }

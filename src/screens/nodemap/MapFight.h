@@ -23,8 +23,9 @@ public:
     int EnergyCost() const;  // of the step to this node; nothing once the player has come here
     bool IsReward() const;   // it waits to be collected, without a fight
     bool IsChoice() const;   // the player takes one of two fights
+    bool IsParting() const { return OpenNodes().size() > 1; }  // he takes one of several ways, on the map
     const EpisodeNode* Node() const { return node_; }
-    Robots Opponents() const;
+    Robots Opponents() const;  // where ways part, those of all
 
     void Gather() const;  // on a map of his own those who would go now become the team
     void Gather(const MatchUp& match) const;
@@ -58,6 +59,7 @@ protected:
     int before_ = 0, all_ = 0;
 
 private:
+    std::vector<const EpisodeNode*> OpenNodes() const;
     static void ShowSquad();
     bool IsPlayersOwn() const;  // a map of the story or of a live event
     bool IsTriedAgain() const;  // the player has come here before
