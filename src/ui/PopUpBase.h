@@ -13,7 +13,8 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    bool enterPays = false;  // the player came to buy: the first press shows him the price, the next one pays
+    VALUE(bool, enterChooses, false);  // the keys lead to its golden answers, not out of it
+    bool enterPays = false;            // the player came to buy: the first press shows him the price, the next one pays
     std::string callbackTag;
     int creationOrder = 0;
     const char* sound = "Popup";  // when it is first shown; null: none

@@ -38,6 +38,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/events/ScreenBackEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/UIFeed.h"
 #include "screens/nodemap/MapFight.h"
@@ -156,11 +157,33 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     ASSERT_TRUE(EnterFight("00_Node"));
     EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT);
     Played().m_PvEMode->FinishNode();
+    Played().category = "CLASS";
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+    for (int i = 0; i < 9 && !ui.Find("PanelMenuEventsObject"); ++i, engine::RunFrames(60))
+        ScreenBackEvents::OnEventsBackEvent();
+    auto names = FindAll<UILabel>();
+    EXPECT_TRUE(std::ranges::any_of(names, [](auto* name) { return name->Text() == Played().league->name; }))
+        << "he comes back to the tab with its card";
+}
+
+TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
+    Json events = Plans();
+    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Crosstown"; });
+    events.ChangeItems()[0].Set("every_days", 3);
+    auto own = Planning(events);
+    ASSERT_TRUE(OpenEvents());
+    auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
+    for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
+    EXPECT_FALSE(sides());
+    auto running = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    ASSERT_EQ(running.size(), 1u);
+    EXPECT_NE(running[0]->selectedGroup, "");
+    engine::Reset();  // before its service ends
 }
 
 TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {

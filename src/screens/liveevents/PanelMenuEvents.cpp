@@ -118,6 +118,7 @@ void PanelMenuEvents::GoOn() {
     _asked = std::exchange(eventToShow, "");
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
+    if (_selectedCategory.empty() && eventData) _selectedCategory = eventData->category;  // he comes back to its card
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
