@@ -185,7 +185,7 @@ void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     AnimationController* other = opponentAnimController.Get();
-    if (other && other->IsCharacterDead() && other->IsInIdle()) other->SetState(CharacterState::Backward, 0.1f);
+    if (other && other->ending.IsDue() && other->IsInIdle()) other->SetState(CharacterState::Backward, 0.1f);
 }
 
 void AnimationController::ResetForRound() {

@@ -22,6 +22,7 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -40,8 +41,10 @@ constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  /
 
 // --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
 
+bool Ending::IsDue() const { return Fight::Current().rules.FallsAtZero() && me.IsCharacterDead(); }
+
 bool Ending::CheckIfHealthIsZeroInSetState(CharacterState& newProbableState) {
-    if (me.m_HealthManager->m_CurrentHealth > 0 || newProbableState == CharacterState::RipOffReaction) return true;
+    if (!IsDue() || newProbableState == CharacterState::RipOffReaction) return true;
     if (me.IsUserRobot()) return DecideUserAtZero(newProbableState);
     return newProbableState == CharacterState::GetUp ? DecideOpponentGetUp(newProbableState)
                                                      : DecideOpponentAtZero(newProbableState);
@@ -131,7 +134,7 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
 
 // The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
 void Ending::ShowIfBeaten() {
-    if (!me.IsEnabled()) return;                  // by other rules it is not over
+    if (!Fight::Current().rules.FallsAtZero()) return;
     bool isDecided = Other()->IsCharacterDead();  // when both fall at once
     if (!me.IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
@@ -169,7 +172,7 @@ void Ending::LoseFight() {
 }
 
 void Ending::CheckIfHealthIsZeroInSetState_HealthBleed() {
-    if (!me.IsEnabled()) return;  // by other rules nobody falls at zero
+    if (!Fight::Current().rules.FallsAtZero()) return;
     if (!me.IsInIdle() && !me.IsInMovement() && !me.IsInBlock()) return;
     if (Other()) Other()->SetState(CharacterState::Stance, 0.1f);
     CharacterState next = CharacterState::FallDown;

@@ -8,6 +8,7 @@ class Ending : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
+    bool IsDue() const;  // for a robot without health, where the rules say so
     // Whether a state asked for comes about at the robot's health, and which one in its place.
     bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     void CheckIfHealthIsZeroInSetState_HealthBleed();

@@ -155,7 +155,7 @@ Routine RingExchange::Run(ControlsScript* holder, Card card) {
         robot->StopRoutine("Move");
         robot->Push(0, 0.1f);  // who runs into a grip stays there
     }
-    answers_ = 0, callsPartner_ = false, isForCharge_ = card.m_specialTier == eCardTier::SP_CHARGE;
+    answers_ = 0, partner_ = nullptr, isForCharge_ = card.m_specialTier == eCardTier::SP_CHARGE;
     co_await Hold();
     while (answer_) {
         Turn();
@@ -250,7 +250,7 @@ void RingExchange::Turn() {
     FightEffectEvents::OnSetBigScreenTextEvent(GameVariables::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
     held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
-    ++answers_, callsPartner_ = false;
+    ++answers_, partner_ = nullptr;
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }
 
@@ -268,7 +268,7 @@ Routine RingExchange::Finish() {
         holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
         if (const auto& fight = MapPosition::Current().m_currentFight) ++fight->m_spAttackCount;
     }
-    if (callsPartner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(match_->Partner(*holder_));
+    if (partner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(partner_);
     if (card_.IsDecider()) co_await ThrowOut();
     else if (match_->Kind().hasSubmissions && givesUp) co_await Submit();
     else if (isCharge) co_await Throw(more);

@@ -116,7 +116,7 @@ private:
     Card card_;
     std::optional<eButton> answer_;
     int answers_ = 0;
-    bool callsPartner_ = false;
+    AnimationController* partner_ = nullptr;  // whom the holder has called
     bool isForCharge_ = false;  // it began with one, which cost nothing: what answers it hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;

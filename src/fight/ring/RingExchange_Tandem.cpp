@@ -22,7 +22,7 @@ constexpr float Behind = -0.1f;  // metres between the bodies: one kneels
 }  // namespace
 
 bool RingExchange::CanCallPartner() const {
-    if (callsPartner_ || !holder_ || holder_->Role() != eRingRole::Holding || !match_->HasMate(*holder_)) return false;
+    if (partner_ || !holder_ || holder_->Role() != eRingRole::Holding || !match_->HasMate(*holder_)) return false;
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     return card && holder_->CanPay(*card);
 }
@@ -30,7 +30,7 @@ bool RingExchange::CanCallPartner() const {
 void RingExchange::CallPartner() {
     if (!CanCallPartner()) return;
     holder_->Energy().ConsumeEnergy(CardCollection::Get().GetCardBy(eMyButton::Tag_Out)->m_cost);
-    callsPartner_ = true;
+    partner_ = match_->Partner(*holder_);
 }
 
 Routine RingExchange::Tandem(AnimationController* partner) {

@@ -307,6 +307,7 @@ void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) 
     leaving.StopAllRoutines();
     leaving.Other().StopAllRoutines();
     leaving.Other().Rest();
+    leaving.Other().Press(eButton::MAX);  // what was meant for who has left is forgotten
     leaving.Robot().SetEnabled(true);
     teams.SwapRobot(side, mate, exit);
     const ZELTTagTeam& team = *teams.Team(side);

@@ -50,6 +50,7 @@ struct RingRules : FightRules {
         bool isPlayers = kind.hasSubmissions && match && match->HasLost();  // it stands nearer to the winner
         return Localize(isPlayers ? "k_RING_END_YOU_GAVE" : kind.endWord);
     }
+    bool FallsAtZero() const override { return false; }
     bool IsKnockOut() const override { return false; }  // each kind's end has been called already
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };

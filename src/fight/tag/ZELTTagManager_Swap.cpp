@@ -16,6 +16,7 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -29,8 +30,7 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     if (robotIndex == team.GetPlayerIndex() || !team.Member(robotIndex)) return;
     if (isPlayer) pendingSwapIndex = -1;
     eRobotType otherSide = isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT;
-    bool fightsOn = !Team(otherSide)->GetActivePlayer()->IsEnabled();  // also without health, by the rules of the ring
-    if (AreAllDead(otherSide) && !fightsOn) return;
+    if (AreAllDead(otherSide) && Fight::Current().rules.FallsAtZero()) return;
 
     ZELTTagPlayer& outgoing = *team.GetActiveTagPlayer();
     if (outgoing.HealthMgr()->WillDie()) {

@@ -1562,6 +1562,30 @@ TEST(Ring, WhoHasNoHealthLeftMakesRoomForAMate) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
+// Also when a card's press waits, or the one without health who fights on draws back.
+TEST(Ring, EveryChangeOfRobotsComesToItsEnd) {
+    for (bool isBeaten : {false, true}) {
+        TwoInTheRing ring(eMatchType::LADDER, 2);
+        RingMatch& match = *RingMatch::Current();
+        const ZELTTagManager& teams = Fight::Current().teams;
+        ring.My().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Striking; }, 1));
+        ring.My().Energy().fillEnergy(), ring.Their().Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_3), ring.Their().Press(eButton::TAG);
+        ASSERT_TRUE(ring.Until([&] { return match.IsChanging(); }, 1));
+        for (int i : {0, 1})
+            if (isBeaten) teams.PlayerTagTeam()->GetPlayerAtIndex(i)->m_HealthManager->SetCurrentHealth(0);
+        EXPECT_TRUE(ring.Until([&] {
+            ring.My().DrawBack(isBeaten);
+            return !match.IsChanging();
+        }));
+        EXPECT_EQ(teams.GetActiveOpponentIndex(), 1);
+        EXPECT_EQ(ring.My().tally.cards, 0) << "for whom?";
+        ring.Run(1);
+        EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI) << "nobody has won";
+    }
+}
+
 // What a robot's strongest move lets loose, as it begins or when it has landed.
 TEST(Ring, ASignatureMoveStartsItsAbility) {
     constexpr auto name = eCharacterAbility::CRITICAL_ALL;
