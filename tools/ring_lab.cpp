@@ -1,13 +1,14 @@
 // Plays many headless ring fights and prints how they go:
-//   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
-//            [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n] [--robots n]
-//            [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames]
-//            [--games] [--tell]
+//   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing|chaos]
+//            [--skill 0..1] [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n]
+//            [--robots n] [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK]
+//            [--pace frames] [--games] [--tell]
 //   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
 // With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
 // "--tell" writes down what both do, best with --only 0. "taps" is a person who knows one key for blows, and his cards;
-// the ones after him hammer ten times a second.
+// the ones after him hammer ten times a second. "chaos" does whatever may bring a fight to a stand, best with
+// --catalogue and --robots 3, and prints the fights in which that has worked.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,6 +18,7 @@
 #include <string>
 
 #include "Jobs.h"
+#include "RingChaos.h"
 #include "RingFairness.h"
 #include "RingWords.h"
 #include "characters/CharMasterCollection.h"
@@ -59,6 +61,7 @@ struct Report {
     ControlsScript::Tally tally[2];
     RingFaults faults;
     WordCounts words{};
+    RingChaos::Text stuck{};
     std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
 };
 
@@ -146,14 +149,18 @@ Report Play(const Options& o, int number) {
             });
         RingFairness fairness(report.faults);
         PressProbe probe;
+        std::optional<RingChaos> chaos;
+        if (o.player == "chaos") chaos.emplace(report.stuck, draw);
         std::optional<ObedientHands> obedient;
         int frame = 0;
         float idle = 0, lull = 0;
         fight.onStep = [&] {
             RingMatch* match = RingMatch::Current();
+            if (match && chaos) chaos->Step(*match);
             if (!match || match->IsDecided()) return;
             bool isBlind = !o.row.empty() || o.player == "all";
-            bool isPerson = !isBlind && (o.player == "person" || o.player == "taps");
+            bool thinksToo = chaos && number % 2;
+            bool isPerson = !isBlind && (o.player == "person" || o.player == "taps" || thinksToo);
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && o.playsGames && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && !match->Player().Get<BlindHands>())
@@ -184,6 +191,7 @@ Report Play(const Options& o, int number) {
         };
         report.winner = !fight.Run(900) ? 0 : fight.PlayerWon() ? 1 : 2;
         if (obedient) obedient->End(report.winner == 1);
+        if (report.stuck[0]) fmt::print("fight {} {}\n", number, report.stuck.data());
     }
     Log::SetListener({});
     return report;
