@@ -75,14 +75,9 @@ Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
     PointAtFirst();
 }
 
-void PanelMenuNodeSelectShardObject::ShowMissing() {
-    std::string name = Localize("k_LOOT_" + std::string(NameOf(Gacha::GetGachaType(gameMode))));
-    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, Localize(missingKey, name, limit - total), 64, 360, 0.33f, 4);
-}
-
 void PanelMenuNodeSelectShardObject::OnButton_Collect() {
     if (tallyActive) return;
-    if (total < limit) return ShowMissing();
+    if (total < limit) return PanelTooltipEvents::ShowHint(Object(), Localize(missingKey, limit - total));
     Settings::SetInt(Known, 1);
     UIManager::Instance->ShowLootClaim(Gacha::GetGachaType(gameMode));
 }

@@ -30,7 +30,6 @@ private:
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early
 
     void ShowCount(int count);
-    void ShowMissing();
     Routine DelayedTallyShards(glm::vec3 from);
     void PointAtFirst();
 

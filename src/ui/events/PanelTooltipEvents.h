@@ -11,7 +11,7 @@ struct PanelTooltipEvents {
     // follow: 0 stays where it opened, 1 hides when the target moves, 2 moves with it. hue: 0 to 1, of its border.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    // One that nobody has asked for: it stands beside its target where it would hide something above it.
+    // For a while, and beside its target where it would hide something above it.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static bool IsActive();
     static void Leave();  // something else speaks now

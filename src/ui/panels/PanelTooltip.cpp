@@ -12,6 +12,7 @@ public:
     static Ref<PanelTooltip> Instance;
     static constexpr float OFFSET_ARROW = 26, OFFSET_LABEL_TOP = 64, OFFSET_LABEL_BOTTOM = 56, OFFSET_ABOVE = 292,
                            TIME_TWEEN = 0.25f;
+    static constexpr glm::vec2 FRAME{56, 44};  // around the text
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
@@ -30,8 +31,10 @@ private:
     void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override { StopAllRoutines(); }
 
+    void Wrap(float width);
     void Place(SceneObject& target, float offset);
-    float Hidden(glm::vec2 middle) const;  // by its text there
+    float Hidden(const UIWidget& part, glm::vec2 middle) const;  // by it there
+    float Hidden(glm::vec2 middle) const { return Hidden(*spriteBorder, middle); }
     void LeanAside();
     void GoAside(SceneObject& target);
     Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
@@ -85,12 +88,18 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
     StopAllRoutines();
-    labelTooltip->SetWidth(std::ceil(width));
     labelTooltip->SetText(text);
+    Wrap(width);
     Place(*target, offset);
     LeanAside();
     if (isHint) GoAside(*target);
     StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
+}
+
+void PanelTooltip::Wrap(float width) {
+    labelTooltip->SetWidth(std::ceil(width));
+    labelTooltip->SetHeight(std::ceil(labelTooltip->PrintedSize().y));
+    spriteBorder->SetSize(labelTooltip->Size() + FRAME);
 }
 
 // Below its target near the upper edge of the screen, else above it. Its arrow stays there when the text needs more
@@ -99,20 +108,19 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
     labelTooltip->SetPivot(below ? Pivot::Top : Pivot::Bottom);
-    constexpr float Frame = 56, Edge = 24;
-    float room = std::max(engine::UIRoot::Screen().x / 2 - (labelTooltip->Width() + Frame) / 2 - Edge, 0.0f);
+    constexpr float Edge = 24;
+    float room = std::max(engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2 - Edge, 0.0f);
     float aside = std::clamp(at.x, -room, room) - at.x;
     labelTooltip->SetPlace({aside, below ? -OFFSET_LABEL_BOTTOM : OFFSET_LABEL_TOP});
     widgetArrow->transform().SetLocalAngles({0, 0, below ? 180 : 0});
     widgetArrow->SetPlace({0, below ? -OFFSET_ARROW : OFFSET_ARROW});
     float middle = labelTooltip->Place().y + (below ? -1 : 1) * labelTooltip->Height() / 2;
     spriteBorder->SetPlace({aside, middle});
-    spriteBorder->SetSize(labelTooltip->Size() + glm::vec2(Frame, 44));
     widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
 }
 
-float PanelTooltip::Hidden(glm::vec2 middle) const {
-    glm::vec2 half = spriteBorder->Size() / 2.0f;
+float PanelTooltip::Hidden(const UIWidget& part, glm::vec2 middle) const {
+    glm::vec2 half = part.Size() / 2.0f;
     return HiddenBy({middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y}, Object());
 }
 
@@ -130,17 +138,24 @@ void PanelTooltip::LeanAside() {
         part->SetPlace(part->Place() + glm::vec2(best, 0));
 }
 
-// To the left of its target, if it hides less there.
+// To the left of its target, if it hides less there. Between other things a narrow text may have more room.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
-    glm::vec2 at(transform().ToLocal(target.transform.Position())), half = spriteBorder->Size() / 2.0f;
-    float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0);
-    glm::vec2 aside(edge - Gap - half.x, 0);
-    if (Hidden(widgetTooltip->Place() + spriteBorder->Place()) <= Hidden(at + aside)) return;
+    const glm::vec2 at(transform().ToLocal(target.transform.Position()));
+    const float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0), wide = labelTooltip->Width();
+    auto aside = [&] { return glm::vec2(edge - Gap - spriteBorder->Width() / 2, 0); };
+    const glm::vec2 above = widgetTooltip->Place();
+    float least = Hidden(above + spriteBorder->Place()) + Hidden(*widgetArrow, above + widgetArrow->Place()), best = 0;
+    for (float width : {wide, wide * 0.8f}) {
+        Wrap(width);
+        if (float hidden = Hidden(at + aside()); hidden < least) least = hidden, best = width;
+    }
+    Wrap(best > 0 ? best : wide);
+    if (best == 0) return;
     widgetTooltip->SetPlace(at);
     labelTooltip->SetPivot(Pivot::Center);
-    labelTooltip->SetPlace(aside), spriteBorder->SetPlace(aside);
+    labelTooltip->SetPlace(aside()), spriteBorder->SetPlace(aside());
     widgetArrow->transform().SetLocalAngles({0, 0, 90});
     widgetArrow->SetPlace({edge, 0});
 }
