@@ -15,6 +15,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceCreate);
 
@@ -38,7 +39,9 @@ void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
     form->Reset(QV_SignedIn::Player()->country);
+    PanelMenuPlayerEvents::OnPriceShownEvent(CreateRules().costType);
 }
+void PanelMenuAllianceCreate::PrepareDisablePanel(bool) { PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None); }
 
 // A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {

@@ -19,6 +19,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
 
     void Found(const List<QV_Clan>& clans);
 };

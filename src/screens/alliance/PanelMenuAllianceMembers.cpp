@@ -60,6 +60,13 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     Refresh();
 }
 
+static const char* WhyNobodyAsks(const QV_Clan& clan) {
+    bool leads = AllianceActions::Leads();
+    if (clan.IsFull()) return "k_ALLIANCE_NO_ROOM";
+    if (clan.privacy == ::ClanPrivacy::open) return leads ? "k_ALLIANCE_ALL_COME_IN" : "k_ALLIANCE_ALL_COME_IN_ASK";
+    return leads ? "k_ALLIANCE_NOBODY_ASKS" : "k_ALLIANCE_LEADERS_ANSWER";
+}
+
 void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
@@ -70,9 +77,7 @@ void PanelMenuAllianceMembers::Refresh() {
     ShowTiles(requests_, *gridRequests, requests.size(),
               [&](auto& row, std::size_t i) { row.EnableRequest(requests[i]); });
     objNoRequests->SetActive(requests.empty());
-    bool isOpen = clan->privacy == ::ClanPrivacy::open;
-    if (AllianceActions::Leads()) labelNoRequests->SetKey(isOpen ? "k_ALLIANCE_ALL_COME_IN" : "k_ALLIANCE_NOBODY_ASKS");
-    else labelNoRequests->SetKey(isOpen ? "k_ALLIANCE_ALL_COME_IN_ASK" : "k_ALLIANCE_LEADERS_ANSWER");
+    labelNoRequests->SetKey(WhyNobodyAsks(*clan));
     scrollRequests->InvalidateBounds();
     scrollRequests->UpdatePosition();
 }
