@@ -195,7 +195,8 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty() || answersBefore > Most) return {};
     if (answersBefore == Most) lines = &Talk()["farewells"];
     if (!lines) lines = &Talk()["others"];
-    std::string answer = (*lines)[std::size_t(chance.Range(0, int(lines->Size())))].Text();
+    std::size_t first = std::size_t(ChanceOf(bot).Range(0, int(lines->Size())));  // one after the other: none twice
+    std::string answer = (*lines)[(first + std::size_t(answersBefore)) % lines->Size()].Text();
     return {bot, state.now() + chance.Range(2, 8), WireText(answer, state.now() % 1000)};
 }
 

@@ -387,6 +387,14 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
     ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
     EXPECT_EQ(Private().back()->fromName, "Bot_03");
     EXPECT_EQ(Private().back()->displayName, "Okoro");
+    for (std::size_t lines : {4, 6, 8}) {
+        const std::string before = Private().back()->message;
+        ASSERT_TRUE(Write("Bot_03", "Really"));
+        ASSERT_TRUE(Soon([&] { return Private().size() == lines - 1; }));
+        now += 10;
+        ASSERT_TRUE(Soon([&] { return Private().size() == lines; }));
+        EXPECT_NE(Private().back()->message, before) << "he doesn't say the same again";
+    }
 }
 
 TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
