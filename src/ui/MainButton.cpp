@@ -51,7 +51,8 @@ bool IsGolden(UICollider& touch) {
     return look && look->SpriteName() == "ButtonGold" && touch.Get<UIButton>();
 }
 bool IsPrice(const UICollider& touch) {
-    return touch.handler == "OnButton_Purchase" || touch.handler == "OnButton_Buy";
+    static constexpr std::string_view pays[] = {"OnButton_Purchase", "OnButton_Buy", "OnButton_Donate"};
+    return std::ranges::count(pays, touch.handler) > 0;
 }
 // On a wide one at least what is drawn.
 bool CoversScreen(UICollider& touch) {

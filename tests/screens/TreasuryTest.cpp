@@ -11,6 +11,7 @@
 #include "alliance/economy/DonationRequestData.h"
 #include "alliance/economy/MemberDonationStats.h"
 #include "app/GameTypes.h"
+#include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -207,7 +208,10 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
     engine::RunFrames(30);
-    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
+    Walkthrough::Hold(engine::Key::Return);  // shows only what the next one pays
+    engine::RunFrames(30);
+    EXPECT_EQ(Purse().Cash(), purse);
+    Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
     EXPECT_TRUE(Post().IsEmpty());
     EXPECT_LT(Purse().Cash(), purse);
@@ -263,7 +267,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
     now += 60;
-    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     // Of others one that nobody has answered yet: it stays open while the player thinks about it.
     auto asked = [this](bool byPlayer) -> Ptr<QV_ClanActivity> {

@@ -62,7 +62,7 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
-    enterSaysYes = !user;  // a wish costs nothing
+    enterPays = bool(user), enterSaysYes = !user;  // a wish costs nothing
     int left = AllianceGifts::LeftToday();
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(!user      ? Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO")
@@ -102,7 +102,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 
-void PanelPopupAllianceDonateSelect::OnButton_Select() {
+void PanelPopupAllianceDonateSelect::OnButton_Donate() {
     if (!_chosen) return;
     if (_user) AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
     else if (_asksFriends) FriendActions::Wish(_chosen->Request());

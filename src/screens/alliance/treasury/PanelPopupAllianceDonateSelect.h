@@ -45,7 +45,7 @@ class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
     static void Open(Ptr<QV_User> user);  // none: he asks his alliance
     static void AskFriends() { Open(nullptr, true); }
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Donate);
 
 private:
     WIDGET(UILabel, labelTitle);
