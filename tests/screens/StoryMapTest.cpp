@@ -227,12 +227,16 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
 
 TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
     ASSERT_TRUE(StartTour());
-    while (!MapFight().IsParting() && Story().HandleStoryModeProgression()) {
-    }
+    for (int won = 0; !MapFight().IsParting() && Story().HandleStoryModeProgression();)
+        EXPECT_EQ(MapFight().FightsBefore(), ++won);
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "no way has closed";
+    int won = MapFight().FightsBefore();
+    Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other one
+    Story().HandleStoryModeProgression();
+    EXPECT_EQ(MapFight().FightsBefore(), won + 1) << "whom he has passed by isn't beaten";
 }
 
 TEST_F(StoryMap, TeamsStandBesideEachOther) {

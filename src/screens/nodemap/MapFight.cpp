@@ -76,7 +76,9 @@ MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     node_ = progress_ ? progress_->GetCurrentNode() : nullptr;
     if (!node_) return;
     const auto& map = progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex);
-    before_ = map.GetCurrentFightNodeIndex(progress_->m_currentNodeIndex - 1);
+    const auto* record = progress_->GetDifficultyData();
+    for (std::size_t i = 0; record && i < std::min(record->m_nodes.size(), map.Nodes.size()); ++i)
+        before_ += map.Nodes[i]->HasFight() && record->m_nodes[i].m_status == eStatus::COMPLETED;
     all_ = map.GetTotalFights();
 }
 

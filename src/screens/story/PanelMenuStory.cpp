@@ -154,6 +154,8 @@ void PanelMenuStory::ShowNodes() {
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
+    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;  // its places lie below all buttons
+    objDifficulty->transform.SetLocalPosition(isWide ? glm::vec3(-282, 98, 0) : glm::vec3(0));
     labelDifficulty->SetText(next.Difficulty());
 }
 

@@ -29,6 +29,7 @@ public:
 private:
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(SceneObject, objNodeButtons);
+    WIDGET(SceneObject, objDifficulty);
     WIDGET(SceneObject, buttonDifficulty);
     WIDGET(UILabel, labelDifficulty);
     WIDGET(PanelMenuEpisodeSelect, panelDifficulties);
