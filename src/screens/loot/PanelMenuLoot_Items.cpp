@@ -149,6 +149,7 @@ static std::vector<StashPile> Piled(const std::vector<StashItemInfo>& stash) {
     }
     for (StashPile& pile : piles)
         std::ranges::stable_sort(pile.Items, {}, [](auto& entry) { return entry.Item->m_Timer.TimeInSeconds(); });
+    std::ranges::sort(piles, [](auto& a, auto& b) { return a.Info.Compare(b.Info) < 0; });
     return piles;
 }
 
