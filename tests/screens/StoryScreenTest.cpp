@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -123,11 +124,18 @@ TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
         if (Story().m_currentSeasonIndex > 0) Story().AssignRivalForNewSeason(0);  // the first season has none
         const EpisodeNode& node = *Story().GetCurrentNode();
         for (const auto& fight : node.m_nodeFightList) {
+            if (fight->m_opponentList.empty()) continue;
+            OpponentData& opponent = *fight->m_opponentList[0];
+            opponent.InitDetails();
+            CharacterDetails& robot = *opponent.m_characterDetails;
+            robot.m_eAppliedOutFit = Outfits::OtherThan(robot.m_prefabName, robot.m_eAppliedOutFit);
             auto lines = PanelMenuNarration::GetNarrationData(*fight);
             EXPECT_GE(lines.size(), fight->m_narrationNodeList.size())
                 << Story().GetCurrentEpisode()->m_episodeName << " " << node.m_id;
-            for (const NarrationDataDisplay& line : lines)
+            for (const NarrationDataDisplay& line : lines) {
                 EXPECT_TRUE(Localization::Has(line.Text) && !line.Speaker.empty()) << line.Text;
+                if (line.Speaker == robot.GetNameDisplay()) EXPECT_EQ(line.Icon, robot.GetCharacterIcon());
+            }
             said += int(lines.size());
         }
         Story().HandleStoryModeProgression();

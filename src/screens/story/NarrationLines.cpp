@@ -76,6 +76,14 @@ private:
         if (!text.empty()) lines.push_back({speaker.icon, text, speaker.name});
     }
 
+    // Who stands in the ring speaks as he looks there.
+    Ptr<CharacterDetails> InRing(eCharacterNames robot, Ptr<CharacterDetails> otherwise) const {
+        auto there = std::ranges::find_if(fight_.m_opponentList, [robot](auto& opponent) {
+            return opponent->m_eName == robot && opponent->m_characterDetails;
+        });
+        return there == fight_.m_opponentList.end() ? otherwise : (*there)->m_characterDetails;
+    }
+
     Speaker Find(const NarrationNode& node) const {
         const CharMasterCollection& robots = CharMasterCollection::Instance();
         switch (node.m_speakerType) {
@@ -84,20 +92,21 @@ private:
             case eSpeakerType::Bruno_Volt:
                 return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
             case eSpeakerType::RIVAL: {
-                Speaker rival = Robot(robots.GetCharacter(story_.m_currentRivalCharacter, story_.m_currentRivalRarity));
+                eCharacterNames name = story_.m_currentRivalCharacter;
+                Speaker rival = Robot(InRing(name, robots.GetCharacter(name, story_.m_currentRivalRarity)));
                 if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
                 return rival;
             }
             case eSpeakerType::OPPONENT: {
                 if (fight_.m_opponentList.empty()) return {};
                 const OpponentData& opponent = *fight_.m_opponentList.front();
-                return Robot(robots.GetCharacter(opponent.m_eName, opponent.m_eRarityType));
+                return Robot(InRing(opponent.m_eName, robots.GetCharacter(opponent.m_eName, opponent.m_eRarityType)));
             }
             default: {
                 bool surprise = fight_.m_fightType == eFightType::FIGHT_SURPRISE;
+                auto name = ParseEnum(NameOf(node.m_speakerType), eCharacterNames::None);
                 Speaker guest = Robot(surprise ? robots.GetCharacter(fight_.m_surpriseID, fight_.m_surpriseRarity)
-                                               : robots.GetCharacterByCharacterName(
-                                                     ParseEnum(NameOf(node.m_speakerType), eCharacterNames::None)));
+                                               : InRing(name, robots.GetCharacterByCharacterName(name)));
                 guest.type = node.m_speakerType;
                 return guest;
             }
