@@ -194,7 +194,10 @@ void KeepChoice() {
     UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
-    if (next && !choice.byArrows && ShowsFirst(*next)) return;
+    if (next && !choice.byArrows && ShowsFirst(*next)) {
+        if (choice.touch) Choose(nullptr);  // it only skipped
+        return;
+    }
     if (next) Choose(next), choice.fallback = CoversScreen(*next);  // that only skips until the button is there
     if (next && !PopupActive()) choice.before = nullptr;            // it would come back on another page
     choice.needsAnswer = choice.needsAnswer && PopupActive();

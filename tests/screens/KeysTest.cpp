@@ -6,7 +6,9 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
+#include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
@@ -14,6 +16,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -40,6 +43,22 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
     EXPECT_EQ(count(), held);
+}
+
+// Its things are uncovered first. Then Return shows the way out, and takes it.
+TEST_F(Keys, LeadOutOfAnOfferThatUncoversItsThings) {
+    ASSERT_TRUE(Start());
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+    PopupManager::Tell("The run is over", "");
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(Warehouse::Instance().m_Upgrade_OfferData->Draw(3, 9)));
+    ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
+    EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close"); }, 20));
+    for (int i = 0; i < 4 && ui.Find("PanelPopupUpgradeOffer"); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(200);
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer"));
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
 }
 
 // A frame shows what would be pressed, on every screen that the tabs lead to, and on the way back to the first.
