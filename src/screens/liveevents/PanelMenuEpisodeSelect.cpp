@@ -74,7 +74,7 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
 void PanelMenuDifficultyObject::OnButton_Rewards() {
-    if (_run) PanelPopupEventRewards::Open(_run);
+    if (_event) PanelPopupEventRewards::Open(_event);
     else ShowRewards(_map, _difficulty, _paid);
 }
 
@@ -96,16 +96,20 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
-static bool PaysEachFight(const EventData& event) { return !EventPrizeList::OfChain(event).empty(); }
+// Fight by fight, or for what all reach together: not for a way's end alone.
+static bool PaysOtherwise(const EventData& event, int difficulty) {
+    return !EventPrizeList::OfChain(event).empty() ||
+           event.m_episodeData->GetDifficulty(difficulty).m_difficultyReward.m_ItemList.empty();
+}
 
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
     const EpisodeDifficulty& way = event.m_episodeData->GetDifficulty(difficulty);
     _mode = event.mode;
     bool isSet = event.IsAllianceEventSet(), isClaimed = !isSet && !event.m_PvEMode->HasEndPrize(difficulty);
     ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
-            isSet                  ? way.m_percentageCompletionReward
-            : PaysEachFight(event) ? Reward(EventPrizeList::Best(event))
-                                   : way.m_difficultyReward,
+            isSet                              ? way.m_percentageCompletionReward
+            : PaysOtherwise(event, difficulty) ? Reward(EventPrizeList::Best(event))
+                                               : way.m_difficultyReward,
             isClaimed);
     spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
     _difficulty = difficulty;
@@ -169,7 +173,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     const EventData& event = *owner;
     _callback = std::move(select);
     ShowMap(event, difficulty);
-    _run = PaysEachFight(event) ? owner : nullptr;
+    _event = PaysOtherwise(event, difficulty) ? owner : nullptr;
     PvEProgressionData& progress = *event.m_PvEMode;
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
@@ -183,7 +187,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
 void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story, int difficulty,
                                                  Callback<int> select) {
     _mode = eGameMode::STORY_MODE;
-    _run = nullptr;
+    _event = nullptr;
     _difficulty = difficulty;
     _callback = std::move(select);
     auto map = story.GetCurrentEpisode();

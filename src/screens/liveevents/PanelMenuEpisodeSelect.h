@@ -54,7 +54,7 @@ private:
     eGameMode _mode{};                                                                    // whose team goes there
     Ptr<EpisodeData> _map;
     Payments _paid;
-    Ptr<EventData> _run;  // where each of its fights pays, too
+    Ptr<EventData> _event;  // which pays otherwise than for the way's end
 };
 
 // The choice of a difficulty, in front of the map of an event or of the story's next episode.
