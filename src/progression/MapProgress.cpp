@@ -1,5 +1,7 @@
 #include "progression/MapProgress.h"
 
+#include <cmath>
+
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
@@ -123,7 +125,7 @@ static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int f
 void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
     FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
     if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
-        saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::max(health, 10.0f));
+        saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::ceil(std::max(health, 10.0f)));
 }
 
 int MapProgress::GetOpponentHealth(int node, int fight, int opponent) {

@@ -1,5 +1,7 @@
 #include "progression/OpponentData.h"
 
+#include <cmath>
+
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
@@ -79,7 +81,7 @@ void OpponentData::InitDetails() {
             m_rank, m_level, m_overridenHealth * CharacterDetails::StatFactor(m_scaledStatMultiplier),
             m_overridenDamage, m_overrideType, m_scaledStatMultiplier);
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_scaledStatMultiplier, m_OverDrivelevel);
-    m_health = int(robot.m_Health);
+    m_health = int(std::ceil(robot.m_Health));  // who is whole has no dent of a fraction
     robot.SetCurrentHealth(float(m_health));
 }
 

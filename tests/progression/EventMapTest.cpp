@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "PlayedSession.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
@@ -56,9 +58,9 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     Save();
     map = &Open("Season2_2");  // the program was closed
     EXPECT_EQ(map->m_currentNodeIndex, 1);
-    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole / 2);
+    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
     map->EnterDifficulty(0);  // goes on
-    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole / 2);
+    EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
     map->ResetProgression();  // begins anew
     map->EnterDifficulty(0);
     EXPECT_EQ(map->m_currentNodeIndex, 0);
@@ -135,7 +137,8 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
     EpisodeNode& node = *map->GetCurrentNode();
     node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
     node.GetOpponent(0, 0)->InitDetails();
-    EXPECT_EQ(int(node.GetOpponent(0, 0)->m_characterDetails->m_Health), grown);
+    EXPECT_EQ(int(std::ceil(node.GetOpponent(0, 0)->m_characterDetails->m_Health)), grown);
+    EXPECT_EQ(node.GetOpponent(0, 0)->m_characterDetails->m_CurrentHealthFactor, 1);
 }
 
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <set>
 #include <tuple>
 
@@ -420,7 +421,7 @@ TEST(StoryRewards, OpponentsWhomNobodyHasFoughtAreWholeHoweverStrong) {
         auto opponent = story.GetCurrentNode()->GetOpponent(0, 0);
         opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * story.OpponentMultiplier();
         opponent->InitDetails();
-        return int(opponent->m_characterDetails->m_Health);
+        return int(std::ceil(opponent->m_characterDetails->m_Health));
     };
     EXPECT_GT(story.OpponentMultiplier(), 1) << "they follow his best robot";
     EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing());
