@@ -13,6 +13,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -221,10 +222,13 @@ void PanelMenuStore::LoadNav() {
         tab.HighlightNav(i == _state);
     }
     ShowBadges();
+    auto count = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
+    constexpr float Narrow = 0.89f;  // a small window shows smaller ones
+    float part = std::min(1.0f, (UIRoot::Screen().x - 64) / (float(count) * gridNav->cellWidth * Narrow));
+    gridNav->transform().SetLocalScale({Narrow * part, part, 1});
     gridNav->Reposition();
     scrollNav->UpdatePosition();
-    // A single section needs no bar, and the goods take its place.
-    bool hasBar = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); }) > 1;
+    bool hasBar = count > 1;  // a single section needs none, and the goods take its place
     scrollNav->Object().SetActive(hasBar);
     widgetGoods->SetPlace({0, hasBar ? 0.f : 96.f});
 }
