@@ -103,10 +103,13 @@ void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
-    GoTo(MenuState::LOOT, [gacha, from = _stateMenu] {
+    GoTo(MenuState::LOOT, [this, gacha, from = _stateMenu, before = _stateMenuPrev, way = _wayBack] {
         PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
-        if (from != MenuState::LOOT && TutorialEvents::Tutorial() != eTutorial::LOOT_1)
-            PanelMenuLootEvents::OnLootBackOverrideEvent([from] { OnMenuUITransitionEvent(from); });
+        if (from == MenuState::LOOT || TutorialEvents::Tutorial() == eTutorial::LOOT_1) return;
+        PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] {
+            OnMenuUITransitionEvent(from);
+            _stateMenuPrev = before, _wayBack = way;  // and from there he goes back as if he had never left
+        });
     });
 }
 

@@ -89,7 +89,11 @@ TEST_F(StoreScreen, ABoughtCaseWaitsToBeOpened) {
     ASSERT_TRUE(OpenStore() && ShowPremiumCase());
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
-    EXPECT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 5));
+    for (const char* before : {"PanelMenuStore", "PanelMenuHome"}) {
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+        EXPECT_TRUE(ComesIn(before)) << "the case was a detour on the way from home";
+    }
 }
 
 TEST_F(StoreScreen, WhoLacksGoldIsShownHowToEarnIt) {
