@@ -56,6 +56,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_NE(place(), before);
     EXPECT_EQ(story.m_currentWinStreak, 1);
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelRobotNamePlayer"), ui.Text("PanelMenuPlayer", "labelPlayer"));
     for (const char* page : {"what it has cost", "what it gave"}) {
         engine::RunFrames(120);
         EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs lie over " << page;

@@ -626,7 +626,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
-    labelRobotNamePlayer->SetText("PLAYER");
+    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
