@@ -30,6 +30,7 @@ TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     engine::RunFrames(60 * 60);
     EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
     EXPECT_EQ(QVAsyncTimer::FormattedTime(3661), "1h 1m 1s");
+    EXPECT_EQ(QVAsyncTimer::FormattedTime(7), "7s");
     EXPECT_EQ(QVAsyncTimer::ToldTime(28779), "8h");
     EXPECT_EQ(QVAsyncTimer::ToldTime(2 * 86400 + 3661), "2d 1h");
     now += 5000;

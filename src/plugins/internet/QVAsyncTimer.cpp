@@ -12,12 +12,12 @@ std::int64_t QVAsyncTimer::UpdateTime() {
 bool QVAsyncTimer::IsExpired() const { return m_TimeInSeconds >= 0 && m_TimeInSeconds < GameClock::Seconds(); }
 
 std::string QVAsyncTimer::FormattedTime(std::int64_t seconds) {
-    if (seconds < 1) return "00m 00s";
+    if (seconds < 1) return "0s";
     TimeSpan time = TimeSpan::FromMilliseconds(seconds * 1000);
     if (time.Days() > 0) return FormatText("{0}d {1}h {2}m", time.Days(), time.Hours(), time.Minutes());
     if (time.Hours() > 0) return FormatText("{0}h {1}m {2}s", time.Hours(), time.Minutes(), time.Seconds());
     if (time.Minutes() > 0) return FormatText("{0}m {1}s", time.Minutes(), time.Seconds());
-    return FormatText("00m {0}s", time.Seconds());
+    return FormatText("{0}s", time.Seconds());
 }
 
 std::string QVAsyncTimer::ToldTime(std::int64_t seconds) {

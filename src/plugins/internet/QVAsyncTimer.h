@@ -19,7 +19,7 @@ public:
     bool IsExpired() const;
     std::string TimeStr() const { return FormattedTime(m_TimeLeftInSeconds); }
 
-    // "2d 3h 4m", "3h 4m 5s", "4m 5s", "00m 5s"; "00m 00s" when nothing is left.
+    // "2d 3h 4m", "3h 4m 5s", "4m 5s", "5s"; "0s" when nothing is left.
     static std::string FormattedTime(std::int64_t seconds);
     // For a text in which it doesn't run on: "2d 3h", "3h 4m", "3h", "4m"; up to the next minute.
     static std::string ToldTime(std::int64_t seconds);
