@@ -192,8 +192,10 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
     if (message.state <= FIGHT_END) {
         bool isPerson = activity.user && !MachineSign::IsOn(activity.user->userName);
-        return (message.state == FIGHT_END ? "fight " : "way ") + message.league +
-               (isPerson ? " " + activity.user->userName : "");
+        const char* what = message.state == FIGHT_END             ? "fight "
+                           : message.state == JOINED_BATTLE_GROUP ? "group "
+                                                                  : "way ";
+        return what + message.league + (isPerson ? " " + activity.user->userName : "");
     }
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
     if (message.state >= WAR_ENLISTED && message.state <= WAR_OVER) return "war " + message.league;

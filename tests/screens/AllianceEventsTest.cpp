@@ -654,6 +654,7 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     EXPECT_TRUE(RunUntil(isTold, 10)) << opponent;
     EXPECT_EQ(std::ranges::count_if(News(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
         << "he is no longer on his way";
+    EXPECT_EQ(std::ranges::count(News(), "You joined group 1 of The Siege"), 1) << "where others see with whom";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
 }
