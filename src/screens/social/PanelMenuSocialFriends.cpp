@@ -168,7 +168,10 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     labelName->SetText(UILabel::Plain(card.name));
     const std::string level = Localize("k_LEVEL_LABEL", card.level) + "  ";
     bool isStranger = !card.isFriend && card.due != eFriendDue::REQUEST;
-    labelLevel->SetText(level + (isStranger ? Localize("k_FRIENDS_NOT_YET") : UILabel::Plain(card.alliance)));
+    bool isAsked = isStranger && QV_FriendRequests::Own().IsAsked(card.userName);
+    labelLevel->SetText(level + (isAsked      ? Localize("k_FRIENDS_ASKED")
+                                 : isStranger ? Localize("k_FRIENDS_STRANGER")
+                                              : UILabel::Plain(card.alliance)));
     if (card.isMachine) labelMachine->SetText(MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE"));
     textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
     textureOther->SetPicture(FriendCard::Face(card.robot));
