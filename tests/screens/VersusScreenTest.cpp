@@ -11,6 +11,8 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
@@ -61,6 +63,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 namespace {
 
@@ -370,16 +373,35 @@ TEST_F(VersusScreen, AnEventThatEndsAsHeLeavesTakesNoTabsFromTheNextScreen) {
     EXPECT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
 }
 
-TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
-    ASSERT_TRUE(Start());
-    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::SINGLE, {});
     bout.FillTeam();
-    auto broken = bout.Squad().at(0);
-    broken->SetCurrentHealth(0);
-    bout.FillTeam();
-    EXPECT_NE(bout.Squad().at(0), broken);
+    auto best = bout.Squad().at(0);
+    for (float left : {0.0f, 0.25f}) {
+        best->SetCurrentHealth(best->m_Health * left);
+        bout.FillTeam();
+        EXPECT_NE(bout.Squad().at(0), best) << left;
+        EXPECT_EQ(bout.WhoIsMissing(), best) << left;
+    }
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he hears why";
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    for (int i = 0; i < 5; ++i)
+        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+    ASSERT_TRUE(RunUntil([&] { return !best->IsHurt(); }, 10));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(bout.Squad().at(0), best) << "now he can go";
 }
 
 TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {

@@ -117,49 +117,71 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
-// A team for an event is of one gender: of that of which enough can fight; then the one that it has already, then the
-// stronger one.
-static void KeepOneGender(Team& team, VersusOpponents::Robots& others, int places) {
-    VersusOpponents::Robots own = team.GetCharacterListForTeam(), all = own;
-    all.insert(all.end(), others.begin(), others.end());
+// An opponent is found for the strength of whole robots: whoever has lost more than half of its health is badly hurt.
+static int Wounds(const Ptr<CharacterDetails>& robot) {
+    return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
+}
+
+// A team for an event is of one gender: of that of which enough can fight, best unhurt; then the one that came last,
+// then the stronger one.
+static void KeepOneGender(VersusOpponents::Robots& robots, const Team& last, int places) {
     auto worth = [&](bool male) {
-        int count = 0;
+        int count = 0, standing = 0, whole = 0, again = 0;
         float strength = 0;
-        for (auto& robot : all)
-            if (robot->m_IsMale == male && robot->CurrentHealth() > 0 && count < places)
-                ++count, strength += robot->m_CharRating;
-        return std::tuple(count, !own.empty() && own[0]->m_IsMale == male, strength);
+        for (auto& robot : robots) {
+            if (robot->m_IsMale != male || ++count > places) continue;
+            standing += Wounds(robot) < 2, whole += Wounds(robot) == 0, again += last.Holds(robot->Info());
+            strength += robot->m_CharRating;
+        }
+        return std::tuple(standing, whole, again, strength);
     };
-    bool male = worth(true) >= worth(false);
-    std::erase_if(others, [=](auto& robot) { return robot->m_IsMale != male; });
-    for (int i = 0; i < team.Count(); ++i)
-        if (auto robot = team.GetCharacterForSlot(i); robot && robot->m_IsMale != male)
-            team.SetCharacterForSlot(nullptr, i);
+    std::erase_if(robots, [male = worth(true) >= worth(false)](auto& robot) { return robot->m_IsMale != male; });
+}
+
+static eGameMode GameModeOf(eVersusMode mode) {
+    return mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
+}
+
+VersusOpponents::Robots VersusBout::Free() const {
+    const PlayerData& player = *PlayerData::Instance;
+    auto robots = player.AllCharacters();
+    std::erase_if(robots, [&, rules = EntryRules()](auto& robot) {
+        auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+        bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), GameModeOf(mode)) != eGameMode::NONE;
+        return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown();
+    });
+    return robots;
+}
+
+VersusOpponents::Robots VersusBout::Proposal() const {
+    const Team& last = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
+    auto robots = Free();
+    std::ranges::stable_sort(robots, {}, [&](auto& robot) {
+        auto place = std::ranges::find(last.m_characterSlots, robot->Info(), &CharacterSlot::Key);
+        return std::pair(Wounds(robot), place - last.m_characterSlots.begin());
+    });
+    if (event) KeepOneGender(robots, last, Places());
+    robots.resize(std::min(robots.size(), std::size_t(Places())));
+    return robots;
 }
 
 void VersusBout::FillTeam() {
-    PlayerData& player = *PlayerData::Instance;
-    Team& team = *player.m_teamSystem->GetTeam(mode);
-    eGameMode gameMode = mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
-    team.ResetPvPCharacters(gameMode, Places());
-    auto robots = player.AllCharacters();
-    Ptr<EntryEligibilty> rules = EntryRules();
-    std::erase_if(robots, [&](auto& robot) {
-        auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
-        bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), gameMode) != eGameMode::NONE;
-        return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown() || team.Holds(robot->Info());
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
+    team.ResetPvPCharacters(GameModeOf(mode), Places());
+    auto robots = Proposal();
+    robots.resize(std::size_t(Places()));
+    for (int place = 0; place < Places(); ++place) team.SetCharacterForSlot(robots[std::size_t(place)], place);
+}
+
+Ptr<CharacterDetails> VersusBout::WhoIsMissing() const {
+    auto squad = Squad(), robots = Free();
+    auto isWeaker = [](auto& one, auto& other) { return one->m_CharRating < other->m_CharRating; };
+    auto weakest = std::ranges::min_element(squad, isWeaker);
+    auto missing = std::ranges::find_if(robots, [&](auto& robot) {
+        return Wounds(robot) && !std::ranges::count(squad, robot) && weakest != squad.end() &&
+               isWeaker(*weakest, robot);
     });
-    // Who is hurt comes only when nobody else is left.
-    auto hurt = [](auto& robot) {
-        return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
-    };
-    std::ranges::stable_sort(robots, {}, hurt);
-    if (event) KeepOneGender(team, robots, Places());
-    for (int place = 0; place < Places() && !robots.empty(); ++place) {
-        if (team.GetCharacterForSlot(place)) continue;
-        team.SetCharacterForSlot(robots.front(), place);
-        robots.erase(robots.begin());
-    }
+    return missing == robots.end() ? nullptr : *missing;
 }
 
 Currency VersusBout::SearchCost(bool again) const {

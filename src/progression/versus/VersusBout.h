@@ -69,7 +69,10 @@ struct VersusBout {
     int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     VersusOpponents::Robots Squad() const;
-    void FillTeam();  // free places go to the best who may come and don't rest
+    // Who came last comes again, then the best who may and don't rest. Who is badly hurt makes room for others.
+    VersusOpponents::Robots Proposal() const;
+    void FillTeam();                             // with them
+    Ptr<CharacterDetails> WhoIsMissing() const;  // because of its wounds, though it is stronger than one of the team
     Currency SearchCost(bool again) const;
 
     // --- the opponent
@@ -81,6 +84,8 @@ struct VersusBout {
     // Of his robots that which fights: the one that was seen, also when his page doesn't show it.
     VersusOpponents::Team Challenged(const QV_User& user, const std::vector<CharacterDataSummary>& all = {}) const;
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+
+    VersusOpponents::Robots Free() const;  // who may come and don't rest, the strongest first
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 

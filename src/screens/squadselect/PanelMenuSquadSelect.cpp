@@ -46,6 +46,7 @@
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/squadselect/WhoRests.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
@@ -406,16 +407,8 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
 }
 
-// The player hears it once, beside what helps.
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    static std::string told;
-    auto missing = WhoIsMissing();
-    std::string name = missing ? missing->GetNameDisplay() : "";
-    auto isNamesake = [&](auto& robot) { return robot && robot->GetNameDisplay() == name; };
-    if (missing && std::ranges::any_of(selectDetails, isNamesake))
-        name = GameVariables::GetRarityName(missing->m_characterRarity) + " " + name;
-    if (std::exchange(told, name) != name && missing && MayHeal())
-        PanelTooltipEvents::AttemptShowTooltip(buttonHeal.Get(), 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
+    if (MayHeal()) WhoRests::Tell(*buttonHeal, WhoIsMissing(), selectDetails);
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }

@@ -12,15 +12,19 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
+#include "screens/squadselect/WhoRests.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
@@ -76,6 +80,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     OnTeamSynergyEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSynergy);
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);
     OnListSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnListSelect);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     UIRoot::OnResize.Add(this, &PanelMenuSquadSelectTeam::OnResize);
 }
 
@@ -95,7 +100,13 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     RefreshTeam();
     if (request.slot >= 0) OpenList(request.slot);
     else EnableList(false);
+    ShowRepair();
     RestartRoutine("WatchEvent", WatchEvent());
+}
+
+void PanelMenuSquadSelectTeam::CompleteEnablePanel() {
+    if (IsForBout())
+        WhoRests::Tell(_listActive ? *buttonHealList : *buttonHeal, missing, CurrentTeam().GetCharacters());
 }
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
@@ -234,4 +245,42 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     if (InTransition()) return;
     Robots team = CurrentTeam().GetCharacterListForTeam();
     PopupManager::Open<PanelPopupSynergy>().ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
+}
+
+// ---- wounds ----
+
+Ptr<CharacterDetails> PanelMenuSquadSelectTeam::WhoNeedsRepair() const {
+    Robots robots = CurrentTeam().GetCharacterListForTeam();
+    if (_listActive) robots = {listSelectedObjects[0]->Robot()};
+    robots.push_back(missing);
+    std::erase(robots, nullptr);
+    auto most = std::ranges::min_element(robots, {}, [](auto& robot) { return robot->m_CurrentHealthFactor; });
+    return most != robots.end() && (*most)->IsHurt() ? *most : nullptr;
+}
+
+void PanelMenuSquadSelectTeam::ShowRepair() {
+    missing = IsForBout() ? VersusBout::Current().WhoIsMissing() : nullptr;
+    bool isNeeded = IsForBout() && WhoNeedsRepair();
+    buttonHeal->SetActive(isNeeded);
+    buttonHealList->SetActive(isNeeded && request.slot >= 0);  // otherwise the list leads back to the team first
+    gridButtonsCenter->Reposition();
+}
+
+void PanelMenuSquadSelectTeam::OnButton_Heal() {
+    if (auto robot = WhoNeedsRepair()) UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
+}
+
+// Who was missing takes a place again, and the best beside him the others.
+void PanelMenuSquadSelectTeam::OnRepaired() {
+    if (!Active() || !IsForBout()) return;
+    VersusBout& bout = VersusBout::Current();
+    if (auto repaired = std::exchange(missing, nullptr); repaired && bout.WhoIsMissing() != repaired) {
+        CurrentTeam().Reset();
+        CurrentTeam().SetCharacterForSlot(repaired, 0);
+        bout.FillTeam();
+    }
+    LoadTeam();
+    RefreshTeam();
+    if (_listActive) OpenList(teamIndex);
+    ShowRepair();
 }

@@ -38,6 +38,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Preview);
     HANDLER(OnButton_SeasonPass);
+    HANDLER(OnButton_Heal);
 
 private:
     WIDGET(SceneObject, panelTeam);
@@ -59,6 +60,7 @@ private:
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
     WIDGET(SceneObject, buttonFeaturedHeadliner);
+    WIDGET(SceneObject, buttonHeal);
     WIDGET(SceneObject, objCost);
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
@@ -74,9 +76,11 @@ private:
     WIDGET(SceneObject, objCostList);
     WIDGET(UISprite, spriteCostList);
     WIDGET(UILabel, labelCostList);
+    WIDGET(SceneObject, buttonHealList);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
     void DestroyPanel() override;
     void RegisterListeners() override;
@@ -100,6 +104,12 @@ private:
     void OnTeamSelect(int index);
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+
+    // --- wounds; on a map the page before the fight is about them
+    bool IsForBout() const { return request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL; }
+    Ptr<CharacterDetails> WhoNeedsRepair() const;  // most, of those chosen and who is missing; none: all are whole
+    void ShowRepair();
+    void OnRepaired();
 
     // --- ready?
     Ptr<EventData> PlayedEvent() const;  // none in other modes
@@ -147,6 +157,7 @@ private:
     int teamMax = 0;     // places that are open
     int teamIndex = -1;  // the place beside the list that is filled next
     int recommendedRating = 0, totalRating = 0;
+    Ptr<CharacterDetails> missing;  // because of its wounds
     bool _listActive = false;
     int listColumns = 1, listMax = 999;  // cells in use
     Robots opponents;                    // that wait in the episode

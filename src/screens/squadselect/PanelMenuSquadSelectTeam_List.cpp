@@ -202,6 +202,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
     RefreshCells();
+    ShowRepair();
 }
 
 void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
@@ -233,4 +234,5 @@ void PanelMenuSquadSelectTeam::SelectList() {
     LoadTeam();
     RefreshTeam();
     EnableList(false);
+    ShowRepair();
 }

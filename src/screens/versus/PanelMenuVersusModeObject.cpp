@@ -71,48 +71,17 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     else LoadMode();
 }
 
-using Robots = std::vector<Ptr<CharacterDetails>>;
-
-// Those who came last first, then the strongest. Who is knocked out, rests, stands on guard or is on his way to a rival
-// doesn't come, but when none is left: no card is empty.
-static Robots FreeRobots() {
-    const Robots all = PlayerData::Instance->AllCharacters();
-    Robots robots = all;
-    TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
-    std::erase_if(robots, [&](auto& robot) {
-        auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
-        return robot->CurrentHealth() <= 0 || owned->OnCoolDown() ||
-               teams.BusyIn(robot->Info(), eGameMode::PVP_EVENT) != eGameMode::NONE;
-    });
-    if (robots.empty()) return all;
-    const auto& last = teams.GetTeam(eGameMode::PVP_EVENT)->m_characterSlots;
-    std::ranges::stable_sort(robots, {}, [&](auto& robot) {
-        return std::ranges::find(last, robot->Info(), &CharacterSlot::Key) - last.begin();
-    });
-    return robots;
-}
-
-// The best that may fight side by side.
-static Robots BestTeam(const EventData& event) {
-    const Robots best = FreeRobots();
-    const auto places = std::size_t(event.m_TagPlayerCount);
-    for (const auto& first : best) {
-        auto team = best;
-        std::erase_if(team, [&](auto& robot) {
-            return robot->m_IsMale != first->m_IsMale || (event.modeData && !event.modeData->GetEligible(robot));
-        });
-        if (team.size() >= places) return team.resize(places), team;
-    }
-    return best.empty() ? best : Robots{best[0]};
-}
-
-// The player's best; against a rival they are the ones who stand on guard, once he has chosen them.
+// Those who would go now; against a rival they are the ones who stand on guard, once he has chosen them. No card is
+// empty.
 void PanelMenuVersusModeObject::LoadRobots() {
-    Robots robots = _mode == eVersusMode::RIVALS ? PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()
-                    : _data                      ? BestTeam(*_data)
-                                                 : FreeRobots();
-    if (robots.empty()) robots = FreeRobots();
-    int most = _data || _mode == eVersusMode::RIVALS ? int(textureRobots.size()) : 1;
+    VersusBout next;
+    next.mode = _mode, next.event = _data;
+    auto robots = next.Proposal();
+    if (auto guards = PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam();
+        _mode == eVersusMode::RIVALS && !guards.empty())
+        robots = guards;
+    if (robots.empty()) robots = PlayerData::Instance->GetTopCharacters(1);
+    int most = int(textureRobots.size());
     int count = std::min(int(robots.size()), most);
     const float size = count > 2 ? 260 : 350, apart = count > 2 ? 118 : 150;
     for (int i = 0; i < int(textureRobots.size()); ++i) {

@@ -1,0 +1,20 @@
+#include "screens/squadselect/WhoRests.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
+                    const std::vector<Ptr<CharacterDetails>>& team) {
+    static std::string told;
+    std::string name = robot ? robot->GetNameDisplay() : "";
+    auto isNamesake = [&](auto& other) { return other && other->GetNameDisplay() == name; };
+    if (robot && std::ranges::any_of(team, isNamesake))
+        name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
+    if (std::exchange(told, name) != name && robot)
+        PanelTooltipEvents::AttemptShowTooltip(&buttonHeal, 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
+}
