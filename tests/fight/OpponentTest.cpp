@@ -139,7 +139,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
             if (fighter->IsUserRobot() && States::IsOffensive(now)) blow = frame;
             bool isAnswer = !fighter->IsUserRobot() && States::IsBlock(now) && frame > blow && frame - hit > 60;
             if (!fighter->IsUserRobot() && States::IsSpecial(now))
-                isAnswer = true, ++specials, untold += frame - told < 23 || frame - told > 120;
+                isAnswer = true, ++specials, untold += frame - told < 30 || frame - told > 120;
             if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
@@ -165,7 +165,8 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
 }
 
-// Whatever he is doing when he reads the word: he holds his guard from then on, and it is up in time.
+// Whatever he is doing when he reads the word, half a second after it: he holds his guard from then on, and it is up in
+// time.
 TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
     struct Eyes : engine::Tracked {
         int told = 1000, whileOpen = 0, guarded = 0, hit = 0;
@@ -185,7 +186,7 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
         FightSetup setup;
         setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
         auto hands = [&, blows = FightHands::Random(seed)](AnimationController& robot) mutable {
-            constexpr int reads = 18, counts = 80;  // frames
+            constexpr int reads = 28, counts = 80;  // frames
             FightControls now = blows(robot);
             return eyes.told >= reads && eyes.told < counts ? FightControls{.block = eyes.told > reads} : now;
         };

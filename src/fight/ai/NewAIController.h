@@ -119,6 +119,7 @@ private:
     void Dodge();
     void PerformSpecialMove(CharacterState specialState);
     bool HasToldSpecial();
+    void LetGuardSpecial();
     bool IsSpecialTold() const;
     bool IsGuardedAnyway() const;
     void TakeBackSpecial();
@@ -225,6 +226,7 @@ private:
     double trustsGuardTill = -Never;
     bool trustsGuard = false;  // against the blow of this moment
     bool waitsToTell = false;  // of a special move, until the opponent can heed it
+    float guardableFor = 0;    // since its word
     float hiding = 0;          // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
     double sawGuard = 0;                   // as it is

@@ -20,10 +20,11 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;                             // seconds, in which no blow lands
-constexpr float GuardsEarly = 0.2f;                            // seconds
-constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;      // of a blow before it lands
-constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 1.3;  // seconds after the word for it
+constexpr float RisesSoon = 0.15f;                         // seconds, in which no blow lands
+constexpr float GuardsEarly = 0.2f;                        // seconds
+constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;  // of a blow before it lands
+constexpr float SpecialGuardedIn = 0.53f;                  // seconds after the word for it, in which he could guard
+constexpr double SpecialCounts = 1.4;                      // in any case
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -63,6 +64,7 @@ void NewAIController::Update() {
     WatchGuard();
     WatchOwnGuard();
     ExpectSpecial();
+    LetGuardSpecial();
     TakeBackSpecial();
     TellHowToBreakGuard();
     WatchForOpening();
@@ -420,16 +422,24 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
 
 // Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
 bool NewAIController::HasToldSpecial() {
-    double since = Time::Now() - toldSpecial;
-    waitsToTell = since >= SpecialCounts && !oppAnimController->MayBeginSoon();
-    if (since >= SpecialCounts && (IsGuardedAnyway() || TrustsGuard())) return false;
-    if (since < SpecialGuardedIn || waitsToTell) return false;
-    toldSpecial = since < SpecialCounts ? -Never : Time::Now();
-    if (since < SpecialCounts) return true;
+    bool isTold = IsSpecialTold();
+    waitsToTell = !isTold && !oppAnimController->MayBeginSoon();
+    if (!isTold && (IsGuardedAnyway() || TrustsGuard())) return false;
+    if (waitsToTell || (isTold && guardableFor < SpecialGuardedIn)) return false;
+    toldSpecial = isTold ? -Never : Time::Now(), guardableFor = 0;
+    if (isTold) return true;
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2,
                                              Localize("k_INGAME_SPECIAL_COMES") + "\n" + Localize("k_INGAME_GUARD_IT"),
                                              true);
     return false;
+}
+// Nobody is given less time because he was busy when the word came; with what he has begun since, he chose that
+// himself.
+void NewAIController::LetGuardSpecial() {
+    const AnimationController& opponent = *oppAnimController;
+    bool isNew = opponent.ClipSeconds() < float(Time::Now() - toldSpecial);
+    bool isChosen = isNew && (opponent.IsInOffense() || opponent.IsDashing());
+    if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
 }
 // Then no other blow comes.
 bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial < SpecialCounts; }
@@ -443,8 +453,7 @@ void NewAIController::TakeBackSpecial() {
                                              false);
 }
 bool NewAIController::IsSpecialDue() {
-    double since = Time::Now() - toldSpecial;
-    bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : since >= SpecialGuardedIn && since < SpecialCounts;
+    bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : IsSpecialTold() && guardableFor >= SpecialGuardedIn;
     bool isDue = isTime && SpecialMoveConditions();
     return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
 }
