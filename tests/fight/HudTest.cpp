@@ -279,8 +279,9 @@ TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
     }
 }
 
-TEST_F(Hud, TheSpecialButtonIsLitOnlyWhileItWouldHelp) {
+TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
+    const auto& keys = *controls->Object().FindChild("widgetKeys")->Get<UIWidget>();
     SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -300,9 +301,11 @@ TEST_F(Hud, TheSpecialButtonIsLitOnlyWhileItWouldHelp) {
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
     EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
+    EXPECT_EQ(keys.Alpha(), 1);
     teams.GetCurrentPlayer()->SetState(CharacterState::RightPunch, 0);
     teams.GetCurrentPlayer()->blows.StandOpen(1);
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player himself stands open";
+    EXPECT_LT(keys.Alpha(), 0.5f) << "then none does";
 }
 
 struct FrameReader : Component {

@@ -101,6 +101,7 @@ void PanelGameControls::Update() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
     bool isHelpless = robot && (robot->m_isInStunAnim || robot->blows.IsOpen());
+    widgetKeys->SetAlpha(isHelpless ? 0.3f : 1);
     bool waits = robot && (isHelpless || robot->specials.IsOtherLying() || WouldMiss(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];

@@ -29,6 +29,7 @@ private:
     WIDGETS(SceneObject, spVfx, Optional);
     WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
     WIDGET(SceneObject, objMoves);           // what the keys do, for who sees no buttons
+    WIDGET(UIWidget, widgetKeys);
     WIDGET(UILabel, labelBreaks);
     VALUE(std::vector<Color>, spColor);
 

@@ -112,6 +112,7 @@ void PanelGameInput::Update() {
     bool isOpen = isBoxing && robot->LooksOpen();
     if (isBoxing) spriteLeap->SetAlpha(isOpen || robot->IsOnArenaEdge() ? Dim : 1);
     if (isBoxing) spriteGuard->SetAlpha(isOpen ? Dim : 1);
+    if (isBoxing) widgetBlows->SetAlpha(isOpen && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     if (isBoxing) robot->DrawBack(heldSince_ >= 0);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins

@@ -15,6 +15,7 @@ public:
 private:
     WIDGET(UIWidget, colliderInput);
     WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
+    WIDGET(UIWidget, widgetBlows);
     WIDGET(UIWidget, spriteLeap);
     WIDGET(UIWidget, spriteGuard);
 
