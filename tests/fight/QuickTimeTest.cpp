@@ -72,6 +72,17 @@ TEST_F(QuickTime, ItEndsByTimeByDrainOrByAWrongSwipe) {
     EXPECT_FALSE(QTEventManager::IsActive());
 }
 
+TEST_F(QuickTime, WhoReadsTheWordInItsLastMomentIsInTime) {
+    bool isAsked = true;
+    QTEventManager::OnInputOver.Add(this, [&] { isAsked = false; });
+    Begin(Gesture::Tap, 1, 0);
+    for (int frames = 0; frames < 60 && isAsked; ++frames) engine::RunFrames(1);
+    EXPECT_FALSE(isAsked);
+    engine::RunFrames(20);
+    Input(Gesture::Tap, 1);
+    EXPECT_FLOAT_EQ(events.InputPercentage(), 0.2f);
+}
+
 TEST_F(QuickTime, APausedFightTakesNoInput) {
     Begin(Gesture::Tap, 0, 0);
     Time::SetScale(0);

@@ -151,7 +151,10 @@ void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
 
 void QTEventManager::Update() {
     if (!m_shouldUpdate) return;
-    if (m_lifeTime > 0 && (m_elapsedLifeTime += Time::Delta()) >= m_lifeTime) return ExitQTE();
+    constexpr float ReadIn = 0.4f;  // who still reads what is asked for may do it
+    float before = std::exchange(m_elapsedLifeTime, m_elapsedLifeTime + Time::Delta()), last = m_lifeTime - ReadIn;
+    if (before < last && m_elapsedLifeTime >= last) OnInputOver();
+    if (m_lifeTime > 0 && m_elapsedLifeTime >= m_lifeTime) return ExitQTE();
     if (m_inputPercentage >= 1) return ExitQTE();
     if (m_QTEStructure->m_depletionStatus && Time::Delta() > 0)
         m_inputPercentage = std::max(0.0f, m_inputPercentage - m_QTEStructure->m_depletionRate);

@@ -34,7 +34,7 @@ public:
     using Curve = std::vector<glm::vec2>;  // how much an input counts, by the share already filled
 
     static Event<const std::string& /*key*/, eQTEType, eGestureEventTypes> OnQTEStarted;
-    static Event<> OnInputOver;  // no press counts any more
+    static Event<> OnInputOver;  // who reads only now what to press is too late
     static Event<const std::string& /*key, empty after a success*/> OnQTEStopped;
     static Event<const std::string& /*key*/> OnFirstInputReceived;
 
