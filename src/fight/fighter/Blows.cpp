@@ -163,7 +163,7 @@ void Blows::DealBlow(bool isInReach) {
     if (isStillStriking && me.IsInOffense()) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
     bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
     if (hasMet) LandHit(isCounter);
-    else if (me.IsUserRobot() && (isInReach || me.IsInHPAttack())) SayWhyMissed(isInReach);
+    else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
     if (!hasMet && Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
