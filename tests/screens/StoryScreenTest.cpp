@@ -134,7 +134,9 @@ TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
                 << Story().GetCurrentEpisode()->m_episodeName << " " << node.m_id;
             for (const NarrationDataDisplay& line : lines) {
                 EXPECT_TRUE(Localization::Has(line.Text) && !line.Speaker.empty()) << line.Text;
-                if (line.Speaker == robot.GetNameDisplay()) EXPECT_EQ(line.Icon, robot.GetCharacterIcon());
+                if (line.Speaker == robot.GetNameDisplay()) {
+                    EXPECT_EQ(line.Icon, robot.GetCharacterIcon());
+                }
             }
             said += int(lines.size());
         }
