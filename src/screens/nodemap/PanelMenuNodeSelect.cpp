@@ -171,8 +171,9 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
     const float top = episodeData->m_IsBranchNode ? 40 : 0;  // there the places lie below the title, not behind it
-    objMap->transform.SetLocalPosition({left / 2, -top / 2, 0});
-    panelNodeScroll->Panel().SetSize({wide - left, 800 - top});
+    const float bottom = IsPlacement() ? 90 : 0;             // all of them can be pressed: no corner lies over one
+    objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
+    panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
     if (besideRival > 0) CutPlate(besideRival - wide / 2);
@@ -379,7 +380,7 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
         bounds.low = glm::min(bounds.low, nodeObjects[std::size_t(i)]->Pos());
         bounds.high = glm::max(bounds.high, nodeObjects[std::size_t(i)]->Pos());
     }
-    if (nodeBranching) bounds.low.y -= 170, bounds.high.y += 330;
+    if (nodeBranching) bounds.low.y -= IsPlacement() ? 40 : 170, bounds.high.y += 330;
     return bounds;
 }
 
@@ -443,14 +444,22 @@ void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     if (node && Object().IsActiveInScene()) LookAt(node->Pos(), instant);
 }
 
-// Where ways run above each other, all of them stay in view as long as they fit.
+// The nearest place that shows nothing beyond the edges; the middle when all fits.
+static float Within(float at, float low, float high, float half) {
+    return low + half >= high - half ? (low + high) / 2 : std::clamp(at, low + half, high - half);
+}
+
+// A map of many ways fills the window, and stays in view as far as it fits.
 void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
-    auto [low, high] = NodeBounds();
-    float half = panelNodeScroll->Panel().Height() / 2 / nodeScale, middle = (low.y + high.y) / 2;
-    bool fits = low.y + half >= high.y - half;
-    if (nodeBranching) place.y = fits ? middle : std::clamp(place.y, low.y + half, high.y - half);
-    if (nodeBranching) place.y -= std::min(20 / nodeScale, std::max(low.y + half - middle, 0.f));  // above the corners
-    if (IsPlacement()) place.y -= 26 / nodeScale;  // between the title and the button with which robots are moved
+    if (nodeBranching) {
+        constexpr float Beside = 200;  // half a card, and some air
+        auto [low, high] = NodeBounds();
+        const UIPanel& window = panelNodeScroll->Panel();
+        const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f / nodeScale;
+        place = {Within(place.x, low.x - Beside, high.x + Beside, half.x), Within(place.y, low.y, high.y, half.y)};
+        const float free = low.y + half.y - (low.y + high.y) / 2;
+        if (!IsPlacement()) place.y -= std::min(20 / nodeScale, std::max(free, 0.f));  // above the corners
+    }
     objFocus->transform.SetLocalPosition({place, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();
     center->springStrength = 12;
