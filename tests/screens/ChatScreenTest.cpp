@@ -14,6 +14,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 
 namespace {
@@ -74,6 +75,23 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
+}
+
+TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    PanelPopupAlliancePrivateChat::Open("Bot_03", "Okoro");
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    UIInput::Selected()->Type("Hello");
+    Walkthrough::Hold(engine::Key::Return);
+    const auto& messages = QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
+    ASSERT_TRUE(Soon([&] { return messages.size() == 1; }));
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close"));
+    now += 10;
+    ASSERT_TRUE(Soon([this] { return ui.CanPress("PanelNotification", "OnButton_Open"); }));
+    ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    EXPECT_NE(ui.Text("PanelPopupAlliancePrivateChat", "labelName").find("Okoro"), std::string::npos);
 }
 
 TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {

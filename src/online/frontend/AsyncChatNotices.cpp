@@ -2,7 +2,6 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
-#include "engine/widgets/UILabel.h"
 #include "online/service/QV_AsyncChat.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -18,11 +17,8 @@ void AsyncChatNotices::Update() {
     for (auto& message : std::exchange(untold_, {})) {
         if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
         isAny = true;
-        bool isInClan = message->msgType == QV_ChatChannel::ChannelType::Clan;  // where the badge is enough
-        if (!isInClan)
-            PanelNotificationEvents::AddMessage(
-                "UnReadUserChatMsg",
-                fmt::format("{}: {}", UILabel::Plain(message->displayName), UILabel::Plain(message->message)), 3, 0);
+        if (message->msgType == QV_ChatChannel::ChannelType::UserToUser)  // in an alliance's rooms the badge is enough
+            PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
     }
     if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU)
         UISounds::Play("Chat_Notify");

@@ -15,9 +15,10 @@ struct NotificationMessage {
     float Duration = 1;
     int Extra = 0, Priority = 0;
     eRarity rarity = eRarity::NONE;
-    std::string picture;     // the robot's portrait
-    std::int64_t since = 0;  // when it was queued, by the game's clock
-    int deeds = 1;           // that are told together
+    std::string picture;              // the robot's portrait
+    std::string writer, writersName;  // the player who has written it to him
+    std::int64_t since = 0;           // when it was queued, by the game's clock
+    int deeds = 1;                    // that are told together
 
     // Higher priority first, then lower Extra.
     bool IsBefore(const NotificationMessage& other) const;
@@ -28,6 +29,7 @@ struct NotificationMessage {
 // reached meanwhile is told together. A press on it leads to what it speaks of, by its tag.
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
+    static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
     // Of a quest's task. One that still waits takes the new progress.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,

@@ -15,6 +15,7 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -144,6 +145,12 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
     Queue({eNotificationType::DEFAULT, tag, "", msg, duration, 0, priority});
 }
 
+void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const std::string& writersName,
+                                             const std::string& text) {
+    std::string told = UILabel::Plain(writersName) + ": " + UILabel::Plain(text);
+    Queue({.Tag = "UnReadUserChatMsg", .Message = told, .Duration = 3, .writer = writer, .writersName = writersName});
+}
+
 void PanelNotificationEvents::AddAchievement(const std::string& id, const std::string& heading,
                                              const std::string& text) {
     if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
@@ -212,7 +219,7 @@ Routine PanelNotification::DelayedShowNotification() {
     for (ForgetOld(); !queuedMessages.empty() && MayTell(); ForgetOld()) {
         NotificationMessage message = TakeNext();
         SetMessage(message);
-        _shownTag = message.Tag, _isCutShort = false;
+        _shown = message, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, ShapeBox(message.Tag == "NoName"));
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
         if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
@@ -239,7 +246,7 @@ glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
 }
 
 void PanelNotification::CutShort(const std::string& tag) {
-    if (activeDisplay && tag == _shownTag) _isCutShort = true;
+    if (activeDisplay && tag == _shown.Tag) _isCutShort = true;
 }
 
 void PanelNotification::OnButton_Open() {
@@ -247,7 +254,8 @@ void PanelNotification::OnButton_Open() {
     if (typeContent == eNotificationType::ACHIEVEMENT) Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS);
     if (typeContent == eNotificationType::QUEST)
         Screens().ShowObjectives(RewardsOfGoals() > 0 ? eObjectivesState::SEASON : eObjectivesState::QUEST);
-    if (auto* door = DoorOf(_shownTag)) door->open();
+    if (auto* door = DoorOf(_shown.Tag)) door->open();
+    if (!_shown.writer.empty()) PanelPopupAlliancePrivateChat::Open(_shown.writer, _shown.writersName);
 }
 
 // Its right end arrives at the banner's right edge.

@@ -50,6 +50,6 @@ private:
 
     eNotificationType typeContent = eNotificationType::DEFAULT;
     bool activeDisplay = false, _isCutShort = false;
-    std::string _shownTag;
+    NotificationMessage _shown;
     glm::vec3 posContentOn{0}, posContentOff{0};
 };
