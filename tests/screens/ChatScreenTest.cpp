@@ -6,6 +6,7 @@
 #include "app/Walkthrough.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
+#include "online/clan/ClanCalls.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/MachineSign.h"
@@ -16,6 +17,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "ui/PopUpBase.h"
 
 namespace {
 
@@ -79,6 +81,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
 
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
     ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     PanelPopupAlliancePrivateChat::Open("Bot_03", "Okoro");
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
@@ -92,6 +95,9 @@ TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
     ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     EXPECT_NE(ui.Text("PanelPopupAlliancePrivateChat", "labelName").find("Okoro"), std::string::npos);
+    engine::RunFrames(120);
+    ASSERT_TRUE(UIInput::Selected());
+    EXPECT_TRUE(UIInput::Selected()->Object().GetInParents<PopUpBase>()) << "not of the page behind it";
 }
 
 TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {

@@ -18,6 +18,7 @@
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
@@ -33,7 +34,9 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
     RestartRoutine("PollChatStatus", PollChatStatus());
 }
 
-void PanelMenuAllianceChat::CompleteEnablePanel() { inputChat->Select(true); }
+void PanelMenuAllianceChat::CompleteEnablePanel() {
+    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // else the keys are for what lies in front
+}
 
 void PanelMenuAllianceChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
