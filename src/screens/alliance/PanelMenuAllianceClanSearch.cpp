@@ -15,6 +15,7 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
@@ -149,7 +150,8 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
                clan->memberCount > clan->memberMax ||
-               (isRecommended && (clan->IsFull() || !AllianceActions::MayReturnTo(*clan)));
+               (isRecommended &&
+                (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
     });
     std::ranges::stable_sort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
