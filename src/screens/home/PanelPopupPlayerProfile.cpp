@@ -276,7 +276,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
 // Until a player's first tour it is told how far he is in the story.
 void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     std::int64_t tourFights = profile.totalExtendedStoryFightsCompleted;
-    bool isBefore = tourFights == 0 && profile.storyEpisodes > 0;
+    bool isBefore = tourFights == 0;
     labelTotalExtendedStoriesCompleted->SetNumber(isBefore ? profile.storyEpisodes : int(tourFights));
     labelStories->SetText(Localize(isBefore ? "k_PROFILE_OWN_STORY" : "k_PROFILE_STORY"));
 }
