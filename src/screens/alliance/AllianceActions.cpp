@@ -54,16 +54,14 @@ void Say(const std::string& title, const std::string& text) {
     PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = text, .inFront = true});
 }
 
-// `otherwise` is done when he thinks better of it.
-void Confirm(const std::string& title, const std::string& text, std::function<void()> then,
-             std::function<void()> otherwise = {}, bool isSafe = false) {
-    PopupManager::Ask("PanelPopupYesNo", "Alliance",
-                      {.title = title, .body = text, .enterSaysYes = isSafe, .inFront = true},
-                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick) then();
-                          else if (otherwise) otherwise();
-                      });
+Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::function<void()> then,
+                       bool isSafe = false) {
+    return PopupManager::Ask("PanelPopupYesNo", "Alliance",
+                             {.title = title, .body = text, .enterSaysYes = isSafe, .inFront = true},
+                             [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                 PopupManager::Instance->DeactivatePopup(popup);
+                                 if (button == PopupButtonClick::RightButtonClick) then();
+                             });
 }
 
 ::ClanRole RoleOf(const std::string& userName) {
@@ -87,9 +85,10 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
                                                      if (!now.IsLost()) Say(title, Localize("k_ALLIANCE_CHANGED"));
                                                  }});
     };
-    Confirm(title, text, [=] {
+    auto question = Confirm(title, text, [=] {
         if (Hub().AcquireActionLock(action, lookAgain)) lookAgain();
     });
+    if (question) AllianceActions::CloseWithAlliance(*question);
 }
 
 // ---- Asking the service ----
@@ -243,8 +242,10 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
+    bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
+    std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     Confirm(
-        title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); }, {}, true);
+        title, question, [=] { SendJoin(clan, inviteId); }, true);
 }
 
 static bool IsInDuel() {
