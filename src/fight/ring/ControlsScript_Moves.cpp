@@ -101,8 +101,10 @@ Routine ControlsScript::Approach(float reach) {
 
 // Slows the clip until its blow, which is seen for long enough then. `since`: seconds for which it is seen already.
 float ControlsScript::PaceTo(float lands, float since) {
-    landsIn_ = std::max(lands, shown_ - since);
-    robot_->myMoveSet->clips.SetSpeed(lands / landsIn_);
+    ClipPlayer& clips = robot_->myMoveSet->clips;
+    float slowed = std::max(lands, shown_ - since);
+    clips.SetSpeed(lands / slowed);
+    landsIn_ = slowed / clips.Current()->speed;  // each robot strikes at a pace of its own
     return lands;
 }
 
@@ -331,9 +333,11 @@ bool ControlsScript::MayStillStrike() const {
     return isWindingUp_ && playing_.IsCharge() && landsIn_ > RingTuning::Now().windUp + GripLands - UntilCharge;
 }
 
+bool ControlsScript::IsDrawnBack() const {
+    return role_ == eRingRole::Free && robot_->myMoveSet->clips.Current()->clipName == DrawsBack;
+}
 void ControlsScript::DrawBack(bool isHeld) {
-    bool isDrawn = robot_->myMoveSet->clips.Current()->clipName == DrawsBack;
-    if (role_ != eRingRole::Free || isHeld == isDrawn || IsAsked()) return;
+    if (role_ != eRingRole::Free || isHeld == IsDrawnBack() || IsAsked()) return;
     if (isHeld) Show(role_, CharacterState::Stance, DrawsBack, 0.08f);
     else Rest();
 }

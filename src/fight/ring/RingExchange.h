@@ -117,7 +117,7 @@ private:
     std::optional<eButton> answer_;
     int answers_ = 0;
     AnimationController* partner_ = nullptr;  // whom the holder has called
-    bool isForCharge_ = false;  // it began with one, which cost nothing: what answers it hurts less
+    bool isForCharge_ = false;                // it began with one, which cost nothing: what answers it hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
     bool isKickedOut_ = false;

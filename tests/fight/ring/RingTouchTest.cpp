@@ -8,6 +8,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
 #include "fight/camera/BodiesSeen.h"
 #include "fight/fighter/AnimationController.h"
@@ -84,13 +85,14 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
                 bool counts = false;
                 ControlsScript::OnBlow.Add(&eyes, [&](const RingBlow&) { counts = true; });
                 striker.Press(button);
-                float before = 9, apart = 9;
+                float before = 9, apart = 9, due = 9;
                 for (int frame = 0; frame < 150 && !counts; ++frame) {
-                    before = std::min(before, apart);
+                    before = std::min(before, apart), due = striker.LandsIn();
                     Step(1);
                     apart = striker.LandsIn() < 0.1f ? Apart(striker) : 9;
                 }
                 EXPECT_TRUE(counts);
+                EXPECT_LT(std::abs(due), 1.6f * Time::FrameSeconds) << "what comes in the same moment is known by that";
                 EXPECT_GT(before, 0.01f);
                 EXPECT_LT(apart, 0.21f);
             }
