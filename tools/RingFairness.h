@@ -77,8 +77,9 @@ private:
     void WatchCharge(const RingMatch& match) {
         const ControlsScript& player = match.Player();
         bool isOn = player.Role() == eRingRole::Gripping && player.Playing().IsCharge();
-        if (isAtGuard_ && !isOn) EndCharge(2);
-        if (isOn && player.Blows() != begun_) isAtGuard_ = sides_[0].seenGuarded >= Stands;
+        bool isDrawn = player.IsDrawnBack();
+        if (isAtGuard_ && !isOn && !isDrawn) EndCharge(2);
+        if (std::exchange(isDrawn_, isDrawn) < isDrawn) isAtGuard_ = sides_[0].seenGuarded >= Stands;
     }
     void EndCharge(std::size_t how) { faults_.atGuard[how] += std::exchange(isAtGuard_, false); }
     void NoteCharge(const RingBlow& blow) {
@@ -120,7 +121,7 @@ private:
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
     int onSince_ = 0, begun_ = 0;  // the player's blow
     int stops_ = 0;
-    bool isAtGuard_ = false;  // his charge
+    bool isAtGuard_ = false, isDrawn_ = false;  // his charge
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };

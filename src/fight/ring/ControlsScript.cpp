@@ -203,7 +203,8 @@ void ControlsScript::StepGuard(float seconds) {
     if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
     else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
     bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
-    bool hasJustBegun = IsUnseen() && other_->role_ == eRingRole::Gripping;  // then it would seem to answer that press
+    // Then it would seem to answer that press.
+    bool hasJustBegun = !IsPlayer() && (other_->IsDrawnBack() || (IsUnseen() && other_->role_ == eRingRole::Gripping));
     if (role_ == eRingRole::Free && isGuardHeld_ && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
              IsPlayer() ? 0.05f : std::max(GuardRises - guardSeen_, 0.05f));

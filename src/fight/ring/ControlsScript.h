@@ -64,6 +64,7 @@ public:
     bool StandsInGuard() const { return role_ == eRingRole::Guarding && guardSeen_ >= 0.25f; }  // as everybody has seen
     bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
+    bool IsDrawnBack() const;                          // free, with the heavy key down: nobody knows yet for what
     bool MayStillStrike() const;                       // as far as one can see: both begin alike
     int Blows() const { return blows_; }               // begun so far
     const Card& Playing() const { return playing_; }   // the latest of them

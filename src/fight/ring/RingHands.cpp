@@ -37,7 +37,16 @@ void RingHands::Update() {
     WatchBlows();
     if (own_->Role() == eRingRole::Striking) return GoOn();
     chain_ = 0;
+    if (heldFor_ >= 0) return HoldHeavyKey();
     if (guardFor_ <= 0 && own_->Role() == eRingRole::Free && (pause_ -= Time::Delta()) <= 0) Decide();
+}
+
+// It draws the arm back at once; only a moment later is that a charge.
+void RingHands::HoldHeavyKey() {
+    heldFor_ += Time::Delta();
+    if (own_->Role() == eRingRole::Free && heldFor_ < ControlsScript::UntilCharge) return own_->DrawBack(true);
+    if (own_->Role() == eRingRole::Free) own_->Press(eButton::CHARGE);
+    heldFor_ = -1;
 }
 
 // A blow that has landed is felt: the next one comes in its rhythm.
@@ -124,7 +133,7 @@ void RingHands::Decide() {
     bool isWasted = isGuarding && chance_.Chance(person_.reads);
     if (Affordable(card) && !isWasted && chance_.Chance(0.6f)) return own_->Press(card);
     if (!person_.knowsAll) return own_->Press(eButton::TAP);
-    if (chance_.Chance(isGuarding ? person_.reads : person_.charge)) return own_->Press(eButton::CHARGE);
+    if (chance_.Chance(isGuarding ? person_.reads : person_.charge)) return void(heldFor_ = 0);
     float draw = chance_.Value();
     if (draw < 0.08f) return own_->Press(eButton::DASH_BACK);
     if (draw < 0.14f && own_->Other().Role() != eRingRole::Free) return own_->Press(eButton::TAUNT);

@@ -18,8 +18,8 @@ public:
         float answer = 0.97f;  // that he wants to answer a hold
         float care = 0.5f;     // that he keeps a card which the other one could answer
         float charge = 0.2f;   // instead of blows
-        float reads = 0.5f;    // that he does what beats the other one: a charge against a guard, a blow against a charge
-        float sees = 0.5f;     // seconds until he acts on what he sees; a quarter more or less
+        float reads = 0.5f;  // that he does what beats the other one: a charge against a guard, a blow against a charge
+        float sees = 0.5f;   // seconds until he acts on what he sees; a quarter more or less
         float pause = 0.5f, chain = 0.6f;  // between two ideas; that a blow follows the one that has landed
         float beside = 0.045f;             // seconds by which he misses a mark in a game
         bool knowsAll = true;              // else he knows one key for blows, and his cards
@@ -35,6 +35,7 @@ private:
     void WatchBlows();
     void PlayGame();
     void Decide();
+    void HoldHeavyKey();
     void GoOn();
     const Card* Affordable(eButton& button);
     float Later();
@@ -48,6 +49,7 @@ private:
     const void* game_ = nullptr;  // that it aims at
     float mark_ = 0, nextArrow_ = 0;
     float guardIn_ = -1, strikeIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
+    float heldFor_ = -1;  // the heavy key, for a charge; seconds
     int chain_ = 0;
 };
 

@@ -353,6 +353,20 @@ TEST(Ring, NoOpponentGuardsByLuck) {
         }
 }
 
+// A charge goes through a guard: nobody escapes it by luck while the key is only just held.
+TEST(Ring, NoGuardComesDownBeforeADrawnBackArm) {
+    TwoInTheRing ring;
+    ring.Their().Press(eButton::BLOCK);
+    ring.Run(0.5f);
+    ring.My().DrawBack(true);
+    ring.Their().Release(eButton::BLOCK);
+    ring.Run(ControlsScript::UntilCharge);
+    EXPECT_EQ(ring.Their().Role(), eRingRole::Guarding);
+    ring.My().DrawBack(false);
+    ring.Run(0.1f);
+    EXPECT_EQ(ring.Their().Role(), eRingRole::Free);
+}
+
 // Whoever strikes again and again sees whether his next blow will be stopped.
 TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
     int stopped = 0, landed = 0;

@@ -114,7 +114,8 @@ void PanelGameInput::Update() {
     if (isBoxing) spriteGuard->SetAlpha(isOpen ? Dim : 1);
     if (isBoxing) widgetBlows->SetAlpha(isOpen && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
-    if (isBoxing) robot->DrawBack(heldSince_ >= 0);
+    bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
+    if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);  // other hands may hold a key of their own
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins
 }
 

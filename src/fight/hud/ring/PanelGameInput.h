@@ -32,6 +32,7 @@ private:
     void Steer(ANALOG_STATE direction, bool down);
 
     double heldSince_ = -1;  // a press that becomes a charge
+    bool wasHeld_ = false;   // a frame ago
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};

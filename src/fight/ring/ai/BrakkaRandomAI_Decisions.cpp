@@ -212,9 +212,11 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
 // for the charges of who only presses on.
 bool BrakkaRandomAI::IsCaught() {
     const ControlsScript& other = own_->Other();
-    bool isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
-    if (!isComing || own_->Role() != eRingRole::Guarding) return isCaught_ = false;
-    if (std::exchange(charge_, other.Blows()) == other.Blows()) return isCaught_;
+    bool mayCome = other.IsDrawnBack(), isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
+    if (!(mayCome || isComing) || own_->Role() != eRingRole::Guarding) return isCaught_ = false;
+    int charge = other.Blows() + mayCome;
+    if (charge_ == charge) return isCaught_;
+    if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
     float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * std::min(1.0f, 2 * (1 - Haste()));
     // The best ones mind a charge that always comes after the same move.
