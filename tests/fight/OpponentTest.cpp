@@ -85,12 +85,15 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
 
 TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
-        guard{.block = true};
+        guard{.block = true}, jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true};
     int varied = Wins(100, {}, Varied);
     auto row = [&](unsigned seed) { return FightHands::Row(seed, {charge, special, guard}, 45); };
     EXPECT_LE(Wins(100, {}, row) * 6, varied);
     auto guarded = [&](unsigned seed) { return FightHands::Row(seed, {charge, guard, special, guard}, 45); };
     EXPECT_LE(Wins(100, {}, guarded) * 4, varied);
+    // It comes back when his guard would just have sunk.
+    auto quick = [&](unsigned seed) { return FightHands::Row(seed, {jab, low, special, guard}, 27); };
+    EXPECT_LE(Wins(100, {}, quick) * 6, varied);
 }
 
 // Prints who wins; the long form is exact to three in a hundred.

@@ -111,7 +111,7 @@ private:
     void Block();
     void Unblock();
     void Forestall();
-    static constexpr float BlowTakes = 0.9f;  // seconds
+    static constexpr float BlowTakes = 0.9f, StaysOpen = 0.55f;  // seconds, the second one after a guard
     bool IsBlowDue(double within) const;
     void MoveForward();
     void MoveBackward();

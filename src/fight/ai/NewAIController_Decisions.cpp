@@ -327,9 +327,10 @@ bool NewAIController::IsBlowDue(double within) const {
     return expectsHaste || (keepsBeat && beat.IsDue(Time::Now(), within));
 }
 
+// Nor is it lowered when it couldn't be up again for a blow that he knows to be due.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || TrustsGuard() || HasNotSeenBreaker() || (IsBlowComing() && !IsGuardInVain()) ||
-           IsBlowDue(GuardsEarly);
+           IsBlowDue(StaysOpen + GuardsEarly);
          delay -= Time::Delta())
         co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();

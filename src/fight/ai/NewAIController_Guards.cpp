@@ -14,7 +14,7 @@ namespace {
 
 constexpr float HidingSeconds = 6, Hides = 0.4f;                // behind his guard, for that share of such a time
 constexpr float JustLowered = 0.5f;                             // seconds
-constexpr float MostGuard = 0.95f, StaysOpen = 0.55f;           // seconds
+constexpr float MostGuard = 0.95f;                              // seconds
 constexpr float MostAtGuard = 0.85f;                            // and while the other one guards as well
 constexpr float MostQuiet = 1.05f;                              // before his guard, without a blow
 constexpr double BreakerTakes = 0.8;                            // seconds
