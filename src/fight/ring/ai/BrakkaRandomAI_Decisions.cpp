@@ -208,8 +208,7 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
     blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard) * chance_.Range(0.85f, 1.15f);
 }
 
-// The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes, but
-// for the charges of who only presses on.
+// The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes.
 bool BrakkaRandomAI::IsCaught() {
     const ControlsScript& other = own_->Other();
     bool mayCome = other.IsDrawnBack(), isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
@@ -218,7 +217,7 @@ bool BrakkaRandomAI::IsCaught() {
     if (charge_ == charge) return isCaught_;
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
-    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_) * std::min(1.0f, 2 * (1 - Haste()));
+    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
     // The best ones mind a charge that always comes after the same move.
     float minds = 2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE);
     return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
