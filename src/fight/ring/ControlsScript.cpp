@@ -137,11 +137,16 @@ void ControlsScript::Press(eButton button) {
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    bool isChainOver =
-        wasStopped_ || role_ == eRingRole::Open || (role_ == eRingRole::Striking && hasLanded_ && isEnder_);
-    bool isLate = IsPlayer() && isChainOver && !IsCard(button);
-    wanted_ = button, wantedFor_ = RingTuning::Now().*(isLate ? &RingTuning::keptAtEnd : &RingTuning::kept);
+    wanted_ = button, wantedFor_ = KeptFor(button);
     hasWaited_ = false;
+}
+
+float ControlsScript::KeptFor(eButton button) const {
+    const RingTuning& tuning = RingTuning::Now();
+    if (!IsPlayer() || IsCard(button)) return tuning.kept;
+    if (wasStopped_) return tuning.keptStopped;
+    bool isChainOver = role_ == eRingRole::Open || (role_ == eRingRole::Striking && hasLanded_ && isEnder_);
+    return isChainOver ? tuning.keptAtEnd : tuning.kept;
 }
 
 void ControlsScript::Daze(float seconds) {

@@ -131,6 +131,7 @@ private:
     bool FlowsOn() const;
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;
+    float KeptFor(eButton button) const;  // a press that waits for its moment, in seconds
     float PaceTo(float lands, float since);
     double SeenSince(double began) const;
     eRingOutcome Land();

@@ -25,6 +25,7 @@ struct RingTuning {
     float streakSeconds = 5;     // for so long, or until one misses
     float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten,
     float keptAtEnd = 0.52f;     // and sooner after a chain: the next blow doesn't belong to it
+    float keptStopped = 0.25f;   // or after a guard has stopped his blow: no key is lit then
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
@@ -38,8 +39,8 @@ struct RingTuning {
     float staggersEvery = 6;     // and again after so many seconds
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, answerForce, early, whenHeld,
-           windUp, lifts, patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, attentionEasy, attentionHard,
-           mostDoubt, stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
+           windUp, lifts, patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, keptStopped, attentionEasy,
+           attentionHard, mostDoubt, stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };
