@@ -166,6 +166,10 @@ eDifficulty EpisodeDifficulty::GetTargetDifficulty(eDifficulty difficulty) const
     return m_targetDifficulty == eDifficulty(13) ? difficulty : m_targetDifficulty;
 }
 
+std::string EpisodeDifficulty::Name(int difficulty) const {
+    return GetDifficultyText(GetTargetDifficulty(eDifficulty(difficulty)));
+}
+
 int EpisodeDifficulty::GetTotalFights() const { return GetCurrentFightNodeIndex(int(Nodes.size()) - 1); }
 
 int EpisodeDifficulty::GetCurrentFightNodeIndex(int currentNodeIndex) const {

@@ -54,6 +54,7 @@ public:
     void ResetTitleFight(bool isBranching) const;       // it is a plain fight from now on
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
+    std::string Name(int difficulty) const;  // of this one, at that place of its map
 
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // of the prepared fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;

@@ -255,7 +255,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     if (!HasEndPrize(map.m_id)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
-    Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", EpisodeDifficulty::GetDifficultyText(eDifficulty(map.m_id))),
+    Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
          "k_UI_EVENT_REWARD_INFO");
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }

@@ -31,7 +31,9 @@ bool ChainProgressionData::FinishNode() {
         for (const RewardItem& item : prize->rewards) reward.AddRewardToList(item);
         GetDifficultyData()->m_CapturedNodes.push_back(fight);
         Give(reward);
-        Tell(reward, Localize("k_CHAIN_FIGHT_WON", fight + 1), "k_CHAIN_FIGHT_WON_INFO");
+        bool isLast = !RewardOf(_eventData, fight + 1);
+        Tell(reward, Localize("k_CHAIN_FIGHT_WON", fight + 1),
+             isLast ? "k_CHAIN_LAST_WON_INFO" : "k_CHAIN_FIGHT_WON_INFO");
     }
     return PvEProgressionData::FinishNode();
 }

@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
@@ -198,6 +199,13 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     EXPECT_EQ(run.m_currentNodeIndex, 0);
     run.EnterDifficulty(0);
     EXPECT_EQ(win(), 0);
+    RewardAnalyser::ClearQueues();
     EXPECT_EQ(win(), 20);
-    EXPECT_EQ(win(), 0);
+    ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1);
+    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Info, Localize("k_CHAIN_LAST_WON_INFO")) << "no other one pays";
+    while (run.FinishNode()) {
+    }
+    EXPECT_EQ(RewardAnalyser::cachedRewards.back().Title,
+              Localize("k_EVENT_COMPLETE_EPISODE", Localize("k_DIFF_MEDIUM")))
+        << "as the difficulty is called on its card";
 }

@@ -59,7 +59,7 @@ EventPrizes EventPrizeList::OfMap(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     for (int i = 0; map && i < map->GetValidDifficultyCount(); ++i) {
         const EpisodeDifficulty& difficulty = map->GetDifficulty(i);
-        std::string name = EpisodeDifficulty::GetDifficultyText(difficulty.GetTargetDifficulty(eDifficulty(i)));
+        std::string name = difficulty.Name(i);
         if (event.IsAllianceEventSet()) {
             AddPrize(prizes, name, "k_BG_REWARD_EXPLORED", difficulty.m_percentageCompletionReward, false);
             AddPrize(prizes, name, "k_BG_REWARD_COMPLETED", difficulty.m_completionReward, false);

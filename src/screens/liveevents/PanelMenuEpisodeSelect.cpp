@@ -40,8 +40,8 @@ std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int diffi
     const EpisodeData& map = *event.m_episodeData;
     bool inOrder = event.SequentialDifficulty || event.pveModeObjective == ePvEEventMode::TTL;
     if (inOrder && difficulty > 0 && event.m_PvEMode->GetCompletions(difficulty - 1) < 1) {
-        eDifficulty before = map.GetDifficulty(difficulty - 1).GetTargetDifficulty(eDifficulty(difficulty - 1));
-        return Localize("k_EVENT_COMPLETE_LOCKED") + " " + EpisodeDifficulty::GetDifficultyText(before);
+        std::string before = map.GetDifficulty(difficulty - 1).Name(difficulty - 1);
+        return Localize("k_EVENT_COMPLETE_LOCKED") + " " + before;
     }
     return ::LockReason(GameVariables::Instance().PvEModeConfig,
                         map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
@@ -89,7 +89,7 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     const Reward& prize =
         way.m_difficultyReward.m_ItemList.empty() ? way.m_percentageCompletionReward : way.m_difficultyReward;
-    std::string name = EpisodeDifficulty::GetDifficultyText(way.GetTargetDifficulty(eDifficulty(difficulty)));
+    std::string name = way.Name(difficulty);
     popup.ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
                     paid[at].end, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList,
                     paid[at].all);

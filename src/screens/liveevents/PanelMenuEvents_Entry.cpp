@@ -101,7 +101,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
         return Say("k_EVENT_ACTIVE", "k_EVENT_DIFFICULTY_COMPLETE");
     if (!progress.IsUnderWay()) return EnterAnew(difficulty);
     const EpisodeDifficulty& left = eventData->m_episodeData->GetDifficulty(current);
-    std::string name = EpisodeDifficulty::GetDifficultyText(left.GetTargetDifficulty(eDifficulty(current)));
+    std::string name = left.Name(current);
     Confirm("LeaveDifficulty", Localize("k_EVENT_LEAVE_DIFFICULTY", name),
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }

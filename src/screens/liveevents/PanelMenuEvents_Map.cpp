@@ -49,7 +49,7 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelCompletions->SetNumber(isAlliance ? season.PlayerCompletions() : map.GetTotalCompletions());
     popup.objPoints->SetActive(isAlliance);
     popup.labelPoints->SetText(FormatText("+{0}", season.CalculatePlayerBonusPoints()));
-    popup.labelDifficultyTitle->SetText(EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)));
+    popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
     popup.labelDiffRatings->SetText(FormatText("+{0}%", growth));
 }

@@ -127,8 +127,7 @@ std::string PanelMenuNodeSelect::Title() const {
     if (mode == eGameMode::PVP_RIVAL) return PvPRivalProgressionData::Current().Introduction();
     if (IsWar()) return PlayedMap::Progress()->Title();
     if (auto event = ShownEvent(); event && event->IsCoopBased()) return event->coopTargets->HowFar();
-    return EpisodeDifficulty::GetDifficultyText(
-        episodeData->GetDifficulty(place.difficulty).GetTargetDifficulty(eDifficulty(place.difficulty)));
+    return episodeData->GetDifficulty(place.difficulty).Name(place.difficulty);
 }
 
 void PanelMenuNodeSelect::LoadInfo() {
