@@ -34,8 +34,10 @@ bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-const char* IconOf(eEnergyMode energy) {
-    return energy == eEnergyMode::DEFAULT ? "IconStaminaSmall" : "IconStaminaAlliance";
+// "k_ENERGY_TITLE" and the like: the alliance's kinds of energy have texts of their own.
+std::string TextFor(eEnergyMode energy, std::string key) {
+    if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
+    return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
 }
 
 std::string PassBonus(eEnergyMode energy) {
@@ -66,11 +68,11 @@ void PanelPopupEnergyInfo::ShowPopup() {
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
-    labelTitle->SetText(Localize(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_TITLE" : "k_ENERGY_TITLE_ALLIANCE"));
-    labelUse->SetText(Localize(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_USE" : "k_ENERGY_USE_ALLIANCE"));
-    spriteEnergy->SetSprite(IconOf(_energy));
+    labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
+    labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));
+    spriteEnergy->SetSprite(ItemLook::GetEnergyIcon(_energy));
     SetActive(buttonOther, GameSwitches::Now().AllianceModeValid());
-    spriteOther->SetSprite(IconOf(Other()));
+    spriteOther->SetSprite(ItemLook::GetEnergyIcon(Other()));
     const ModeSpecificEnergy& other = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(Other());
     labelOther->SetText(FormatText("{0}/{1}", other.EnergyLevel(), other.GetMaxEnergy()));
 
@@ -84,7 +86,8 @@ void PanelPopupEnergyInfo::ShowPopup() {
     int free = FreeUnits(full);
     adObj->SetActive(free > 0);
     lableFreeEnergy->SetText("+" + std::to_string(free));
-    objNone->SetActive(!full && !isOffered && free < 1);
+    SetActive(labelNone, !full && !isOffered && free < 1);
+    labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
 }
 

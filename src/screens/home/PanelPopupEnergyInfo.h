@@ -54,7 +54,7 @@ private:
     WIDGET(PanelMenuEnergyObject, maxObj);
     WIDGET(SceneObject, adObj);
     WIDGET(UILabel, lableFreeEnergy);
-    WIDGET(SceneObject, objNone);
+    WIDGET(UILabel, labelNone);
     void CompleteEnablePanel() override;
 
     void ShowPopup();

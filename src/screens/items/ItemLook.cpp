@@ -14,6 +14,11 @@
 #include "screens/items/ItemKind.h"
 #include "ui/SquadLook.h"
 
+const char* ItemLook::GetEnergyIcon(eEnergyMode energy) {
+    if (energy == eEnergyMode::ALLIANCE_WAR) return "IconStaminaWar";
+    return energy == eEnergyMode::ALLIANCE_EVENTS ? "IconStaminaAlliance" : "IconStaminaSmall";
+}
+
 std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     std::string name;
     switch (type) {

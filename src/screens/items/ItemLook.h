@@ -7,12 +7,13 @@
 
 class Gacha;
 enum class eCurrency : int;
+enum class eEnergyMode : int;
 enum class eRewardBoxTier : int;
 enum class eTierType : int;
 namespace engine {
 class UISprite;
 class UITexture;
-}
+}  // namespace engine
 
 // How a thing that can be given looks and what it is called, wherever one stands. What has no picture of its own shows
 // a check mark; what has no name, none.
@@ -27,6 +28,7 @@ struct ItemLook {
     static Color GetIconColor(const ItemInfo& info);
     static std::string GetIconOverlay(const ItemInfo& info);  // coloured like the class
     static std::string GetCurrencyIcon(eCurrency type, bool small);
+    static const char* GetEnergyIcon(eEnergyMode energy);
     // As its icon, or a robot's portrait, or a case with its mark: whichever fits is shown.
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
     static void ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot);  // mark: what is in it

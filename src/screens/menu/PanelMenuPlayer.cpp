@@ -258,7 +258,7 @@ void PanelMenuPlayer::OnButton_CurrencySoft() {
         if (i == Hard || DisplayInPlay(purses[i].display)) inPlay.push_back(purses[i].currency);
     PanelPopupCurrencyInfo::Open(inPlay);
 }
-void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(); }
+void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(GetEnergyDisplay(toggleDisplay)); }
 void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMenuSocial::WaitingPage()); }
 void PanelMenuPlayer::OnButton_Offer() {
     _offerTapped = true;

@@ -19,8 +19,6 @@
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
-    static constexpr const char *SPRITE_ENERGY_DEFAULT = "IconStaminaSmall",
-                                *SPRITE_ENERGY_ALLIANCE = "IconStaminaAlliance";
     MEMBER_ENUM(eToggleDisplay, DEFAULT, VERSUS, SPECIAL, SPECIAL2, ALLIANCE, METTLE, MAX)
 
     HANDLER(OnButton_Back);

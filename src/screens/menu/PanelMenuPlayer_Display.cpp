@@ -56,12 +56,12 @@ eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
-    bool alliance = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_EVENTS,
-         isWar = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_WAR;
-    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(GetEnergyDisplay(display));
-    spriteEnergy->SetSprite(alliance ? SPRITE_ENERGY_ALLIANCE : SPRITE_ENERGY_DEFAULT);
-    const Color& color = isWar ? colorEnergyWar : alliance ? colorEnergyAlliance : colorEnergyDefault;
-    spriteEnergy->SetColor(isWar ? color : Color::White);
+    const eEnergyMode shown = GetEnergyDisplay(display);
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
+    spriteEnergy->SetSprite(ItemLook::GetEnergyIcon(shown));
+    const Color& color = shown == eEnergyMode::ALLIANCE_WAR      ? colorEnergyWar
+                         : shown == eEnergyMode::ALLIANCE_EVENTS ? colorEnergyAlliance
+                                                                 : colorEnergyDefault;
     barEnergy->Foreground()->SetColor(color);
     labelEnergyTimer->SetColor(color);
     if (energy) OnEnergyChange(energy->m_eModeType, energy->EnergyLevel(), energy->GetMaxEnergy());
@@ -175,7 +175,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
-        if (isElsewhere) SetEnergy(toggleDisplay);  // that page may count another one
+        if (isElsewhere) SetEnergy(toggleDisplay);                   // that page may count another one
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
         if (togglePaused) {                                          // goes on after what the moving number has chosen
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
