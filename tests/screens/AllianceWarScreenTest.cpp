@@ -73,9 +73,9 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
-    ASSERT_TRUE(PressNode(0));
+    ASSERT_TRUE(PressNode(1)) << "where a stand-in guards";
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
-    ASSERT_TRUE(PressNode(1)) << "the first one is chosen already";
+    ASSERT_TRUE(PressNode(0)) << "the first one is chosen already";
     for (int seconds = 0; seconds < 296; seconds += 25) {
         EXPECT_TRUE(War().HasEditLock()) << "he thinks for " << seconds << " seconds";
         now += 25, engine::RunFrames(25 * 60);

@@ -37,7 +37,7 @@ void WarPlacement::ShowMembers() {
     AllianceWarManager& war = CurrentWar();
     for (int i = 0; auto* node = _map ? _map->GetNodeObject(i) : nullptr; ++i) {
         const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
-        node->ShowMember(owner ? MemberName(owner->UserName) : "", 0);
+        node->ShowMember(owner ? MemberName(owner->UserName) : Localize("k_WAR_STAND_IN"), 0);
     }
 }
 
@@ -70,11 +70,14 @@ static void Send(int slot, int node) {
 void WarPlacement::OnSelectPlacementNode(int node) {
     AllianceWarManager& war = CurrentWar();
     if (!war.CanPerformDefence()) return;
-    bool isFree = !war.DefenseMap.DefenderOf(node, war.Members());
-    if (!war.HasEditLock()) return GetEditAccessLock(isFree ? -1 : node, -1);
+    if (!war.HasEditLock()) return GetEditAccessLock(node, -1);
+    const int from = nodeIndexForPlacementSwap;
+    auto isFree = [&](int place) { return !war.DefenseMap.DefenderOf(place, war.Members()); };
     if (teamObjectIndexForPlacement >= 0) Send(teamObjectIndexForPlacement, node);
-    else if (nodeIndexForPlacementSwap < 0) return isFree ? void() : Pick(node, -1);
-    else if (nodeIndexForPlacementSwap != node) war.SwapDefenders(nodeIndexForPlacementSwap, node);
+    else if (from < 0) return Pick(node, -1);
+    else if (from != node && isFree(from) && isFree(node))
+        return Pick(node, -1), PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_STAND_INS"), 3);
+    else if (from != node) war.SwapDefenders(from, node);
     Pick(-1, -1);
     _map->RefreshNodes();
     ShowMembers();
