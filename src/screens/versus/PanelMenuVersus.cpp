@@ -155,6 +155,7 @@ void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     if (search.Now() != VersusSearch::State::Idle) PanelConnectingEvents::OnHideConnectEvent();
     search.Cancel();
     StopAllRoutines();
+    showsCompleted = false;  // who comes back comes to fight
     ModeHub::PrepareDisablePanel(instant);
 }
 
