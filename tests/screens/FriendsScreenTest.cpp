@@ -68,6 +68,24 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
     EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
 }
 
+TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {
+    ASSERT_TRUE(OpenEvents());
+    for (const char* name : {"Yan", "Zoe"}) {
+        ASSERT_TRUE(Asked(CreateProfile{{"username", name}, {}}));
+        Elsewhere<SendFriendRequests> request;
+        request.user = {"username", name}, request.friends = {QV_SignedIn::Me()};
+        ASSERT_TRUE(Asked(request));
+    }
+    OpenFriends();
+    ASSERT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 2; }, 10));
+    engine::RunFrames(60);
+    const std::string accepts = ui.Text("PanelMenuSocialFriends", "labelDue");
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
+    ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));
+    engine::RunFrames(120);
+    EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), accepts) << "it is meant for another one now";
+}
+
 TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));

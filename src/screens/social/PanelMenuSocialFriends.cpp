@@ -88,7 +88,7 @@ void PanelMenuSocialFriends::InitializePanel() {
 void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     if (QV_SignedIn::IsInitialized()) AsyncFriendNotices::AskForAll();
-    _chosen = 0;
+    _chosen = 0, _accepted.clear();
     Refresh();
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
     RestartRoutine("DelayedShowTimes", DelayedShowTimes());
@@ -143,7 +143,9 @@ void PanelMenuSocialFriends::Refresh() {
     buttonFind->SetActive(!_friends.empty());
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
     if (_friends.empty()) return LoadNobody();
-    auto same = std::ranges::find(_friends, shown, &FriendCard::userName);
+    auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
+    if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
+    else same = std::ranges::find(_friends, shown, &FriendCard::userName);
     LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
 }
 
@@ -200,6 +202,7 @@ void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
 void PanelMenuSocialFriends::OnButton_Due() {
     const FriendCard* card = Chosen();
     if (!card) return OnButton_Find();
+    if (card->due == eFriendDue::REQUEST) _accepted = card->userName;
     Answer(*card, true);
 }
 void PanelMenuSocialFriends::OnButton_Refuse() {

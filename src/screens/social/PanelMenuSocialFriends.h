@@ -85,5 +85,6 @@ private:
 
     std::vector<FriendCard> _friends;
     std::size_t _chosen = 0;
+    std::string _accepted;  // is a friend in a moment, and chosen then
     std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
 };
