@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
@@ -142,8 +143,11 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     while (Story().HandleStoryModeProgression()) {
     }
     ASSERT_EQ(Story().m_currentEpisodeIndex, 1);
+    ASSERT_TRUE(StartAgain());
+    ASSERT_EQ(Story().m_currentEpisodeIndex, 1);
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_AGAIN"));
     ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));

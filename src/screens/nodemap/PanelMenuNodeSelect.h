@@ -64,6 +64,7 @@ private:
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);
+    WIDGET(SceneObject, objBonus);  // what there is beside the shards
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(PanelMenuNodeSelectBoxObject, boxObject);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);

@@ -48,6 +48,18 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
 }
 
+// An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
+static bool IsFinished(int story, int season, int episode) {
+    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
+    bool isDone = progress.GetEpisodeStatus(season, episode) == eStatus::COMPLETED, wasFinished = false;
+    if (isDone || story < 0) return isDone;
+    for (int i = 0; auto* map = progress.GetDifficultyData(season, episode, i); ++i) {
+        if (!map->m_CurrentTraversingPath.empty()) return false;
+        wasFinished |= map->WasFinished();
+    }
+    return wasFinished;
+}
+
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
     _story = story, _season = season, _index = episode;
     _callback = std::move(select);
@@ -57,7 +69,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
 
     // The default story goes on only, as hard as the player has chosen; a tour is played as often as he likes.
     eStatus status = progress.GetEpisodeStatus(season, episode);
-    bool isDone = status == eStatus::COMPLETED, isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
+    bool isDone = IsFinished(story, season, episode), isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
     int hardest = std::max(0, data->GetValidDifficultyCount() - 1);
     _difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
     for (int i = 0; !isCurrent && i <= hardest; ++i)  // one that was left half-way goes on there
@@ -77,7 +89,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
-    gridRewards->Object().SetActive(!isDone);
+    gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
     labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
     SetActive(barProgress, !isLocked);
