@@ -1460,6 +1460,22 @@ TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
     }
 }
 
+// The last press counts, whatever is still held.
+TEST(Ring, ABlowTakesThePlaceOfAChargeThatHasNotBegun) {
+    using engine::Key;
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    engine::Input::FeedKey(Key::K, true);
+    ring.Run(0.1f);
+    engine::Input::FeedKey(Key::J, true);
+    ring.Run(0.5f);
+    for (Key key : {Key::J, Key::K}) engine::Input::FeedKey(key, false);
+    ring.Run(0.5f);
+    EXPECT_EQ(ring.My().tally.strikes, 1);
+    EXPECT_EQ(ring.My().tally.charges, 0);
+    Destroy(&hands->Object());
+}
+
 // Whoever sees a blow coming isn't helpless in his own charge: until it lands, his guard stops it.
 TEST(Ring, AChargeCanBeTakenBack) {
     using engine::Key;

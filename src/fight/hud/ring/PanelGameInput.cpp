@@ -146,7 +146,10 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
-    if (button != eButton::MAX && down) return robot->Press(button);
+    if (button != eButton::MAX && down) {
+        heldSince_ = -1;  // the last press counts, also while the heavy key is still held
+        return robot->Press(button);
+    }
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, down);
 }
 

@@ -56,7 +56,9 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.cards > 0; }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
      [](const RingMatch& m) {
-         return m.Opponent().IsWindingUp() && !m.Opponent().MayStillStrike() && m.Player().IsFree() && !IsDeciding(m);
+         const ControlsScript& other = m.Opponent();
+         bool isCharge = other.IsWindingUp() && other.Playing().IsCharge() && !other.MayStillStrike();
+         return isCharge && m.Player().IsFree() && !IsDeciding(m);
      },
      [](const RingMatch& m) { return m.Player().tally.stops > 0; }},
     {"k_RING_LEARN_CHARGE", eButton::CHARGE,
