@@ -113,6 +113,9 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     };
     eMoveType move = draw();
     for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
+    // A charge that always comes now would land first: the best ones wait for it with their hands free.
+    bool isSlow = move == eMoveType::CHARGE || move == eMoveType::TAUNT;
+    if (isSlow && chance_.Chance(Mastery() * habits_.Worth(eMoveType::TAP, awake_))) return;
     eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
     if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
     if (isByItself && IsLetAlone() && (move == eMoveType::IDLE || move == eMoveType::BLOCK)) move = eMoveType::TAP;
