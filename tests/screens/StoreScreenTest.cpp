@@ -6,6 +6,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
 #include "fight/match/Fight.h"
@@ -15,6 +16,7 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
+#include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/MainButton.h"
 #include "ui/UIManager.h"
@@ -149,6 +151,21 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "it has waited";
     EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
+}
+
+TEST_F(StoreScreen, AKeySkipsAnOffersShowAndThenLeavesIt) {
+    ASSERT_TRUE(Start());
+    Walkthrough::Hold(engine::Key::Return);  // he uses keys already
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
+    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, true)));
+    std::int64_t gold = Wallet().Gold();
+    for (int press = 0; press < 4 && ui.Find("PanelPopupUpgradeOffer"); ++press) {
+        engine::RunFrames(90);
+        Walkthrough::Hold(engine::Key::Return);
+    }
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer"));
+    EXPECT_EQ(Wallet().Gold(), gold);
 }
 
 TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
