@@ -399,9 +399,11 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    EXPECT_EQ(bout.Squad().at(0), best) << "now he can go";
+    for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);  // the player can't decide
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
-    EXPECT_EQ(bout.Squad().at(0), best) << "now he can go";
+    EXPECT_NE(bout.Squad().at(0), best);
 }
 
 TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {

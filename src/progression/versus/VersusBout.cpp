@@ -122,18 +122,18 @@ static int Wounds(const Ptr<CharacterDetails>& robot) {
     return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
 }
 
-// A team for an event is of one gender: of that of which enough can fight, best unhurt; then the one that came last,
-// then the stronger one.
-static void KeepOneGender(VersusOpponents::Robots& robots, const Team& last, int places) {
+// A team for an event is of one gender: of that of which enough can fight, best unhurt; then the one of those whom the
+// player has chosen, then the stronger one.
+static void KeepOneGender(VersusOpponents::Robots& robots, const VersusOpponents::Robots& chosen, int places) {
     auto worth = [&](bool male) {
-        int count = 0, standing = 0, whole = 0, again = 0;
+        int count = 0, standing = 0, whole = 0, wanted = 0;
         float strength = 0;
         for (auto& robot : robots) {
             if (robot->m_IsMale != male || ++count > places) continue;
-            standing += Wounds(robot) < 2, whole += Wounds(robot) == 0, again += last.Holds(robot->Info());
-            strength += robot->m_CharRating;
+            standing += Wounds(robot) < 2, whole += Wounds(robot) == 0;
+            wanted += std::ranges::count(chosen, robot) > 0, strength += robot->m_CharRating;
         }
-        return std::tuple(standing, whole, again, strength);
+        return std::tuple(standing, whole, wanted, strength);
     };
     std::erase_if(robots, [male = worth(true) >= worth(false)](auto& robot) { return robot->m_IsMale != male; });
 }
@@ -154,13 +154,14 @@ VersusOpponents::Robots VersusBout::Free() const {
 }
 
 VersusOpponents::Robots VersusBout::Proposal() const {
-    const Team& last = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
-    auto robots = Free();
+    const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
+    VersusOpponents::Robots robots = Free(), chosen;
+    for (const CharacterSlot& slot : team.m_characterSlots)
+        if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     std::ranges::stable_sort(robots, {}, [&](auto& robot) {
-        auto place = std::ranges::find(last.m_characterSlots, robot->Info(), &CharacterSlot::Key);
-        return std::pair(Wounds(robot), place - last.m_characterSlots.begin());
+        return std::pair(Wounds(robot), std::ranges::find(chosen, robot) - chosen.begin());
     });
-    if (event) KeepOneGender(robots, last, Places());
+    if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
     return robots;
 }
@@ -168,12 +169,14 @@ VersusOpponents::Robots VersusBout::Proposal() const {
 void VersusBout::FillTeam() {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     team.ResetPvPCharacters(GameModeOf(mode), Places());
-    auto robots = Proposal();
+    auto robots = Proposal(), before = team.GetCharacterListForTeam();
+    if (std::ranges::any_of(before, [&](auto& robot) { return !std::ranges::count(robots, robot); })) team.m_id.clear();
     robots.resize(std::size_t(Places()));
     for (int place = 0; place < Places(); ++place) team.SetCharacterForSlot(robots[std::size_t(place)], place);
 }
 
 Ptr<CharacterDetails> VersusBout::WhoIsMissing() const {
+    if (PlayerData::Instance->m_teamSystem->GetTeam(mode)->m_id == Team::PlayersChoice) return nullptr;
     auto squad = Squad(), robots = Free();
     auto isWeaker = [](auto& one, auto& other) { return one->m_CharRating < other->m_CharRating; };
     auto weakest = std::ranges::min_element(squad, isWeaker);

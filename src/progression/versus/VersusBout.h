@@ -69,7 +69,7 @@ struct VersusBout {
     int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     VersusOpponents::Robots Squad() const;
-    // Who came last comes again, then the best who may and don't rest. Who is badly hurt makes room for others.
+    // Those whom the player has chosen, then the best who may come and don't rest. Who is badly hurt makes room.
     VersusOpponents::Robots Proposal() const;
     void FillTeam();                             // with them
     Ptr<CharacterDetails> WhoIsMissing() const;  // because of its wounds, though it is stronger than one of the team

@@ -408,7 +408,8 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
 }
 
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    if (MayHeal()) WhoRests::Tell(*buttonHeal, WhoIsMissing(), selectDetails);
+    static WhoRests who;
+    if (MayHeal()) who.Tell(*buttonHeal, WhoIsMissing(), selectDetails);
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }

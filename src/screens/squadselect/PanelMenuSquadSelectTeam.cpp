@@ -105,8 +105,8 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuSquadSelectTeam::CompleteEnablePanel() {
-    if (IsForBout())
-        WhoRests::Tell(_listActive ? *buttonHealList : *buttonHeal, missing, CurrentTeam().GetCharacters());
+    static WhoRests who;
+    if (IsForBout()) who.Tell(_listActive ? *buttonHealList : *buttonHeal, missing, CurrentTeam().GetCharacters());
 }
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
@@ -270,17 +270,15 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
     if (auto robot = WhoNeedsRepair()) UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
 }
 
-// Who was missing takes a place again, and the best beside him the others.
+// Who was missing may take a place again. What the player has just picked in the list stays.
 void PanelMenuSquadSelectTeam::OnRepaired() {
     if (!Active() || !IsForBout()) return;
-    VersusBout& bout = VersusBout::Current();
-    if (auto repaired = std::exchange(missing, nullptr); repaired && bout.WhoIsMissing() != repaired) {
-        CurrentTeam().Reset();
-        CurrentTeam().SetCharacterForSlot(repaired, 0);
-        bout.FillTeam();
-    }
+    Ptr<CharacterDetails> picked = _listActive ? listSelectedObjects[0]->Robot() : nullptr;
+    if (picked == CurrentTeam().GetCharacterForSlot(0)) picked = nullptr;
+    if (CurrentTeam().m_id != Team::PlayersChoice) VersusBout::Current().FillTeam();
     LoadTeam();
     RefreshTeam();
-    if (_listActive) OpenList(teamIndex);
+    if (_listActive) OpenList(std::max(teamIndex, 0));
+    if (picked) listSelectedObjects[0]->EnableTeam(picked, true), RefreshCells();
     ShowRepair();
 }

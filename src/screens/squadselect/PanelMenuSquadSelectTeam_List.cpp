@@ -198,7 +198,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     } else if (teamIndex >= 0) {
         auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
-        teamIndex = FindSelected({});
+        teamIndex = teamMax == 1 ? 0 : FindSelected({});  // who stands alone makes room for the next one
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
     RefreshCells();

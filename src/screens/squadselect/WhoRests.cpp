@@ -10,7 +10,6 @@
 
 void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
                     const std::vector<Ptr<CharacterDetails>>& team) {
-    static std::string told;
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(team, isNamesake))

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -8,9 +9,10 @@ class SceneObject;
 }
 class CharacterDetails;
 
-// A strong robot that is badly hurt makes room in the team that the game proposes. The player hears it once, beside
-// what helps.
+// A strong robot that is badly hurt makes room in the team that the game proposes. The player hears it once on each
+// page, beside what helps.
 struct WhoRests {
-    static void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
-                     const std::vector<Ptr<CharacterDetails>>& team);  // no robot: nobody rests
+    std::string told;  // the last one, by name
+    void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
+              const std::vector<Ptr<CharacterDetails>>& team);  // no robot: nobody rests
 };
