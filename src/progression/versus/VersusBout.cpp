@@ -117,9 +117,11 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
-// An opponent is found for the strength of whole robots: whoever has lost more than half of its health is badly hurt.
+// An opponent is found for the strength of whole robots.
+bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.m_CurrentHealthFactor < 0.5f; }
+
 static int Wounds(const Ptr<CharacterDetails>& robot) {
-    return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
+    return robot->CurrentHealth() <= 0 ? 2 : VersusBout::IsBadlyHurt(*robot);
 }
 
 // A team for an event is of one gender: of that of which enough can fight, best unhurt; then the one of those whom the
@@ -170,7 +172,8 @@ void VersusBout::FillTeam() {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     team.ResetPvPCharacters(GameModeOf(mode), Places());
     auto robots = Proposal(), before = team.GetCharacterListForTeam();
-    if (std::ranges::any_of(before, [&](auto& robot) { return !std::ranges::count(robots, robot); })) team.m_id.clear();
+    auto comes = [&](auto& robot) { return std::ranges::count(robots, robot) > 0; };
+    if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();  // it is the game's proposal now
     robots.resize(std::size_t(Places()));
     for (int place = 0; place < Places(); ++place) team.SetCharacterForSlot(robots[std::size_t(place)], place);
 }

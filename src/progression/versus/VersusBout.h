@@ -71,7 +71,8 @@ struct VersusBout {
     VersusOpponents::Robots Squad() const;
     // Those whom the player has chosen, then the best who may come and don't rest. Who is badly hurt makes room.
     VersusOpponents::Robots Proposal() const;
-    void FillTeam();                             // with them
+    void FillTeam();  // with them
+    static bool IsBadlyHurt(const CharacterDetails& robot);
     Ptr<CharacterDetails> WhoIsMissing() const;  // because of its wounds, though it is stronger than one of the team
     Currency SearchCost(bool again) const;
 

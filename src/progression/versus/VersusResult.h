@@ -7,8 +7,8 @@ struct VersusBout;
 // event's board and the season.
 namespace VersusResult {
 
-int PointsOfWin(const VersusBout& bout);  // against this opponent, with the streak as it is now
-void Apply(bool won, int points = 0);  // points: what a challenge is measured by
+int PointsOfWin(const VersusBout& bout);                // against this opponent, with the streak as it is now
+void Apply(bool won, int points = 0);                   // points: what a challenge is measured by
 void LoseUnfinished(const UnFinishedFightData& fight);  // the program was closed in the middle: that saves from nothing
 
 }  // namespace VersusResult

@@ -30,6 +30,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // How many opponents of one class wait in the episode.
 class PanelMenuSquadSelectOpponentObject : public engine::UIView {
@@ -104,10 +105,7 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     RestartRoutine("WatchEvent", WatchEvent());
 }
 
-void PanelMenuSquadSelectTeam::CompleteEnablePanel() {
-    static WhoRests who;
-    if (IsForBout()) who.Tell(_listActive ? *buttonHealList : *buttonHeal, missing, CurrentTeam().GetCharacters());
-}
+void PanelMenuSquadSelectTeam::CompleteEnablePanel() { TellOfWounds(); }
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
     StopRoutine("WatchEvent");
@@ -264,6 +262,16 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     buttonHeal->SetActive(isNeeded);
     buttonHealList->SetActive(isNeeded && request.slot >= 0);  // otherwise the list leads back to the team first
     gridButtonsCenter->Reposition();
+}
+
+// Who sends robots that are badly hurt all the same is warned each time.
+void PanelMenuSquadSelectTeam::TellOfWounds() {
+    static WhoRests who;
+    if (!IsForBout()) return;
+    SceneObject& button = _listActive ? *buttonHealList : *buttonHeal;
+    who.Tell(button, missing, CurrentTeam().GetCharacters());
+    if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
+        PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {

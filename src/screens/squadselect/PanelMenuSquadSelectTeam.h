@@ -109,6 +109,7 @@ private:
     bool IsForBout() const { return request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL; }
     Ptr<CharacterDetails> WhoNeedsRepair() const;  // most, of those chosen and who is missing; none: all are whole
     void ShowRepair();
+    void TellOfWounds();
     void OnRepaired();
 
     // --- ready?

@@ -203,6 +203,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     }
     RefreshCells();
     ShowRepair();
+    TellOfWounds();
 }
 
 void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
