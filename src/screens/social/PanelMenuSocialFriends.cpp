@@ -171,7 +171,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     const std::string level = Localize("k_LEVEL_LABEL", card.level) + "  ";
     bool isStranger = !card.isFriend && card.due != eFriendDue::REQUEST;
     bool isAsked = isStranger && QV_FriendRequests::Own().IsAsked(card.userName);
-    labelLevel->SetText(level + (isAsked      ? Localize("k_FRIENDS_ASKED")
+    labelLevel->SetText(level + (isAsked      ? Localize("k_FRIENDS_STRANGER_ASKED")
                                  : isStranger ? Localize("k_FRIENDS_STRANGER")
                                               : UILabel::Plain(card.alliance)));
     if (card.isMachine) labelMachine->SetText(MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE"));

@@ -121,9 +121,13 @@ void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& 
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
-    if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
-        return PanelNotificationTextEvents::AttemptShowText(
-            least > 1 ? Localize("k_VS_EVENT_TEAM_SHORT", least) : WhatToDo(), 3);
+    if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
+        std::string nobody = WhyNobody(QVAsyncTimer::ToldTime);
+        return PanelNotificationTextEvents::AttemptShowText(!nobody.empty() ? nobody
+                                                            : least > 1     ? Localize("k_VS_EVENT_TEAM_SHORT", least)
+                                                                            : WhatToDo(),
+                                                            3);
+    }
     if (request.mode == eGameMode::PVP_EVENT) return ConfirmVersus();
     if (const char* missing = MissingGender()) return Say(std::string(missing) + "_TITLE", missing);
     auto isStar = [this](auto& robot) { return Stars()->Contains(robot->Info()); };

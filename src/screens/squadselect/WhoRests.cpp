@@ -15,5 +15,5 @@ void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>
     if (robot && std::ranges::any_of(team, isNamesake))
         name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
     if (std::exchange(told, name) != name && robot)
-        PanelTooltipEvents::AttemptShowTooltip(&buttonHeal, 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
+        PanelTooltipEvents::ShowHint(buttonHeal, Localize("k_UI_TOO_HURT", name));
 }

@@ -138,26 +138,29 @@ void PanelTooltip::LeanAside() {
         part->SetPlace(part->Place() + glm::vec2(best, 0));
 }
 
-// To the left of its target, if it hides less there. Between other things a narrow text may have more room.
+// Beside its target, if it hides less there. Between other things a narrow text may have more room.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
     const glm::vec2 at(transform().ToLocal(target.transform.Position()));
-    const float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0), wide = labelTooltip->Width();
-    auto aside = [&] { return glm::vec2(edge - Gap - spriteBorder->Width() / 2, 0); };
+    const float edge = OFFSET_ARROW + (widget ? widget->Width() / 2 : 0), wide = labelTooltip->Width();
+    auto aside = [&](float way) { return glm::vec2(way * (edge + Gap + spriteBorder->Width() / 2), 0); };
     const glm::vec2 above = widgetTooltip->Place();
-    float least = Hidden(above + spriteBorder->Place()) + Hidden(*widgetArrow, above + widgetArrow->Place()), best = 0;
-    for (float width : {wide, wide * 0.8f}) {
-        Wrap(width);
-        if (float hidden = Hidden(at + aside()); hidden < least) least = hidden, best = width;
-    }
+    float least = Hidden(above + spriteBorder->Place()) + Hidden(*widgetArrow, above + widgetArrow->Place());
+    float best = 0, side = 0;
+    for (float way : {-1.0f, 1.0f})
+        for (float width : {wide, wide * 0.8f}) {
+            Wrap(width);
+            float end = std::abs(at.x + aside(way).x) + spriteBorder->Width() / 2, hidden = Hidden(at + aside(way));
+            if (end <= engine::UIRoot::Screen().x / 2 && hidden < least) least = hidden, best = width, side = way;
+        }
     Wrap(best > 0 ? best : wide);
     if (best == 0) return;
     widgetTooltip->SetPlace(at);
     labelTooltip->SetPivot(Pivot::Center);
-    labelTooltip->SetPlace(aside()), spriteBorder->SetPlace(aside());
-    widgetArrow->transform().SetLocalAngles({0, 0, 90});
-    widgetArrow->SetPlace({edge, 0});
+    labelTooltip->SetPlace(aside(side)), spriteBorder->SetPlace(aside(side));
+    widgetArrow->transform().SetLocalAngles({0, 0, side * -90});
+    widgetArrow->SetPlace({side * edge, 0});
 }
 
 Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time) {
