@@ -8,6 +8,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/Thing.h"
+#include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "progression/MatchTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -82,8 +83,11 @@ TEST_F(AutoFights, ALostOneIsToldOnce) {
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(10);
     EXPECT_TRUE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close")) << "the back key skips the show";
-    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Close"));
-    engine::RunFrames(60);
+    std::int64_t gold = player.m_wallet->Gold();
+    for (int i = 0; i < 10 && ui.Find("PanelPopupUpgradeOffer"); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
+    ASSERT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he goes on by the keys";
+    EXPECT_EQ(player.m_wallet->Gold(), gold);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
 }
