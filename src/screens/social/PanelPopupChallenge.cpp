@@ -61,6 +61,7 @@ void PanelPopupChallenge::ShowPopup() {
     labelOwnScore->SetText("?");
     labelOtherScore->SetText("?");
     labelVersus->SetText("VS");
+    labelVersus->SetColor(Theme::GetColor("gold"));
     labelTitle->SetText(Localize("k_CHALLENGE_TO", name));
     labelInfo->SetText(Localize("k_CHALLENGE_RULE", name));
     if (const QV_Challenge* challenge = _card.challenge.Get())
@@ -100,6 +101,7 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     if (isLost) textureOwn->SetColor(Dark);
     if (isWon) textureOther->SetColor(Dark);
     labelVersus->SetText(Localize(isWon ? "k_RESULT_VICTORY" : isLost ? "k_RESULT_DEFEAT" : "k_CHALLENGE_TIE"));
+    labelVersus->SetColor(Theme::GetColor(isLost ? "red" : "gold"));
     labelTitle->SetText(Localize("k_CHALLENGE_LEAD", decided.won, decided.lost));
     labelLater->SetText(Localize("k_BUTTON_CLOSE"));
     ShowNext();
