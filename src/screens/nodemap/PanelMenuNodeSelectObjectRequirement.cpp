@@ -1,6 +1,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EntryEligibilty.h"
 #include "screens/squad/RobotHead.h"
@@ -12,6 +13,7 @@ void PanelMenuNodeSelectObjectRequirement::Show(const std::string& sprite, int s
     Object().SetActive(true);
     SetActive(textureRequirementCharacter, withCharacter);
     SetActive(spriteRequirement, !withCharacter && stars == 0);
+    SetActive(labelOrMore, false);
     spriteRequirement->SetSprite(sprite);
     RobotHead::ShowStars(stars, *gridRequirementStars, spriteRequirementStars, sprite);
 }
@@ -29,6 +31,13 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, boo
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(const std::string& sprite) { Show(sprite, 0, false); }
 
+// That many stars and more: one tile says it.
+static bool IsOrMore(const std::vector<eRarity>& rarities) {
+    for (std::size_t i = 1; i < rarities.size(); ++i)
+        if (SquadLook::GetStars(rarities[i]) != SquadLook::GetStars(rarities[i - 1]) + 1) return false;
+    return rarities.size() > 2 && rarities.back() >= eRarity::STAR_5;
+}
+
 int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid) {
     SceneObject& holder = grid.Object();
     std::size_t count = 0;
@@ -37,6 +46,10 @@ int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules
         holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
     };
     for (eCharacterNames id : rules.characterList) add(id);
+    if (count == 0 && IsOrMore(rules.rarityList)) {
+        add(rules.rarityList.front(), false);
+        SetActive(holder.Child(0)->Get<PanelMenuNodeSelectObjectRequirement>()->labelOrMore, true);
+    }
     if (count == 0)
         for (eRarity rarity : rules.rarityList) add(rarity, false);
     if (count == 0)

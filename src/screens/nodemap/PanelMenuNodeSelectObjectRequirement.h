@@ -22,6 +22,7 @@ private:
     WIDGET(UISprite, spriteRequirement);
     WIDGET(UIGrid, gridRequirementStars);
     WIDGETS(UISprite, spriteRequirementStars);
+    WIDGET(UILabel, labelOrMore);  // stars
 
     void Show(const std::string& sprite, int stars, bool withCharacter);
 };
