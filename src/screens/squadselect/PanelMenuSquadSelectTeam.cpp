@@ -155,7 +155,9 @@ std::string PanelMenuSquadSelectTeam::WhatToDo() const {
 
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
-    labelRules->SetText((isForRival ? Localize("k_VS_EVENT_RIVALS_DESC") + " " : "") + WhoMayCome());
+    std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
+    if (rules != gender) rules += ". " + gender;
+    labelRules->SetText((isForRival ? Localize("k_VS_EVENT_RIVALS_DESC") + " " : "") + rules);
     buttonFeaturedHeadliner->SetActive(Stars());
     buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
                              request.mode == eGameMode::ALLIANCE_EVENT);
