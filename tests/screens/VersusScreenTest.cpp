@@ -475,8 +475,10 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid once somebody is there";
     auto first = VersusBout::Current().Squad().at(0)->Info();
     const VersusRecord opponents = VersusBout::Current().opponent->record;
-    ASSERT_TRUE(Fight(true));
     PlayerProfileData profile;
+    profile.Load((*Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)))->extras);
+    EXPECT_EQ(opponents.best, profile.highestVersusWinStreak) << "his own page tells the same";
+    ASSERT_TRUE(Fight(true));
     auto isTold = [&] {
         profile.Load((*Asked(GetProfile::Own()))->extras);
         return profile.totalVersusFightsWon == 1;

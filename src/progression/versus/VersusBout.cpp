@@ -328,15 +328,19 @@ std::string VersusBout::Variant() const { return event ? event->LeagueID() : std
 
 // One whom the game plays has fared about as well as the player, and was there before him. He keeps his manner: who
 // meets him again knows him, and finds their fights counted.
-static void Invent(PvPOpponentUserData& bot, const std::string& variant, const VersusProgressDisplay& own) {
+static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::string& variant,
+                   const VersusProgressDisplay& own) {
     Random chance(std::uint32_t(std::hash<std::string>()(bot.m_username + variant)));
     auto about = [&](double value, float from, float to) {
         return std::max(1, int(std::lround(value * chance.Range(from, to))));
     };
     VersusRecord& record = bot.record;
     record.won = about(own.record.won, 1, 1.4f) + chance.Range(2, 12);
-    record.best = about(record.won, 0.3f, 0.6f);
-    record.streak = std::min(record.best, about(record.won, 0, 0.4f));
+    PlayerProfileData page;
+    page.Load(user.extras);
+    record.best = about(own.record.best, 0.6f, 1.4f);
+    if (page.highestVersusWinStreak > 0) record.best = int(page.highestVersusWinStreak);  // as he is known
+    record.streak = int(float(record.best) * chance.Range(0.0f, 0.6f));
     record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
@@ -368,7 +372,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) Invent(*found, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
+    if (user.bIsBot) Invent(*found, user, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
 }
 
