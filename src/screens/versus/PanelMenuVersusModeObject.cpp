@@ -107,7 +107,9 @@ void PanelMenuVersusModeObject::LoadCost() {
     bool isEntry = rules && IsDefined(rules->costType) && rules->costType != eCurrency::None && rules->cost > 0;
     Currency cost = isEntry ? Currency(rules->costType, rules->cost) : search.SearchCost(false);
     bool isOnHisWay = _mode == eVersusMode::RIVALS && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
-    objCost->SetActive(cost.Valid() && !isOnHisWay);
+    const bool isPaid = cost.Valid() && !isOnHisWay;
+    objCost->SetActive(isPaid);
+    labelEnter->SetPlace({isPaid ? -40 : 0, 2});
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelCost->SetNumber(int(cost.Amount));
 }

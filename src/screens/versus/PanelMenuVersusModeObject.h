@@ -35,6 +35,7 @@ private:
     WIDGET(SceneObject, objCost);  // of the first entry, or else of each search
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
+    WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonRewards);  // of an event
     WIDGET(SceneObject, objLocked);
