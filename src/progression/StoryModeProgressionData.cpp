@@ -214,8 +214,11 @@ eStatus StoryModeProgressionData::GetSeasonStatus(int season) const {
     return m_seasonProgressionData.at(std::size_t(season)).m_status;
 }
 
+// The default story never returns to a finished season, so its save holds none of the episodes.
 eStatus StoryModeProgressionData::GetEpisodeStatus(int season, int episode) const {
-    return m_seasonProgressionData.at(std::size_t(season)).m_episodes.at(std::size_t(episode)).m_status;
+    const SeasonProgressionData& of = m_seasonProgressionData.at(std::size_t(season));
+    bool isPast = story_ < 0 && of.m_status == eStatus::COMPLETED;
+    return isPast ? eStatus::COMPLETED : of.m_episodes.at(std::size_t(episode)).m_status;
 }
 
 // Of a season or episode that was finished all counts as done. What a damaged save lacks nobody has reached.

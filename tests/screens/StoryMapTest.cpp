@@ -51,6 +51,7 @@ protected:
 };
 
 class MapsTeam : public StoryMap {};  // with a player of its own
+class PastSeason : public StoryMap {};
 
 }  // namespace
 
@@ -152,6 +153,16 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    int season = Story().m_currentSeasonIndex;
+    while (Story().m_currentSeasonIndex == season) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(StartAgain());
+    for (int episode : {0, 1}) EXPECT_EQ(Story().GetEpisodeStatus(season, episode), eStatus::COMPLETED) << episode;
+    EXPECT_NE(Story().GetEpisodeStatus(season + 1, 0), eStatus::COMPLETED);
 }
 
 TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {
