@@ -10,8 +10,12 @@
 #include "online/service/QV_SignedIn.h"
 
 // What labels call a member of the player's alliance. Who has left it since keeps what he has done, not his name.
-inline std::string MemberName(const std::string& userName) {
+inline std::string MemberName(const std::string& userName, const char* unknown = "k_ALLIANCE_FORMER_MEMBER") {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
-    return member ? MachineSign::Name(*member) : Localize("k_ALLIANCE_FORMER_MEMBER");
+    return member ? MachineSign::Name(*member) : Localize(unknown);
+}
+// Whoever is busy there now belongs to it, even if he has just come and nobody here knows his name yet.
+inline std::string BusyMemberName(const std::string& userName) {
+    return MemberName(userName, "k_ALLIANCE_OTHER_MEMBER");
 }

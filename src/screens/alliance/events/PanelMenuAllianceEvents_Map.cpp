@@ -101,7 +101,7 @@ void PanelMenuAllianceEvents::ShowPlaces() {
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
         const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
         if (data && data->IsFought() && !QV_SignedIn::IsMatched(data->activeUserName, QV_SignedIn::userName))
-            place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
+            place->ShowMember(BusyMemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
         else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
         else if (data && data->TotalScore() >= 1)
             place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);

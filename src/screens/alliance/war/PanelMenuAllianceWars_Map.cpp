@@ -68,7 +68,7 @@ void PanelMenuAllianceWars::ShowFighters() {
         if (!node) continue;
         bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
         const char* brings = helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS";
-        node->ShowMember(fighter.UserName.empty() ? Localize(brings, points) : MemberName(fighter.UserName),
+        node->ShowMember(fighter.UserName.empty() ? Localize(brings, points) : BusyMemberName(fighter.UserName),
                          fighter.Until > 0 ? fighter.Until - GameClock::Seconds() : 0);
     }
 }

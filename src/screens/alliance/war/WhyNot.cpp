@@ -10,5 +10,5 @@ std::string WhyNotFightAt(int node) {
     if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
         return Localize("k_WAR_PLACE_FALLEN", MemberName(places[std::size_t(node)].CapturedBy));
     std::string other = war.HolderOf(node);
-    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", MemberName(other));
+    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", BusyMemberName(other));
 }
