@@ -207,7 +207,7 @@ void PlayerProfileData::UpdateMyProfileData() {
         storyEpisodes = FinishedEpisodes();
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
-        totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Tag + versus.WinCount_Rivals;
+        totalVersusFightsWon = versus.AllWins();
         highestVersusWinStreak = std::max<std::int64_t>({highestVersusWinStreak, versus.HighestWinstreak_1v1,
                                                          versus.HighestWinsteak_Tag, versus.HighestWinsteak_Rivals});
     }

@@ -341,7 +341,7 @@ protected:
 TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     ASSERT_TRUE(Open("Winner"));
     engine::RunFrames(60);
-    Stats().WinCount_1v1 += 100;
+    Stats().WinCount_1v1 += 60, Stats().WinCount_Tag += 40;
     auto open = [&] { return Press("PanelMenuVersusModeObject", "OnButton_Leaderboard"); };
     auto isFirst = [&] {
         return ui.Find("PanelPopupLeaderboardObject") &&

@@ -18,6 +18,7 @@ struct PvPStatsData {
         LoseCount_Rivals = 0, Adj_WinLoseCount_Rivals = 0;
     std::int64_t RespectPoints_1v1 = 0, RespectPoints_Tag = 0, RespectPoints_Rivals = 0, AllModeTotalRespectPoints = 0;
 
+    int AllWins() const { return WinCount_1v1 + WinCount_Tag + WinCount_Rivals; }
     void Win(eVersusMode mode, int respect);
     void Lose(eVersusMode mode);
     void AddRespect(eVersusMode mode, int respect);

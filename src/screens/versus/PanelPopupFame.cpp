@@ -14,8 +14,7 @@ LAYOUT_CLASS(PanelPopupFame);
 
 static LeaderboardManager::Player Me() {
     const PvPStatsData& versus = PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData;
-    return {QV_SignedIn::userName, AsyncGameManager::GetUserName(), QVCountryUtil::GetCountryCode(),
-            versus.WinCount_1v1 + versus.WinCount_Rivals};
+    return {QV_SignedIn::userName, AsyncGameManager::GetUserName(), QVCountryUtil::GetCountryCode(), versus.AllWins()};
 }
 
 void PanelPopupFame::TellScore() {
