@@ -30,7 +30,9 @@ void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item,
     Object().SetActive(true);
     bool isOwn = QV_SignedIn::Player()->IsMatched(item.m_UserName);
     spriteBkg->SetSprite(isOwn ? "ButtonBlue" : "ButtonMetalBlack");
-    labelName->SetText(UILabel::Plain(item.m_DisplayName));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    Ptr<QV_User> member = clan ? clan->GetMember(item.m_UserName) : nullptr;
+    labelName->SetText(member ? MachineSign::Name(*member) : UILabel::Plain(item.m_DisplayName));
     objActive->SetActive(activated);
     objInactive->SetActive(!activated);
     buttonUse->SetActive(!activated && AllianceBoostManager::MayUse(item));
