@@ -14,6 +14,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
@@ -24,6 +25,7 @@
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -134,6 +136,22 @@ TEST_F(InMenu, WhoThinksAboutASecondTrySeesWhatHeHas) {
     ASSERT_TRUE(Press("PanelMenuLootReroll", "OnButton_Reroll") && Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(120);
     EXPECT_TRUE(countsWhatComes());
+}
+
+TEST_F(InMenu, TheBarTellsOfNothingBeforeTheShowDoes) {
+    ASSERT_TRUE(Start());
+    std::string cash = ui.Text("PanelMenuPlayer", "labelCurrencySoft"),
+                experience = ui.Text("PanelMenuPlayer", "labelExperience");
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 70);
+    Player().m_XpLevels->AddXp(5);
+    engine::RunFrames(90);
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencySoft"), cash);
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperience"), experience);
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+    engine::RunFrames(90);
+    EXPECT_NE(ui.Text("PanelMenuPlayer", "labelCurrencySoft"), cash);
+    EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperience"), experience);
 }
 
 TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {

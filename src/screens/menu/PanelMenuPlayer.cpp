@@ -58,7 +58,7 @@ void PanelMenuPlayer::InitializePanel() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
-    UIManager::OnExperienceChangeEvent.Add(this, &PanelMenuPlayer::OnExperienceChange);
+    UIManager::OnExperienceChangeEvent.Add(this, [this](int) { ShowLevel(); });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
         OnStoreOffer(false);
@@ -113,21 +113,17 @@ void PanelMenuPlayer::InitPlayer() {
     ShowBestRobot();
     labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
-    barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
     SetEnergy(eToggleDisplay::DEFAULT);
     RefreshCurrencies();
 }
 
 void PanelMenuPlayer::ShowLevel() {
+    if (!displayTally) return;
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     labelExperienceLevel->SetText(Localize("k_LEVEL_LABEL", levels.GetCurrentXpLevel()));
     if (levels.GetCurrentXpLevel() >= levels.GetXpLevelMax()) labelExperience->SetText(Localize("k_MAX"));
     else labelExperience->SetText(FormatText("{0} / {1}", levels.m_CurrentXp, levels.GetNextXpLevel()));
-}
-
-void PanelMenuPlayer::OnExperienceChange(int) {
-    ShowLevel();
-    barExperience->SetValue(PlayerData::Instance->m_XpLevels->GetCurrentXpFactor());
+    barExperience->SetValue(levels.GetCurrentXpFactor());
 }
 
 void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
@@ -165,7 +161,7 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
 
 Routine PanelMenuPlayer::DelayedUpdateHint() {
     while (GameSwitches::Now().IsHintChatStatusEnabled) {
-        UpdateHintText(PanelNetworkServerErrorPopUp::bServerError, ChatNotConnected());
+        if (displayTally) UpdateHintText(PanelNetworkServerErrorPopUp::bServerError, ChatNotConnected());
         co_await Seconds(2);
     }
 }

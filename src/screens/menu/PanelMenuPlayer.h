@@ -103,7 +103,6 @@ private:
     void InitPlayer();
     void ShowLevel();
     void ListenToConnection();
-    void OnExperienceChange(int total);
     void OnExperienceToggle(bool label, bool tally);
     void OnCharacterBest(const std::string& character, eRarity rarity);
     void OnSeasonPassChanged(bool active, bool owned);
