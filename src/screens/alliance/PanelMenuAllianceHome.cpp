@@ -80,7 +80,13 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     beside.reset();
     Refresh();
     RestartRoutine("DelayedShowNews", DelayedShowNews());
-    if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
+    if (!TutorialEvents::Active() && !TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2))
+        RestartRoutine("DelayedExplain", DelayedExplain());
+}
+
+// Whoever is taken in may still be busy with something that lies in front.
+Routine PanelMenuAllianceHome::DelayedExplain() {
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
     PlayerSaveData::Instance->Save();

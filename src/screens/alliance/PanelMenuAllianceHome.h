@@ -48,6 +48,7 @@ private:
     void ShowSeason();
     void ShowNews();
     Routine DelayedShowNews();
+    Routine DelayedExplain();
 
     std::optional<std::vector<SquadInfo>> beside;  // whom the page shows
 };
