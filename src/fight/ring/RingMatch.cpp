@@ -112,7 +112,7 @@ void RingMatch::FixedUpdate() {
     StepRobots(Time::Delta());
     fought_ += Time::Delta();
     ShowEnergy();
-    if (exchange_->IsOn() || lesson_.IsOn()) return;
+    if (exchange_->IsOn() || leaving_ || lesson_.IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
     else if (ControlsScript* robot = Exhausted(); robot && IsAtRest(*player_)) Beat(*robot);

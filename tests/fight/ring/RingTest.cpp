@@ -1616,6 +1616,19 @@ TEST(Ring, EveryChangeOfRobotsComesToItsEnd) {
     }
 }
 
+// Also when the ladder stands in the same moment: whoever has come in then is in time for it.
+TEST(Ring, NobodyClimbsWhileRobotsChange) {
+    TwoInTheRing ring(eMatchType::LADDER, 2);
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::TAG);
+    RingMatch::Current()->FillLadder(10, false);
+    ring.fight.Step();
+    EXPECT_TRUE(RingMatch::Current()->IsChanging());
+    EXPECT_FALSE(ring.Exchange().IsOn());
+    EXPECT_TRUE(ring.Until([&] { return ring.Exchange().Game(); }));
+    EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 1);
+}
+
 // What a robot's strongest move lets loose, as it begins or when it has landed.
 TEST(Ring, ASignatureMoveStartsItsAbility) {
     constexpr auto name = eCharacterAbility::CRITICAL_ALL;
