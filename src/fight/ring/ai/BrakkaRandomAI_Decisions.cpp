@@ -116,6 +116,9 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     // A charge that always comes now would land first: the best ones wait for it with their hands free.
     bool isSlow = move == eMoveType::CHARGE || move == eMoveType::TAUNT;
     if (isSlow && chance_.Chance(Mastery() * habits_.Worth(eMoveType::TAP, awake_))) return;
+    // Who mostly guards waits for a blow, and answers it with his card.
+    bool isAwaited = (move == eMoveType::TAP || move == eMoveType::SWIPE) && payable_ + isNearlyLit_ > 0;
+    if (isAwaited && chance_.Chance(Mastery() * (1 - habits_.Attacks()))) move = eMoveType::CHARGE;
     eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
     if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
     if (isByItself && IsLetAlone() && (move == eMoveType::IDLE || move == eMoveType::BLOCK)) move = eMoveType::TAP;
