@@ -1,6 +1,7 @@
 #include "screens/versus/PanelMenuVersusProgress.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
@@ -83,13 +84,24 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->Object().SetActive(true);
 }
 
-// Counts down until the last robot has rested.
+// Until the first of all his robots has rested; 0 when one can be sent at once.
+static std::int64_t UntilOneIsFree() {
+    std::int64_t first = std::numeric_limits<std::int64_t>::max();
+    for (const auto& owned : PlayerData::Instance->GetOwnedCharacters())
+        first = std::min(first, owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
+    return first;
+}
+
+// Counts down until the last robot has rested, or until anybody has.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     for (;; co_await Seconds(0.5f)) {
         std::int64_t longest = 0;
         for (const auto& robot : VersusBout::Current().fighters)
             if (auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity))
                 longest = std::max<std::int64_t>(longest, std::int64_t(owned->m_PVPCoolDownTimer.UpdateTime()));
-        labelRest->SetText(longest > 0 ? Localize("k_VS_REST", QVAsyncTimer::FormattedTime(double(longest))) : "");
+        const std::int64_t wait = UntilOneIsFree();
+        labelRest->SetText(longest <= 0 ? ""
+                           : wait > 0   ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
+                                        : Localize("k_VS_REST", QVAsyncTimer::FormattedTime(longest)));
     }
 }
