@@ -27,7 +27,8 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float Rises = 0.7f;  // then everybody sees him stand
+constexpr float CardSeen = 0.52f;  // seconds: an opponent's, before it lands
+constexpr float Rises = 0.7f;      // then everybody sees him stand
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
@@ -264,6 +265,7 @@ Routine ControlsScript::Grip(eButton button) {
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
+    if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeen));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
     EndAnnouncement();
@@ -296,8 +298,7 @@ void ControlsScript::AnnounceGrip() {
     bool isSeen = !isCharge || (isWindingUp_ && !MayStillStrike() && landsIn_ > Strikes + Reads);
     if (isAnnounced_ || !isSeen || landsIn_ < Guards / 2 || !other_->IsFree()) return;
     isAnnounced_ = true;
-    bool wasBusy = Time::Now() - beganAt_ > Guards / 2;  // he couldn't act when it began
-    if (!isCharge && wasBusy && landsIn_ < Reads + Guards) LandIn(Reads + Guards);
+    if (!isCharge && landsIn_ < CardSeen - 0.02f) LandIn(CardSeen);
     std::string word =
         isCharge ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT") : Localize("k_INGAME_GUARD_IT");
     PanelGameNotificationEvents::OnWordEvent(2, word, true);

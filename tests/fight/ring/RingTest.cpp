@@ -804,19 +804,20 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
 // stopped by a blow, and a card by the player's.
 TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
-    auto takes = [](eButton button) {  // frames from the press on
+    auto takes = [](eButton button, bool isMine) {  // frames from the press on
         TwoInTheRing ring;
-        ring.My().Energy().fillEnergy();
-        ring.My().Press(button);
+        ControlsScript& robot = isMine ? ring.My() : ring.Their();
+        robot.Energy().fillEnergy();
+        robot.Press(button);
         int frames = 0;
-        ring.Until([&] { return ++frames, ring.Their().Health() < 1; }, 2);
+        ring.Until([&] { return ++frames, robot.Other().Health() < 1; }, 2);
         return frames;
     };
     for (eButton mine : buttons)
         for (eButton theirs : buttons)
             for (int later : {-2, 0, 2}) {  // frames, by which the opponent's comes
                 SCOPED_TRACE(fmt::format("{} and {}, {} later", NameOf(mine), NameOf(theirs), later));
-                int first = takes(mine), second = takes(theirs) - later;
+                int first = takes(mine, true), second = takes(theirs, false) - later;
                 bool isStopped = mine == eButton::TAP && theirs != eButton::TAP;
                 bool isMineStopped = mine == eButton::CHARGE && theirs == eButton::TAP;
                 TwoInTheRing ring;
