@@ -167,7 +167,10 @@ bool PanelGameInput::IsHeld() const {
 // Presses in a scene are its own, and mean nothing afterwards.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
-    if (!exchange.Game()) return QTEventManager::IsActive();
+    if (!exchange.Game()) {
+        if (QTEventManager::IsActive() && DirectionOf(key)) arrows_.Takes(true);
+        return QTEventManager::IsActive();
+    }
     if (!down) return false;
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
     if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();  // a blow that comes too late is no tap

@@ -37,6 +37,6 @@ private:
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};
     SceneTaps taps_;            // of the key that plays a card
-    SceneTaps arrows_;          // of those that follow a hold's arrows
+    SceneTaps arrows_;          // of those that follow a hold's arrows, or save health in a film
     SceneTaps hammered_{0.25};  // in a film: what follows at once is no tap for a pin
 };
