@@ -140,7 +140,7 @@ void SpecialMoves::Play(CharacterState value) {
                                   false, 0);
     FightSoundEvents::OnSpecialAudio(true, 0.5f);
     UpdateBGPSpecial();
-    if (Other()) Other()->specials.UpdateBGPSpecial();
+    if (Other()) Other()->specials.UpdateBGPSpecial(), Other()->specials.taken = 0;
     GameStateMachine::SetState(ZELTGameState::Special);
 }
 
@@ -255,7 +255,9 @@ void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
     me.blows.StopInBlow(SpecialStop);
     const AnimationController& performer = *Other();
     float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
+    float before = me.m_HealthManager->m_DamageInFight;
     me.blows.TakeBlow(damage * strength * performer.specials.specialFactor, false);
+    taken += me.m_HealthManager->m_DamageInFight - before;
     me.blows.PerfectKO = me.blows.FlawLessVictory = false;
     if (!HasMoreToTake()) me.ending.ShowIfBeaten();
 }
@@ -307,29 +309,23 @@ void SpecialMoves::Taunt() {
 }
 
 // A share of what the move itself has done.
-void SpecialMoves::TakeTaps(CharacterState reaction) {
-    float factor = QTEventManager::Instance().SpHealthDamageFactor();
-    const CharacterDetails& performer = *Other()->m_CharacterDetailsRef;
-    CharacterState move = States::SpecialBefore(reaction);
-    float strength = GetDamageMultiplierBaseOnSPReaction(reaction) * Other()->specials.specialFactor *
-                     performer.SkillFactor(move) * performer.EnhancementOfBlow(move);
+void SpecialMoves::TakeTaps() {
+    float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(taken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
-        int points = int(factor * strength * performer.m_DamageClassBonus);
         const char* text = me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text";
-        Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, points), 3);
+        Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, int(factor * done)), 3);
     }
     if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended
     if (factor > 0) {
-        factor *= strength;
         bool wasDead = me.IsCharacterDead();
-        me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor);
+        me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor * done);
         if (!wasDead) me.ending.ShowIfBeaten();
     }
 }
 
 void SpecialMoves::EndSpecialReaction() {
     CharacterState reaction = me.state;
-    TakeTaps(reaction);
+    TakeTaps();
     CharacterState next = me.Info(reaction)->nextState;
     // Beaten by the move, it makes room for a team mate.
     bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);

@@ -34,7 +34,7 @@ public:
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
     void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests
-    void TakeTaps(CharacterState reaction);                 // what the player's tapping has earned, or saved
+    void TakeTaps();                                        // what the player's tapping has earned, or saved
     // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.
     void EndSpecialMove();
     void EndSpecialReaction();
@@ -58,5 +58,6 @@ private:
 
     CharacterState failing{};  // the special move that is on its way
     bool willBeGuarded = false;
+    float taken = 0;         // from the one that is going on
     float defaultSpeed = 1;  // of the clips, before one was frozen
 };

@@ -217,8 +217,8 @@ void ZELTHealthManager::GainHealth(float points) {
     PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), int(points));
 }
 
-void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damageFactor) {
-    m_TotalDamage = damageFactor * m_OppCharDetailsRef->m_DamageClassBonus;
+void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damage) {
+    m_TotalDamage = damage;
     CalculateHealth();
     if (m_TotalDamage > 0) ReportDamage(true);
 }

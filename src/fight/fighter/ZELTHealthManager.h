@@ -17,7 +17,7 @@ public:
 
     // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
-    void updateHealthOnSpecialMoveReactionEnd(float damageFactor);
+    void updateHealthOnSpecialMoveReactionEnd(float damage);
     void CalculateHealth();  // takes m_TotalDamage off
     void GainHealth(float points);
     void UpdateHealthInstantly();  // the display jumps to the health as it is

@@ -297,7 +297,7 @@ Routine RingExchange::Special(float factor) {
     startAbilities(true);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
-    victim.specials.TakeTaps(reaction);
+    victim.specials.TakeTaps();
     QTEventManager::Instance().StopSpTapping(false);
     co_await ClipAt(&performer, 99);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
