@@ -102,7 +102,8 @@ void PanelGameControls::Update() {
     const AnimationController* robot = ActiveRobot();
     bool isHelpless = robot && (robot->m_isInStunAnim || robot->blows.IsOpen());
     widgetKeys->SetAlpha(isHelpless ? 0.3f : 1);
-    bool waits = robot && (isHelpless || robot->specials.IsOtherLying() || WouldMiss(*robot));
+    bool waits =
+        robot && (isHelpless || robot->specials.IsOtherLying() || robot->specials.IsForestalled() || WouldMiss(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;
