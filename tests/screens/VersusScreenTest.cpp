@@ -33,6 +33,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
@@ -266,6 +267,41 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
     ASSERT_EQ(challenges.size(), 1u) << "he has seen how a later one ended: those before it are no news";
     EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
+}
+
+// Two friends challenge each other in the same minutes.
+TEST_F(VersusScreen, WhoseFriendFightsFirstReadsItAtOnceOrWhenHeComesFromTheRing) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    auto zoeSets = [&](int points) {
+        Elsewhere<SendChallenge> call;
+        call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = points;
+        return Asked(call) && Asked(GetChallenges{QV_SignedIn::Me()});
+    };
+    auto title = [&] { return ui.Text("PanelPopupChallenge", "labelTitle"); };
+    auto look = [&] {
+        PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
+        return ShownWithin("PanelPopupChallenge", 10) && title() == Localize("k_CHALLENGE_TO", "Zoe");
+    };
+    ASSERT_TRUE(look());
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Go") && ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    ASSERT_TRUE(zoeSets(69)) << "during his fight";
+    ASSERT_TRUE(EndFight(true));
+    EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_BEATEN_FIRST", "Zoe", 69));
+
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
+    ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().challenges.empty(); }, 10));
+    ASSERT_TRUE(look());
+    ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
+    EXPECT_EQ(title(), Localize("k_CHALLENGE_TO_BEAT", 70));
 }
 
 TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {

@@ -86,10 +86,10 @@ std::string VersusBout::Outcome() const {
     const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
     std::optional<int> theirs = PointsOfOther();
     if (!theirs) return Localize(isAnswer ? "k_CHALLENGE_LATE" : "k_CHALLENGE_STANDS", reached, name);
-    return Localize(reached > *theirs   ? "k_CHALLENGE_BEATEN"
-                    : reached < *theirs ? "k_CHALLENGE_MISSED"
-                                        : "k_CHALLENGE_EQUAL",
-                    name, *theirs);
+    const char* key = reached > *theirs   ? "k_CHALLENGE_BEATEN"
+                      : reached < *theirs ? "k_CHALLENGE_MISSED"
+                                          : "k_CHALLENGE_EQUAL";
+    return Localize(isAnswer ? key : key + std::string("_FIRST"), name, *theirs);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
@@ -396,4 +396,5 @@ void VersusBout::EnterRing() {
     MapPosition::Current().isSponsored = isSponsored;
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
+    isAnswer = isAnswer || (isChallenge && Answered());
 }

@@ -46,7 +46,7 @@ struct VersusBout {
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
-    bool isAnswer = false;                 // to one that waited when he set out
+    bool isAnswer = false;                 // to one that the player knew of before the fight
     std::string session;                   // the challenge for which the player's points count, once it is known
     std::optional<int> toBeat;             // what the other one had set there
     int reached = 0;                       // the player's own
