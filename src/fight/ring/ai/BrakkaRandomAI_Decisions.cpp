@@ -24,7 +24,8 @@ constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;  // of the tim
 constexpr float StaysUp = 0.3f;                               // seconds, again and again, as long as a card may come
 constexpr float WaitsForHim = 0.9f;                           // how often, at most, for one who only presses on
 constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // a charge, behind his guard
-constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;      // percent of the furthest apart
+constexpr float Learns = 0.6f;
+constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
     return situation == Situation::BlockSuccessEnder || situation == Situation::HitSuccess ||
@@ -224,8 +225,9 @@ bool BrakkaRandomAI::IsCaught() {
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
     float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
-    // The best ones mind a charge that always comes after the same move.
-    float minds = 2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE);
+    // He minds it more from who hardly does anything else, and the best ones when it always comes after the same move.
+    float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE),
+                           2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE));
     return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
 }
 
