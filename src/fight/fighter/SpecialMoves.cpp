@@ -257,7 +257,7 @@ void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
     float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
     float before = me.m_HealthManager->m_DamageInFight;
     me.blows.TakeBlow(damage * strength * performer.specials.specialFactor, false);
-    taken += me.m_HealthManager->m_DamageInFight - before;
+    taken += (me.m_HealthManager->m_DamageInFight - before) / me.m_HealthManager->m_ftueMultiplier;
     me.blows.PerfectKO = me.blows.FlawLessVictory = false;
     if (!HasMoreToTake()) me.ending.ShowIfBeaten();
 }
