@@ -150,6 +150,12 @@ void Press(UICollider& touch) {
 
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
+bool PressShown(std::string_view handler) {
+    UICollider* shown = Best([&](UICollider& touch) { return touch.handler == handler ? 0.0f : 1e9f; });
+    if (shown) Press(*shown);
+    return shown;
+}
+
 // In a popup what answers is chosen first, and then by the arrows the badges and prizes that tell what they are.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
@@ -224,6 +230,8 @@ bool IsFighting() {
            state != State::ITEMS;
 }
 
+bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().restsUntil; }
+
 }  // namespace
 
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
@@ -248,13 +256,13 @@ bool MainButton::IsReachable(SceneObject& thing) {
     return std::ranges::any_of(touches, [](UICollider* touch) { return touch->CanTouch(); });
 }
 
-// A player who taps for a special move goes on tapping after the end of the fight, and would see nothing of what
-// follows.
+// A player who taps for a move goes on tapping after the end of the fight, and would see nothing of what follows.
 void MainButton::RestAfterFight() {
     constexpr double Rest = 1, TapsEnd = 1.2;
     double now = Time::Unscaled(), &until = Chosen().restsUntil;
+    bool taps = Input::IsHeld(Key::Space) || Input::IsHeld(Key::PadSouth) || Input::IsHeld(Key::PadEast);
     if (IsFighting()) until = now + Rest;
-    else if (now < until && (Input::IsHeld(Key::Space) || Input::IsHeld(Key::PadSouth))) until = now + TapsEnd;
+    else if (now < until && taps) until = now + TapsEnd;
 }
 
 void MainButton::Rest(double seconds) { Chosen().restsUntil = Time::Unscaled() + seconds; }
@@ -262,7 +270,7 @@ void MainButton::Rest(double seconds) { Chosen().restsUntil = Time::Unscaled() +
 bool MainButton::GoOnPressed() {
     bool isPressed =
         Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
-    return isPressed && (IsFighting() || Time::Unscaled() >= Chosen().restsUntil);
+    return isPressed && !Rests();
 }
 
 bool MainButton::BackPressed() {
@@ -272,10 +280,10 @@ bool MainButton::BackPressed() {
     return false;
 }
 
-bool MainButton::Skip() {
-    UICollider* skip = Best([](UICollider& touch) { return touch.handler == "OnButton_Skip" ? 0.0f : 1e9f; });
-    if (skip) Press(*skip);
-    return skip;
+bool MainButton::Skip() { return PressShown("OnButton_Skip"); }
+
+void MainButton::Continue() {
+    if (!Rests()) PressShown("OnButton_Continue");
 }
 
 void MainButton::ReadKeys() {

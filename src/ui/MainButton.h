@@ -21,6 +21,7 @@ public:
     static void Rest(double seconds);  // what has just come is seen before a key that went on answers it
     static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
     static bool Skip();         // what only tells of something, when it can be skipped now
+    static void Continue();     // where a page has one way on, the back key takes it, too; it rests like the others
     static void ReadKeys();     // once a frame
 
 private:

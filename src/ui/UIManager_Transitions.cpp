@@ -258,7 +258,8 @@ void UIManager::OnInput_Back() {
 
 void UIManager::BackInMenu() {
     if (BlockActive() && MainButton::Skip()) return;
-    if (BlockActive() || NarrationActive() || _stateMenu == MenuState::RESULTS) return OnMenuShowToastEvent();
+    if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
+    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     if (BackInSquadSelect()) return;
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
@@ -267,6 +268,7 @@ void UIManager::BackInMenu() {
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
         return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight::Stage stage = Fight::Current().stage;
     if (_stateGame == GameState::ROUNDEND || stage > Fight::Stage::On) return OnMenuShowToastEvent();
     if (stage == Fight::Stage::On) OnGameUITransitionEvent(GameState::PAUSE);  // nothing lies over the countdown

@@ -59,7 +59,8 @@ TEST_F(AfterFight, TapsThatGoOnPressNothing) {
     ASSERT_TRUE(StartFight());
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(Walkthrough::Fight(120));
-    for (int taps = 0; taps < 8; ++taps) Walkthrough::Hold(Key::Space), engine::RunFrames(54);  // one a second
+    for (int taps = 0; taps < 8; ++taps)  // one a second
+        Walkthrough::Hold(taps % 2 ? Key::PadEast : Key::Space), engine::RunFrames(54);
     EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue"));
     engine::RunFrames(90);
     Walkthrough::Hold(Key::Space);

@@ -5,10 +5,10 @@
 #include "characters/PlayerInventory.h"
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/Thing.h"
-#include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "progression/MatchTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -61,7 +61,8 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     for (const char* page : {"what it has cost", "what it gave"}) {
         engine::RunFrames(120);
         EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs lie over " << page;
-        ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue")) << page;
+        ASSERT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << page;
+        Walkthrough::Hold(engine::Key::Escape);  // it takes the only way on
     }
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
