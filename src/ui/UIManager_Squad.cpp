@@ -33,7 +33,8 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     _stateSquadTeam = _stateMenu;
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
-    if (DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
+    bool isAlone = request.places == 1;  // and has no team to build
+    if (!isAlone && DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
 }
 
 void UIManager::HideSquadSelectTeam() {

@@ -114,19 +114,19 @@ void TutorialManager::EnterLessonsFight() {
 // ---- the team's builder ----
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, belowList = -306;
+    constexpr float belowTeam = -462, belowNames = -330;  // of the list's second row
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
     auto isOpen = [&] { return builder && builder->Active(); };
-    auto tell = [&](const char* key, float place) {
-        Overlay::OnTutorialHeightEvent(place, 150);
+    auto tell = [&](const char* key, float place, float height) {
+        Overlay::OnTutorialHeightEvent(place, height);
         Suggest(key);
     };
-    if (isOpen() && !builder->ListActive()) tell("k_TUT_TEAM_1_2", belowTeam);
+    if (isOpen() && !builder->ListActive()) tell("k_TUT_TEAM_1_2", belowTeam, 150);
     while (isOpen() && !builder->ListActive()) co_await NextFrame();
-    if (isOpen()) tell("k_TUT_TEAM_1_3", belowList);
+    if (isOpen()) tell("k_TUT_TEAM_1_3", belowNames, 110);
     while (isOpen() && builder->ListActive()) co_await NextFrame();
-    if (isOpen()) tell("k_TUT_TEAM_1_4", belowTeam);
+    if (isOpen()) tell("k_TUT_TEAM_1_4", belowTeam, 150);
     while (isOpen()) co_await NextFrame();
     EndMenuTutorial();
 }
