@@ -180,9 +180,9 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
     SetActive(barProgress, shown && (all > 1 || isBranching));
     SetActive(labelProgress, shown && (all > 1 || isBranching));
     barProgress->SetValue(about.progression);
-    labelProgress->SetText(isBranching
-                               ? about.percentTxt
-                               : Localize("k_UI_EPISODE_NODES", int(std::lround(about.progression * float(all))), all));
+    labelProgress->SetText(
+        isBranching ? about.percentTxt
+                    : Localize("k_EVENT_DIFFICULTIES", int(std::lround(about.progression * float(all))), all));
 }
 
 // Counts down to the event's end, or to its beginning, and follows what other members take on the map.
