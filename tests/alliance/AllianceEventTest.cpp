@@ -171,6 +171,9 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     EXPECT_EQ(Take(0), eNodeRefusal::Taken);
     EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana");
+    S::Clan()->savedData.erase(EventSets::NodeKey(event->LeagueID(), Map().ActiveEventSet()->id, 0, 0));
+    EXPECT_EQ(Take(0), eNodeRefusal::Taken);
+    EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana") << "her game has not told him yet";
 
     Arrive("ana");
     ASSERT_EQ(Take(0), eNodeRefusal::None);

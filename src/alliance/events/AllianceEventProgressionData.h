@@ -100,7 +100,6 @@ private:
 
     static Ptr<QV_Clan> OwnClan();   // none without an alliance
     static const std::string& Me();  // as the alliance knows the player
-    static Callback<const QV_Clan&, TextMap&> Enter(const std::string& key, std::int64_t seconds);
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;

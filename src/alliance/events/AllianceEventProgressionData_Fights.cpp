@@ -16,6 +16,7 @@
 #include "engine/resources/Settings.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -120,14 +121,19 @@ const BattleGroupNodeData* AllianceEventProgressionData::GetNodeData(int node) c
     return group && node >= 0 && std::size_t(node) < group->nodes.size() ? &group->nodes[std::size_t(node)] : nullptr;
 }
 
-// For the others: the player is with this opponent, and for how long at most.
-Callback<const QV_Clan&, TextMap&> AllianceEventProgressionData::Enter(const std::string& key, std::int64_t seconds) {
-    return [key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {
+// For the others: who is with this opponent, and for how long at most.
+static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const std::string& key, std::int64_t seconds) {
+    return [who, key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {
         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
         if (now.IsCaptured()) return;
-        now.activeUserName = Me(), now.activeUserEndTime = until;
+        now.activeUserName = who, now.activeUserEndTime = until;
         data[key] = engine::PrintJson(now);
     };
+}
+
+// Who was faster stands on the map at once, also before his game has told the others.
+static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t seconds) {
+    if (Ptr<QV_ClanLock> lock = clan.locks->GetLock(key)) Enter(lock->userName(), key, seconds)(clan, clan.savedData);
 }
 
 void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeRefusal> done) {
@@ -143,20 +149,21 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     change.keys = {key};
     change.seconds = rules.MaxFightDurationInSeconds + patience + 30;
     change.keeps = true;
-    change.change = Enter(key, patience);
-    change.done = {
-        this, [this, key, done, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
-            if (outcome == ClanChange::Written) {
-                heldKey_ = key, heldSince_ = GameClock::Seconds();
-                TellOfFighter(FIGHT_START, id, place);
-            }
-            if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
-            Follow();
-            done(outcome == ClanChange::Written    ? eNodeRefusal::None
-                 : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
-                 : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
-                                                   : eNodeRefusal::Failed);
-        }};
+    change.change = Enter(Me(), key, patience);
+    change.done = {this, [=, this, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
+                       if (outcome == ClanChange::Written) {
+                           heldKey_ = key, heldSince_ = GameClock::Seconds();
+                           TellOfFighter(FIGHT_START, id, place);
+                       }
+                       if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
+                       if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
+                           NoteHolder(*clan, key, patience);
+                       Follow();
+                       done(outcome == ClanChange::Written    ? eNodeRefusal::None
+                            : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
+                            : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
+                                                              : eNodeRefusal::Failed);
+                   }};
     Data::Instance->Change(std::move(change));
 }
 
@@ -195,8 +202,11 @@ std::optional<std::int64_t> AllianceEventProgressionData::TimeToBegin() const {
 void AllianceEventProgressionData::BeginFight() {
     if (heldKey_.empty()) return;
     std::int64_t seconds = GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds + 30;
-    Data::Instance->Change(
-        {.lock = heldKey_, .keys = {heldKey_}, .change = Enter(heldKey_, seconds), .seconds = seconds, .keeps = true});
+    Data::Instance->Change({.lock = heldKey_,
+                            .keys = {heldKey_},
+                            .change = Enter(Me(), heldKey_, seconds),
+                            .seconds = seconds,
+                            .keeps = true});
 }
 
 // ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----
