@@ -12,6 +12,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -106,7 +107,9 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 10));
     EXPECT_FALSE(GameManager::Instance->CanJoinChatServer());
     const UserId ben{"username", "ben"};
-    ASSERT_TRUE(Asked(CreateProfile{ben, {{"qv_game_name", QV_ServerLayer::QV_GameName}, {"country", "DE"}}}));
+    const char* noted = R"({"clan_id": "7", "clan_tag": "WOLF"})";
+    ASSERT_TRUE(Asked(CreateProfile{
+        ben, {{"qv_game_name", QV_ServerLayer::QV_GameName}, {"country", "DE"}, {"clanMiscData", noted}}}));
     ASSERT_TRUE(Asked(SendFriendRequests{ben, {{"username", "Rusty"}}}));
     ASSERT_TRUE(Asked(SendFriendRequests::To("ben")));
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
@@ -116,6 +119,9 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
         << "and others of the same first name after him";
+    EXPECT_NE(ui.Text("PanelMenuSocialUserObject", "labelTag").find("WOLF"), std::string::npos);
+    ASSERT_TRUE(Asked(GetProfile::Of("ben")));
+    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelTag"), "") << "his page knows that it is gone";
 }
 
 }  // namespace

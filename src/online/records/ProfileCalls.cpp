@@ -42,6 +42,7 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return engine::EqualsIgnoreCase(profile::Text(now->attributes, IdAttribute(user.mode)), user.id);
 }
 void GetProfile::Keep(const Reply& now) const {
+    OnProfileEvent(*now);
     if (!S::isPlayerValid() || !S::Player()->IsMatched(now->userName)) return;
     if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
     if (!now->clan) S::Player()->ClearClan();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_SignedIn.h"
@@ -24,7 +25,8 @@ struct GetProfile {
     std::string clanThen;  // the player's own when he asked
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
-    bool IsAnsweredBy(const Reply& now) const;  // else somebody would be taken for this one
+    static inline Event<const QV_User&> OnProfileEvent;  // somebody's as it is now, no matter who asked
+    bool IsAnsweredBy(const Reply& now) const;           // else somebody would be taken for this one
     void Keep(const Reply& now) const;
 };
 struct FollowProfile : GetProfile {  // again and again, while somebody looks at it

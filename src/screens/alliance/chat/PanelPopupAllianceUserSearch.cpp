@@ -14,6 +14,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -78,6 +79,7 @@ void PanelPopupAllianceUserSearch::Open() {
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {  // one of them may have followed his invitation
         if (!popup._found.empty()) popup.Refresh();
     });
+    GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
 }
 
 // A player who knows no names yet sees some players whom he could ask.
@@ -155,6 +157,14 @@ static void NameOnce(List<QV_User>& users) {
         names.push_back(user->firstName);
         return isKnown;
     });
+}
+
+// His page knows better than what his game had noted when he was found.
+void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
+    auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
+    if (user == _found.end()) return;
+    (*user)->clanMiscData = {{"clan_id", now.clanId}, {"clan_tag", now.clan ? now.clan->tag : ""}};
+    Refresh();
 }
 
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {

@@ -28,6 +28,7 @@ private:
     void SuggestUsers();
     void ShowFound(const List<QV_User>& found);
     void Refresh();
+    void Follow(const QV_User& now);
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
