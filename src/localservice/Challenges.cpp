@@ -97,6 +97,10 @@ Json ListChallenges(State& state, const GetChallenges& call) {
     return Json::Object({{"sessions", all}});
 }
 
+Json CountDuels(State& state, const GetDuels& call) {
+    return Between(state, state.Account(call.user), state.Account(call.other));
+}
+
 // Two may challenge each other in the same hour: then both have fought, and it is decided.
 ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     std::string self = state.Account(call.user), other = state.Account(call.other);
@@ -189,7 +193,7 @@ double DrawnScore(const State& state, const std::string& player, const std::stri
 
 const std::vector<Route>& ChallengeRoutes() {
     static const std::vector<Route> routes{On<ListChallenges>(), On<NewChallenge>(), On<AnswerChallenge>(),
-                                           On<CloseChallenge>()};
+                                           On<CloseChallenge>(), On<CountDuels>()};
     return routes;
 }
 

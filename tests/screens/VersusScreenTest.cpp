@@ -254,6 +254,8 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     };
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuVersusSide", "labelWinRate") == "0 - 2"; }, 10))
+        << "duels with who is no friend count as well";
     ASSERT_TRUE(zoeSets(69));
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 69));
     ASSERT_TRUE(Fight(true));

@@ -40,6 +40,16 @@ struct GetChallenges {
     static void HideAnswered();  // whose answer is on its way
     void Keep(const Reply& now) const;
 };
+struct GetDuels {  // how those between the two ended, whether they are friends or not
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .isAside = true};
+    struct Reply {
+        int won = 0, lost = 0;  // by the player
+        FIELDS(won, lost)
+    };
+    UserId user;
+    Challenged other;
+    FIELDS(user, other)
+};
 struct CloseSession {  // it is decided, and the player has seen it; or he doesn't want to fight
     static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/delete"};
     using Reply = Done;

@@ -86,13 +86,6 @@ Ptr<QV_Challenge> QV_Friends::FindChallenge(const std::string& id) const {
     return found == challenges.end() ? nullptr : *found;
 }
 
-// The last one is told earlier than the list of friends.
-std::pair<int, int> QV_Friends::DuelsWith(const std::string& other) const {
-    if (auto challenge = ChallengeWith(other)) return {challenge->won, challenge->lost};
-    Ptr<QV_Friend> known = Find(other);
-    return known ? std::pair(known->won, known->lost) : std::pair(0, 0);
-}
-
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }
 int QV_FriendRequests::PendingReplies() const {
     return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsOpen(); }));

@@ -86,7 +86,6 @@ public:
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;  // what waits for the player first
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;       // that goes on: never two at once
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
-    std::pair<int, int> DuelsWith(const std::string& userName) const;  // won and lost by the player
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
 };
 

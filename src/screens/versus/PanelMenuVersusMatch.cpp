@@ -8,7 +8,11 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -43,7 +47,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRateTitle->SetText(Localize(who.isInDuel ? "k_VS_DUELS" : "k_VS_RECORD"));
-    labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
+    who.isInDuel ? labelWinRate->SetText("") : ShowFights(record.won, record.lost);
     bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
                                    : int(CharacterDetails::GetTeamRating(robots)));
@@ -57,6 +61,8 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
         card.EnableSquadInfo(robots[i]);
     });
 }
+
+void PanelMenuVersusSide::ShowFights(int won, int lost) { labelWinRate->SetText(fmt::format("{} - {}", won, lost)); }
 
 static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool player) {
     std::vector<SquadInfo> robots;
@@ -83,16 +89,20 @@ void PanelMenuVersusMatch::ShowPoints() {
                                            : Localize("k_CHALLENGE_SET_ANY"));
 }
 
+void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
+    auto show = [this, other](auto& duels) {
+        if (!duels || VersusBout::Current().wanted != other) return;
+        objPlayer->ShowFights(duels->won, duels->lost);
+        objOpponent->ShowFights(duels->lost, duels->won);
+    };
+    AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
+}
+
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const PvPProgressionData& own = *PlayerProgressionData::Instance->m_PvPProgressionData;
-    VersusRecord ownRecord = VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, record = opponent.record;
-    if (bout.isChallenge) {
-        auto [won, lost] = QV_Friends::Own().DuelsWith(bout.wanted);
-        ownRecord.won = record.lost = won, ownRecord.lost = record.won = lost;
-    }
     auto shown = [&](std::int64_t respect) { return bout.mode == eVersusMode::RIVALS ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
@@ -100,14 +110,15 @@ void PanelMenuVersusMatch::EnableMatch() {
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
                      .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler)),
                      .isInDuel = bout.isChallenge},
-                    ownRecord, bout.Squad());
+                    VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
     objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,
                        .respect = shown(opponent.respect),
                        .isInDuel = bout.isChallenge},
-                      record, opponent.GetTeamDetails());
+                      opponent.record, opponent.GetTeamDetails());
+    if (bout.isChallenge) ShowDuels(bout.wanted);
     ShowOnStage(bout.Squad(), true);
     ShowOnStage(opponent.GetTeamDetails(), false);
     MenuManagerEvents::OnStageAnimEvent("Entry");

@@ -18,6 +18,7 @@ public:
         bool isInDuel = false;      // then only their duels against each other count
     };
     void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
+    void ShowFights(int won, int lost);
     HANDLER(OnButton_SeasonPass);
 
 private:
@@ -56,5 +57,6 @@ private:
 
     void Bound() override;
     void ShowPoints();
+    void ShowDuels(const std::string& other);
     std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
 };
