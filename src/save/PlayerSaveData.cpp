@@ -5,6 +5,7 @@
 #include "app/LaunchEvents.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
+#include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
@@ -79,6 +80,7 @@ void PlayerSaveData::PackSections() {
     bool isNew = packed != state.data;
     state.data = std::move(packed);
     state.data.Set("syncInfo", PackSyncInfo(isNew));
+    Inbox::SetOwner(GetLocalSyncInfo()->uniqueID);
     state.dirty = NONE;
     state.marks = 0;
 }
@@ -172,6 +174,7 @@ void PlayerSaveData::UnpackSave() {
         PlayerData::Instance->ModesUnlocked += ";8;";
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     m_fOverAllGameProgressionCount = info ? info->progression : 0;
+    Inbox::SetOwner(info ? info->uniqueID : "");
     state_->dirty = NONE;
     state_->marks = 0;
 }

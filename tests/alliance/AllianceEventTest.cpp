@@ -294,7 +294,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_EQ(Map().Sets()[1].Scoring.PrestigeDifferential, 500) << "it did well";
 
     Arrive("ben");
-    EXPECT_EQ(InboxMessage::All().size(), parts) << "he was not there";
+    EXPECT_TRUE(InboxMessage::All().empty()) << "he was not there";
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
 }
 

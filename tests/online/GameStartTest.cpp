@@ -1,4 +1,5 @@
 // The whole game, started, played with and started anew on a service of its own.
+#include <algorithm>
 #include <atomic>
 #include <set>
 #include <thread>
@@ -79,6 +80,10 @@ struct GameStart : testing::Test {
 
     static bool Started() {
         return RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 30);
+    }
+    static bool HasMail(const std::string& title) {
+        return std::ranges::any_of(InboxMessage::All(),
+                                   [&](auto& message) { return message.m_RefRewardMsg->rewardName == title; });
     }
     static PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
     static void SaveAndSend() {
@@ -227,18 +232,25 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed = 5;
     BecomeAnAccount("Ana");
     PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
+    InboxMessage::Push("For Ana", "", {});
     SaveAndSend();
     ChangeTo("Bot_07");  // has never saved
+    EXPECT_FALSE(HasMail("For Ana"));
+    InboxMessage::Push("For the other", "", {});
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
     Wallet().AttemptCredit(eCurrency::Gold, 5);  // so early in the game the service hears nothing of it
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
+    EXPECT_TRUE(HasMail("For Ana"));
+    EXPECT_FALSE(HasMail("For the other"));
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 5);
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
     ChangeTo("Bot_07");
     EXPECT_EQ(Wallet().Gold(), atFirst + 5);
+    EXPECT_TRUE(HasMail("For the other"));
+    EXPECT_FALSE(HasMail("For Ana"));
 }
 
 TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {

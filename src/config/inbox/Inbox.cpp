@@ -134,6 +134,17 @@ void Inbox::ReadLocal() {
 }
 void Inbox::SaveLocal() const { WriteEncrypted(LocalFile(), ToList(*localRewardList_)); }
 
+// What came before the player had an account is his from then on.
+void Inbox::SetOwner(const std::string& playerId) {
+    Inbox& inbox = Instance();
+    if (std::exchange(inbox.owner_, playerId) == playerId || playerId.empty()) return;
+    inbox.ReadLocal();
+    bool isNew = false;
+    for (auto& reward : *inbox.localRewardList_)
+        if (reward->owner.empty()) reward->owner = playerId, isNew = true;
+    if (isNew) inbox.SaveLocal();
+}
+
 Inbox::Rewards Inbox::RefreshLocalInboxData() {
     Inbox& inbox = Instance();
     inbox.ReadLocal();
@@ -153,6 +164,7 @@ bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward) {
     for (auto& other : *inbox.localRewardList_)
         if (other == reward || (reward->rewardId != 0 && other->rewardId == reward->rewardId)) return false;
     reward->isLocal = true;
+    reward->owner = inbox.owner_;
     reward->GenerateRewardId();
     if (reward->IsExpired()) return false;
     inbox.localRewardList_->push_back(std::move(reward));
@@ -168,7 +180,7 @@ Inbox::Rewards Inbox::GetAllRewardList() {
     Rewards active;
     for (auto* list : {&inbox.serverRewardsList_, &inbox.localRewardList_})
         for (auto& reward : list->value_or(Rewards()))
-            if (reward->IsActive()) active.push_back(reward);
+            if ((!reward->isLocal || reward->owner == inbox.owner_) && reward->IsActive()) active.push_back(reward);
     PluginsCloudPref::DeleteExpiredInboxData();
     return active;
 }

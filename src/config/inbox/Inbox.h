@@ -24,6 +24,8 @@ public:
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // False for one that has expired. The reward gets its id by this.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
+    // Whose save is played. The game's own messages to others on this machine wait until theirs is.
+    static void SetOwner(const std::string& playerId);
     static void Reset();
 
     bool isAsked = false;  // the service, for the first time
@@ -35,4 +37,5 @@ private:
     void SaveLocal() const;
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
+    std::string owner_;
 };

@@ -27,6 +27,7 @@ Reward Reward::FromJson(const Json& json) {
     reward.priority = json["priority"].Int();
     reward.isLocal = json["isLocal"].Bool();
     reward.uniqueIdForDev = json["uniqueIdForDev"].Text();
+    reward.owner = json["owner"].Text();
     return reward;
 }
 
@@ -48,6 +49,7 @@ Json Reward::ToJson() const {
     json.Set("priority", priority);
     json.Set("isLocal", isLocal);
     text("uniqueIdForDev", uniqueIdForDev);
+    text("owner", owner);
     return json;
 }
 

@@ -22,6 +22,7 @@ public:
     int priority = 0;
     bool isLocal = false;
     std::string uniqueIdForDev;
+    std::string owner;  // the id of the player whom one of the game is for; empty before he has an account
 
     static Reward FromJson(const engine::Json& json);
     engine::Json ToJson() const;
