@@ -42,6 +42,9 @@ namespace {
 
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
+void TellChat(bool isElsewhere) {
+    QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.SetElsewhere(isElsewhere); });
+}
 
 }  // namespace
 
@@ -50,9 +53,11 @@ using S = QV_AsyncMultiplayer;
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [] {
-        IsMultipleConnectionDetected = GameSwitches::Now().m_SingleSignOn;
-        if (IsMultipleConnectionDetected)
-            QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SetElsewhere(true); });
+        if (!GameSwitches::Now().m_SingleSignOn) return;
+        PlayerSaveData* save = PlayerSaveData::Instance;
+        if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
+        IsMultipleConnectionDetected = true;
+        TellChat(true);
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
@@ -168,6 +173,7 @@ void AllianceManager::Update(std::int64_t now) {
     if (Time::Unscaled() - updatedAt_ < Step) return;
     updatedAt_ = Time::Unscaled();
     constexpr std::int64_t LongestAction = 60;
+    if (goesOnAt_ > 0) return GoOnHere();
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
@@ -198,14 +204,15 @@ void AllianceManager::ResetRefreshInvite(std::int64_t now) {
 // It stays until the player goes on here, with what he did there.
 void AllianceManager::ShowIllegalAccessPopUp() {
     constexpr const char* Tag = "ILLEGAL_ACCESS";
+    constexpr double TimeToSend = 3;
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (!Online()) return;
-        isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
-        QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SetElsewhere(false); });
-        QV_AsyncSavedData::Instance->GetUserSavedData();
+        TellChat(false);
+        goesOnAt_ = Time::Unscaled() + TimeToSend;
         PopupManager::Instance->DeactivatePopup(popup);
+        PanelConnectingEvents::ShowWaiting();
     };
     PopupManager::Ask("PanelPopupOk", Tag,
                       {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
@@ -213,6 +220,16 @@ void AllianceManager::ShowIllegalAccessPopUp() {
                        .blockBackKey = true,
                        .inFront = true},
                       {this, goOn});
+}
+
+// The other device has heard of it, and sends what he did there. Until that has come, nothing from here takes its
+// place.
+void AllianceManager::GoOnHere() {
+    if (Time::Unscaled() < goesOnAt_) return;
+    goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
+    PanelConnectingEvents::OnHideConnectEvent();
+    TellChat(false);  // he may have pressed there, too
+    QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
 // ---- What only one member at a time may do ----

@@ -70,8 +70,8 @@ public:
 
     // --- what only one member at a time may do. Whoever has decided on it does
     //         if (alliance.AcquireActionLock(Kick, act)) act();
-    //     and it is done now, or with the lock, or the player learns that somebody else is at it. The lock ends with the
-    //     change.
+    //     and it is done now, or with the lock, or the player learns that somebody else is at it. The lock ends with
+    //     the change.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
     bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now
@@ -87,6 +87,7 @@ private:
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
+    void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);
     void ForgetAction();
 
@@ -94,6 +95,7 @@ private:
     std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // running time
+    double goesOnAt_ = 0;   // running time; 0: he has not taken over from his other device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

@@ -1,13 +1,34 @@
 #include "OnService.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "online/Asked.h"
+#include "online/records/SavedDataCalls.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 // The service has a save from another machine, with more progress than this one. It may tell of it at any moment.
-class AnotherSave : public OnService {};
+class AnotherSave : public OnService {
+protected:
+    static std::int64_t Cash() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash); }
+    static bool Send() {
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+        return IsSent();
+    }
+    static bool IsSent() {
+        engine::Worker::Wait();
+        return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
+    }
+    static TextMap AtTheService() { return Asked(GetSavedData{QV_SignedIn::Me()})->Texts(); }
+};
 
 TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
     ASSERT_TRUE(OpenEvents());
@@ -27,6 +48,30 @@ TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
         }
     }
     EXPECT_GT(PlayerSaveData::Instance->GetLocalSyncInfo()->progression, before);
+}
+
+// What he has done last on one computer is there on the other, also when he changes at once.
+TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    std::int64_t before = Cash();
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 500);
+    QV_AsyncChat::OnChatMultipleConnectionFound();
+    ASSERT_TRUE(IsSent());
+    TextMap there = AtTheService();
+    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
+    EXPECT_EQ(save["syncInfo"].Text(), PlayerSaveData::Instance->GetLocalSyncInfo()->Pack());
+
+    // Here he has less now, as if he had earned it on the other one.
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, 500, "test");
+    ASSERT_EQ(Cash(), before);
+    ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
+    SyncInfo info(save["syncInfo"].Text());
+    info.device = "the other";
+    save.Set("syncInfo", info.Pack());
+    there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
+    ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
+    EXPECT_TRUE(RunUntil([&] { return Cash() == before + 500; }, 20));
 }
 
 // The popup shows the calendars of the save before; its buttons are pressed before it has noticed.

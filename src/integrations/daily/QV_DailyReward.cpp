@@ -74,7 +74,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
     }
     if (rewards.empty()) return rewards;
-    PlayerSaveData::Instance->Save(SaveTo::Service);
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);  // so that no other device offers it again
     RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     return rewards;
