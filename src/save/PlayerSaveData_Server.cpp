@@ -28,6 +28,7 @@
 #include "save/SummaryData.h"
 #include "save/SyncInfo.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 using engine::Json;
 
@@ -253,4 +254,5 @@ void PlayerSaveData::Adopt(Json save) {
     loaded = true;
     player->Initialiaze();
     SaveLocal();
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
 }
