@@ -298,7 +298,7 @@ void ControlsScript::AnnounceGrip() {
     bool isSeen = !isCharge || (isWindingUp_ && !MayStillStrike() && landsIn_ > Strikes + Reads);
     if (isAnnounced_ || !isSeen || landsIn_ < Guards / 2 || !other_->IsFree()) return;
     isAnnounced_ = true;
-    if (!isCharge && landsIn_ < CardSeen - 0.02f) LandIn(CardSeen);
+    if (!isCharge) LandIn(std::max(landsIn_, CardSeen));
     std::string word =
         isCharge ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT") : Localize("k_INGAME_GUARD_IT");
     PanelGameNotificationEvents::OnWordEvent(2, word, true);

@@ -292,15 +292,15 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
 
 void PanelMenuHome::OnButton_Fight() {
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
-    if (NextStoryFight().IsParting()) return OnButton_Story();
-    if (NextStoryFight next; next.IsReward()) {
+    NextStoryFight next;
+    if (next.IsParting()) return OnButton_Story();
+    if (next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         UIManager::Instance->GetMenuTutorialActive();  // tells what there was
         return ShowNextFight();
     }
-    NextStoryFight next;
     if (!next.IsChoice()) return PrepareFight(0);
     next.Introduce(false, Callback<>(this, [this] {
                        NextStoryFight next;

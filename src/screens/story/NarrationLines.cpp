@@ -23,12 +23,6 @@ struct Speaker {
     bool IsThere() const { return !icon.empty(); }
 };
 
-// A robot speaks under its own name; a robot without lines never speaks.
-Speaker Robot(const Ptr<CharacterDetails>& robot) {
-    if (!robot) return {};
-    return {ParseEnum(NameOf(robot->m_eNames), eSpeakerType::NONE), robot->GetCharacterIcon(), robot->GetNameDisplay()};
-}
-
 class Scene {
 public:
     explicit Scene(const NodeFight& fight) : fight_(fight), story_(*StoryModeProgressionData::Current()) {
@@ -76,12 +70,14 @@ private:
         if (!text.empty()) lines.push_back({speaker.icon, text, speaker.name});
     }
 
-    // Who stands in the ring speaks as he looks there.
-    Ptr<CharacterDetails> InRing(eCharacterNames robot, Ptr<CharacterDetails> otherwise) const {
-        auto there = std::ranges::find_if(fight_.m_opponentList, [robot](auto& opponent) {
-            return opponent->m_eName == robot && opponent->m_characterDetails;
-        });
-        return there == fight_.m_opponentList.end() ? otherwise : (*there)->m_characterDetails;
+    // A robot speaks under its own name, and who stands in the ring as he looks there. One without lines never speaks.
+    Speaker Robot(Ptr<CharacterDetails> robot) const {
+        if (!robot) return {};
+        for (auto& opponent : fight_.m_opponentList)
+            if (opponent->m_eName == robot->m_eNames && opponent->m_characterDetails)
+                robot = opponent->m_characterDetails;
+        return {ParseEnum(NameOf(robot->m_eNames), eSpeakerType::NONE), robot->GetCharacterIcon(),
+                robot->GetNameDisplay()};
     }
 
     Speaker Find(const NarrationNode& node) const {
@@ -92,21 +88,20 @@ private:
             case eSpeakerType::Bruno_Volt:
                 return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
             case eSpeakerType::RIVAL: {
-                eCharacterNames name = story_.m_currentRivalCharacter;
-                Speaker rival = Robot(InRing(name, robots.GetCharacter(name, story_.m_currentRivalRarity)));
+                Speaker rival = Robot(robots.GetCharacter(story_.m_currentRivalCharacter, story_.m_currentRivalRarity));
                 if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
                 return rival;
             }
             case eSpeakerType::OPPONENT: {
                 if (fight_.m_opponentList.empty()) return {};
                 const OpponentData& opponent = *fight_.m_opponentList.front();
-                return Robot(InRing(opponent.m_eName, robots.GetCharacter(opponent.m_eName, opponent.m_eRarityType)));
+                return Robot(robots.GetCharacter(opponent.m_eName, opponent.m_eRarityType));
             }
             default: {
                 bool surprise = fight_.m_fightType == eFightType::FIGHT_SURPRISE;
-                auto name = ParseEnum(NameOf(node.m_speakerType), eCharacterNames::None);
                 Speaker guest = Robot(surprise ? robots.GetCharacter(fight_.m_surpriseID, fight_.m_surpriseRarity)
-                                               : InRing(name, robots.GetCharacterByCharacterName(name)));
+                                               : robots.GetCharacterByCharacterName(
+                                                     ParseEnum(NameOf(node.m_speakerType), eCharacterNames::None)));
                 guest.type = node.m_speakerType;
                 return guest;
             }

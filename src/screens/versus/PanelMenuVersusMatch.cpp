@@ -47,7 +47,8 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRateTitle->SetText(Localize(who.isInDuel ? "k_VS_DUELS" : "k_VS_RECORD"));
-    who.isInDuel ? labelWinRate->SetText("") : ShowFights(record.won, record.lost);
+    if (who.isInDuel) labelWinRate->SetText("");
+    else ShowFights(record.won, record.lost);
     bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
                                    : int(CharacterDetails::GetTeamRating(robots)));
