@@ -64,6 +64,29 @@ void AllianceNews::Post(const AllianceMessage& message) {
     isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
 }
 
+// The notice leads to the page that it speaks of.
+static const char* TagOf(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "Alliance";
+    switch (AllianceMessage::Read(activity.tag, "").state) {
+        case NORMAL_EVENT_START:
+        case NORMAL_EVENT_HALF:
+        case NORMAL_EVENT_END_SOON:
+        case LINK_NODE_REMOVED:
+        case TARGET_BEATEN:
+        case DUEL_OVER:
+            return "AllianceEvent";
+        case WAR_ENLISTED:
+        case WAR_CALLED_OFF:
+        case WAR_RIVAL:
+        case WAR_BATTLE:
+        case WAR_OVER:
+            return "AllianceWar";
+        default:
+            return "Alliance";
+    }
+}
+
 // What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the
 // alliance, unless it concerns him; so he does after a night with the game left open.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
@@ -80,7 +103,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (activity->IsMine) OnOwnNews(*activity);
         if (std::string text = Tell(*activity); !text.empty())
-            PanelNotificationEvents::AddMessage("Alliance", text, ShownSeconds, 0);
+            PanelNotificationEvents::AddMessage(TagOf(*activity), text, ShownSeconds, 0);
     }
 }
 

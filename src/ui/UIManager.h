@@ -25,6 +25,7 @@ enum class eItemsState : int;
 enum class eLootState : int;
 enum class eObjectivesState : int;
 enum class eSocialState : int;
+enum class eAlliancePage : int;
 enum class eStoreDisplay : int;
 
 // Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
@@ -58,6 +59,8 @@ public:
     void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);
     void ShowStoreProduct(const std::string& productID, bool popup = true);
     void ShowSocial(eSocialState page);
+    void ShowAlliance(eAlliancePage page);
+    void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);  // kits for it, or boosts, in front
     // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back

@@ -20,10 +20,12 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -124,6 +126,12 @@ void UIManager::ShowStoreProduct(const std::string& productID, bool popup) {
 }
 void UIManager::ShowSocial(eSocialState page) {
     GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });
+}
+void UIManager::ShowAlliance(eAlliancePage page) {
+    GoTo(MenuState::ALLIANCE, [page] { PanelMenuAllianceTabEvents::OnPageWantedEvent(page); });
+}
+void UIManager::ShowRivals() {
+    GoTo(MenuState::VERSUS, [] { PanelMenuVersusEvents::OnVersusRivalsSelectEvent(); });
 }
 void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state) {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, state);

@@ -14,8 +14,10 @@
 #include "online/clan/QV_ClanInvites.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_ServerLayer.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
@@ -23,6 +25,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -244,6 +247,74 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     engine::RunFrames(120);
     EXPECT_TRUE(AllianceManager::IsInAlliance());
     EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "it is answered";
+}
+
+TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {
+    Enter();
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    Elsewhere<CreateClan> founds{
+        CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})};
+    founds.owner = ben;
+    auto clan = Asked(founds);
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{(*clan)->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 10));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelType"), Localize("k_ALLIANCE_INVITES_YOU"));
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+}
+
+// Also who isn't in the chat.
+TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
+    Enter();
+    QV_ServerLayer::IsChatEnabled = false;
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
+    ASSERT_TRUE(clan);
+    Elsewhere<JoinClan> joins{JoinClan::Own(**clan)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    auto total = [this] { return ui.Text("PanelMenuAllianceMembers", "labelMembersTotal"); };
+    ASSERT_TRUE(RunUntil([&] { return total() == "2/30"; }, 10));
+    now += 5;
+    ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{(*clan)->id, ben}}));
+    EXPECT_TRUE(RunUntil([&] { return total() == "1/30"; }, 6)) << total();
+}
+
+TEST_F(AllianceScreen, NoticesLeadToThePageWhereTheyCanBeAnswered) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    Elsewhere<JoinClan> asks{JoinClan::Own(*QV_SignedIn::Clan())};
+    asks.user = ben;
+    ASSERT_TRUE(Asked(asks));
+    ASSERT_TRUE(Asked(GetClanJoinRequests{ClanCall::Own()}));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    PanelNotificationEvents::ForgetAll();
+    for (auto [tag, page] : {std::pair("JoinRequest", "PanelMenuAllianceRequestObject"),
+                             {"AllianceWar", "PanelMenuAllianceWars"},
+                             {"AllianceEvent", "PanelMenuAllianceEvents"},
+                             {"Raid", "PanelMenuVersusRivals"},
+                             {"Alliance", "PanelMenuAllianceHome"}}) {
+        SCOPED_TRACE(tag);
+        PanelNotificationEvents::AddMessage(tag, "News", 3, 100);
+        ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelNotification", "OnButton_Open"); }, 20));
+        ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
+        EXPECT_TRUE(ShownWithin(page, 5));
+        engine::RunFrames(120);
+    }
 }
 
 TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {

@@ -41,8 +41,9 @@ public:
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;
-    void SetAccepted(const std::string& clanId);        // all of that alliance
-    void RemoveClanInvites(const std::string& clanId);  // they never come again
+    Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest, if it can be accepted
+    void SetAccepted(const std::string& clanId);                   // all of that alliance
+    void RemoveClanInvites(const std::string& clanId);             // they never come again
     void RefreshLatestInviteTimestamp();
     void Update(double seconds);
 

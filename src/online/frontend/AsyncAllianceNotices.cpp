@@ -20,8 +20,7 @@ static void BringInvites() {
         return;
     const QV_ClanInvites& invites = *player->clanInvites;
     auto isOpen = [&](const Ptr<QV_ClanInvite>& invite) {
-        return invite && invite->IsValid() && invite->clan && !player->IsJoinedToClan(invite->id) &&
-               invites.GetClanInvites(invite->id).back() == invite;
+        return invite && !player->IsJoinedToClan(invite->id) && invites.OpenFrom(invite->id) == invite;
     };
     for (const InboxMessage& message : InboxMessage::All())
         if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))

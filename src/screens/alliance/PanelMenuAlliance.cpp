@@ -15,6 +15,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Enum.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -76,6 +77,7 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     struct Tab {
+        eAlliancePage id;
         std::string title;
         PanelBase* page;
         eGameMode mode = eGameMode::NONE;  // whose fights are entered there
@@ -88,6 +90,7 @@ private:
     eAllianceState StateNow() const;
     void ChangeState(eAllianceState state, bool instant);
     void ShowTab(int tab, bool instant);
+    void ShowWanted(eAlliancePage page);
     void ShowOthers();
     void HidePage(bool instant);
     void ShowLocked(bool instant);
@@ -134,6 +137,7 @@ void PanelMenuAlliance::InitializePanel() {
     panelEvents->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
+    OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
         panelEvents->ForgetFight();  // he was removed meanwhile: no map tells him what he has won there
@@ -190,20 +194,22 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
 // ---- its pages ----
 
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
-    Tab conversations{Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE,
+    using enum eAlliancePage;
+    Tab conversations{PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE,
                       AllianceBadges::Private};
     if (_state == eAllianceState::JOIN)
-        return {{Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
-                {Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
+        return {{JOIN, Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
+                {CREATE, Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
                 conversations};
     if (_state == eAllianceState::HOME) {
         std::vector<Tab> tabs{
-            {Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
-            {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
-            {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT, AllianceBadges::Events},
-            {Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
-            {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
-            {Localize("k_TREASURY"), panelTreasury.Get()},
+            {HOME, Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
+            {MEMBERS, Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
+            {EVENTS, Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT,
+             AllianceBadges::Events},
+            {WAR, Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
+            {CHAT, Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
+            {TREASURY, Localize("k_TREASURY"), panelTreasury.Get()},
             conversations};
         const GameVariables& rules = GameVariables::Instance();
         std::erase_if(tabs, [&](const Tab& tab) {
@@ -255,10 +261,16 @@ void PanelMenuAlliance::ShowBadges() {
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
 }
 
-// Their levels and their loyalty grow, and with it the alliance's, also while the machine sleeps.
+// Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with
+// it the alliance's, also while the machine sleeps.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
+    constexpr int Look = 5;
+    int second = 0;
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
         ShowBadges();
+        bool isDue = second++ % Look == 0;
+        if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
+        if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
         if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
         asked = GameClock::Seconds();
         if (_state != eAllianceState::HOME) continue;
@@ -308,6 +320,14 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
+}
+
+void PanelMenuAlliance::ShowWanted(eAlliancePage page) {
+    auto tabs = Tabs();
+    auto wanted = std::ranges::find(tabs, page, &Tab::id);
+    if (!IsShown() || wanted == tabs.end() || wanted->page == _page) return;
+    _hasTabs = false;  // another one is marked
+    ShowTab(int(wanted - tabs.begin()), false);
 }
 
 // A member looks at other alliances.

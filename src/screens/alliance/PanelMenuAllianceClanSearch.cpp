@@ -9,11 +9,14 @@
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
@@ -27,15 +30,23 @@
 
 LAYOUT_CLASS(PanelMenuAllianceClanObject);
 
+static const QV_ClanInvites* Invites() {
+    Ptr<QV_Player> player = AllianceManager::IsInAlliance() ? nullptr : QV_SignedIn::Player();
+    return player ? player->clanInvites.Get() : nullptr;
+}
+
 void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     _clan = clan;
+    Ptr<QV_ClanInvite> invite = Invites() ? Invites()->OpenFrom(clan->id) : nullptr;
+    _invite = invite ? invite->inviteID : "";
     Object().SetActive(true);
     sign->Show(*clan);
     labelName->SetText(UILabel::Plain(clan->name));
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
-    labelType->SetText(AllianceTexts::Admission(clan->privacy));
+    labelType->SetText(invite ? Localize("k_ALLIANCE_INVITES_YOU") : AllianceTexts::Admission(clan->privacy));
+    labelType->SetColor(Theme::GetColor(invite ? "gold" : "dim"));
 }
 
 void PanelMenuAllianceClanObject::Bound() {
@@ -44,11 +55,27 @@ void PanelMenuAllianceClanObject::Bound() {
     });
 }
 
-void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, ""); }
+void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, _invite); }
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
 static int MostMembers() { return ClanRulesData::Instance().createRules.clanMaxMembers; }
+
+// Of each alliance once, the latest first.
+static List<QV_Clan> Inviting() {
+    List<QV_Clan> clans;
+    if (!Invites()) return clans;
+    for (auto& invite : Invites()->inviteList)
+        if (Invites()->OpenFrom(invite->id) == invite) clans.insert(clans.begin(), invite->clan);
+    return clans;
+}
+
+void PanelMenuAllianceClanSearch::InitializePanel() {
+    QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        bool isNews = !std::ranges::equal(Inviting(), inviting_, {}, &QV_Clan::id, &QV_Clan::id);
+        if (isNews && IsShown()) ShowClans();
+    });
+}
 
 void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     for (auto& input : {inputName, inputTag, inputMembers}) input->SetText("", false);
@@ -68,6 +95,7 @@ void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
+    found_.clear();
     for (auto& row : clanObjects) row->Object().SetActive(false);
     AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
                                                  if (search != searches_)
@@ -155,6 +183,16 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
     });
     std::ranges::stable_sort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
+    found_ = std::move(clans);
+    ShowClans();
+}
+
+// Who invites the player stands before all that he could find himself.
+void PanelMenuAllianceClanSearch::ShowClans() {
+    inviting_ = Inviting();
+    List<QV_Clan> clans = isRecommended ? inviting_ : List<QV_Clan>();
+    for (auto& clan : found_)
+        if (!std::ranges::count(clans, clan->id, &QV_Clan::id)) clans.push_back(clan);
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (isRecommended) ShowFirst(clans);
     TellResult(clans.empty() ? "k_POP_ALLIANCE_AL_SEARCH_F" : "");

@@ -26,6 +26,7 @@ private:
 
     void Bound() override;
     Ptr<QV_Clan> _clan;
+    std::string _invite;  // of this alliance; or empty
 };
 
 // Three alliances that would take the player in; behind a button stand all that he looks for.
@@ -56,6 +57,7 @@ private:
     WIDGET(UIGrid, gridClans);
     WIDGET(UILabel, labelResult);
 
+    void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
@@ -63,6 +65,7 @@ private:
     bool CheckCriteria();  // tells the player what is too short
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans);
+    void ShowClans();
     void ShowFirst(const List<QV_Clan>& clans);
     void TellResult(const std::string& key);  // where alliances would stand; empty: nothing
 
@@ -70,5 +73,6 @@ private:
     std::string selectedCountryCode;              // empty: any
     bool isRecommended = true;
     int searches_ = 0;
+    List<QV_Clan> found_, inviting_;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

@@ -1,13 +1,19 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
 class QV_Clan;
 enum class ClanPrivacy : int;
 
+// The pages of the alliance's screen, a tab each. The last two are for who has none.
+ENUM(eAlliancePage, HOME, MEMBERS, EVENTS, WAR, CHAT, TREASURY, PRIVATE, JOIN, CREATE)
+
 // What the player does on the alliance's screen. `PanelMenuAlliance` derives from it.
 struct PanelMenuAllianceTabEvents {
+    static inline Event<eAlliancePage> OnPageWantedEvent;  // of an open screen, as if its tab had been pressed
+
     struct Search {
         std::string name, tag, members, country;
         ClanPrivacy privacy{};

@@ -61,7 +61,7 @@ void PanelMenuVersus::AddRivalsPages() {
                                             panelRivals->EnableRivals();
                                         }});
     });
-    OnVersusRivalsSelectEvent.Add(this, &PanelMenuVersus::SelectRivals);
+    OnVersusRivalsSelectEvent.Add(this, [this] { WhenFree({this, &PanelMenuVersus::SelectRivals}); });
     OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
     OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has given up
@@ -77,7 +77,6 @@ void PanelMenuVersus::AddRivalsPages() {
 }
 
 void PanelMenuVersus::SelectRivals() {
-    if (IsBusy()) return;
     AskService(GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has been here meanwhile
     Go(eVersusState::RIVALS);
 }

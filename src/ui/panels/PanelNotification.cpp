@@ -16,6 +16,7 @@
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -48,6 +49,7 @@ template <eSocialState Page>
 bool IsUnread() {
     return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[Page] > 0;
 }
+bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
 bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
 
 // Where a press leads. The tags are those of the messages.
@@ -64,10 +66,12 @@ constexpr Door doors[] = {
     {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsUnread<eSocialState::INVITES>},
     {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
     {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
-    {"Raid", [] { Screens().OnMenuUITransition(UIManager::MenuState::VERSUS); }},
-    {"JoinRequest", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); },
+    {"Raid", [] { Screens().ShowRivals(); }},
+    {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); },
      [] { return AllianceBadges::Requests() > 0; }},
-    {"Alliance", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); }},
+    {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
+    {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, IsMember},
+    {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, IsMember},
     {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }, IsDayDue},
     {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsCaseDue},
 };
