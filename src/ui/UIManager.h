@@ -96,7 +96,7 @@ public:
     void GetMenuTutorialActive();
     bool GetGameplayTutorialActive(bool askedInMenu = false);  // true when it has prepared a guided fight
     void GetMenuTutorialActive_RESET_ONLY();
-    static void GiveFirstRobots();  // to whoever is past the lesson that does it, and has none
+    static void GiveFirstRobots();  // to whoever is past the lesson that does it, and lacks one
 
     static std::string GetUserName();
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
@@ -75,20 +76,22 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
 
 // The robots of the two first loot cases, for a player who is past those and has no robot: nobody can play without one.
 void UIManager::GiveFirstRobots() {
-    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !PlayerData::Instance->m_ownedCharacters.empty()) return;
+    PlayerData& player = *PlayerData::Instance;
+    const std::size_t owned = player.m_ownedCharacters.size();
+    if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || owned >= 2) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
-    std::vector<RewardItem> robots;
-    for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
-        robots.emplace_back(robot, tutorial.Tutorial_CharRarity_2);
+    std::vector<RewardItem> robots{{tutorial.TutorialChar_2_2, tutorial.Tutorial_CharRarity_2}};
+    if (owned == 0) robots.emplace(robots.begin(), tutorial.TutorialChar_2_1, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
     for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these were in there
-        PlayerData::Instance->m_PlayerInventory->RemoveGacha(unopened, 1);
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_UI_FIRST_ROBOTS_TITLE"),
-                                 Localize("k_UI_FIRST_ROBOTS_INFO"), robots);
+        player.m_PlayerInventory->RemoveGacha(unopened, 1);
+    RewardAnalyser::CacheRewards(eGameMode::MAX,
+                                 Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_TITLE" : "k_UI_SECOND_ROBOT_TITLE"),
+                                 Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_INFO" : "k_UI_SECOND_ROBOT_INFO"), robots);
     std::vector<SquadInfo> squad;
-    for (const RewardItem& robot : robots)
-        squad.emplace_back(eCharacterNames(robot.m_subType1), eRarity(robot.m_subType2));
-    Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
+    for (const auto& [key, robot] : player.m_ownedCharacters)
+        squad.emplace_back(robot->m_CharacterName, robot->m_RarityType);
+    Team& team = player.m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(true);
     team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
     PlayerSaveData::Instance->Save(SaveTo::Disk);

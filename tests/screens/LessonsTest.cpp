@@ -4,6 +4,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/net/Http.h"
@@ -50,6 +51,7 @@ class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
 class LessonLeft : public Lessons {};
+class LessonLeftHalfway : public Lessons {};
 class LessonPassedBy : public Lessons {};
 class LessonsFightLeft : public Lessons {};
 class GuidedFights : public Lessons {
@@ -140,6 +142,16 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(GameManager::State(), eGameState::MENU);
+}
+
+TEST_F(LessonLeftHalfway, TheSecondRobotComesToo) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
+    ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 20));
+    ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    EXPECT_EQ(Robots(), 2u);
+    EXPECT_EQ(PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam().size(), 2u);
 }
 
 TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {

@@ -52,6 +52,7 @@ protected:
 
 class MapsTeam : public StoryMap {};  // with a player of its own
 class PastSeason : public StoryMap {};
+class StoryDifficulties : public StoryMap {};
 
 }  // namespace
 
@@ -87,6 +88,24 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     }
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
+}
+
+TEST_F(StoryDifficulties, HaveAWayBackAlsoForWhoLookedElsewhere) {
+    ASSERT_TRUE(Start());
+    while (Story().HandleStoryModeProgression()) {
+    }
+    HearOfLevels();
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty"));
+    engine::RunFrames(30);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::LOOT);
+    ASSERT_TRUE(ShownWithin("PanelMenuLoot", 5));
+    engine::RunFrames(30);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
+    engine::RunFrames(30);
+    ScreenBackEvents::OnStoryBackEvent();
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 3));
 }
 
 TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeItHasToldOfHisWin) {

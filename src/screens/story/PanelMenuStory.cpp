@@ -84,9 +84,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     }
     fought.reset();
     stateProgress = false;  // he has come back before the fight
-    eStoryState state = _state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state;
-    _state = eStoryState::NONE;
-    ChangeState(state);
+    ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
 }
 
 void PanelMenuStory::PrepareDisablePanel(bool instant) {
@@ -100,7 +98,7 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
 
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
-    before = std::exchange(_state, newState);
+    if (_state != newState) before = std::exchange(_state, newState);
     MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
     panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
