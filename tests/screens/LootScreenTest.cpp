@@ -338,8 +338,9 @@ TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     for (auto& entry : stashed())
         EXPECT_GT(entry.Item->m_Timer.TimeInSeconds(), first) << "who would go first is saved";
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashLess")) << "he keeps one";
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
-    EXPECT_TRUE(stashed().empty());
+    EXPECT_EQ(stashed().size(), 1u);
     EXPECT_GT(Player().m_wallet->Cash(), cash);
 }
 

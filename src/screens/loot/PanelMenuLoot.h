@@ -16,12 +16,12 @@ class PanelMenuLootGachaObject;
 class PanelMenuLootStashObject;
 struct LootSelectData;
 
-// Things in the stash that are alike: on one tile, and sold or taken back together.
+// Things in the stash that are alike, on one tile. So many of them are to be sold or taken back.
 struct StashPile {
     ItemInfo Info;                     // with their number
     std::vector<StashItemInfo> Items;  // whose time runs out first comes first
-    int Room = 0;                      // for so many of them
-    bool IsSelected = false;
+    int Selected = 0;
+    int Room = 0;  // for so many of those
 };
 
 // The loot screen: the player's cases and what he is collecting for, the vault where they are opened, his things, and
@@ -42,6 +42,8 @@ public:
     HANDLER(OnButton_GachaOpen) { OpenLoot({gachaClaim}, false); }
     HANDLER(OnButton_GachaClaimAll);
     HANDLER(OnButton_GachaInfo) { OnInfo(gachaClaim); }
+    HANDLER(OnButton_StashLess) { ChangeStashAmount(-1); }
+    HANDLER(OnButton_StashMore) { ChangeStashAmount(1); }
     HANDLER(OnButton_StashSell);
     HANDLER(OnButton_StashClaim);
     HANDLER(OnButton_StashClaimInvalid);
@@ -66,6 +68,10 @@ private:
     WIDGET(SceneObject, panelStash);
     WIDGET(PanelMenuLootItemList, listStash);
     WIDGET(SceneObject, objStashEmpty);
+    WIDGET(SceneObject, objStashAmount);  // how many of the pile that was chosen last
+    WIDGET(UIProgressBar, sliderStash);
+    WIDGET(UIWidget, buttonStashLess);
+    WIDGET(UIWidget, buttonStashMore);
     WIDGET(SceneObject, buttonStashSell);
     WIDGET(UILabel, labelStashSell);
     WIDGET(SceneObject, buttonStashClaim);
@@ -109,6 +115,9 @@ private:
     void ShowStash(int tile, int entry);
     std::vector<int> StashSelected(bool thatFit) const;  // their positions in the stash
     void OnStashSelect(int index, int indexStash);
+    StashPile* StashChosen() { return stashChosen < 0 ? nullptr : &stashPiles[std::size_t(stashChosen)]; }
+    void ChangeStashAmount(int by);
+    void ShowStashAmount();
     void ShowStashButtons();
 
     eLootState _state = eLootState::NONE;
@@ -121,6 +130,7 @@ private:
     std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
     std::vector<ItemInfo> inventoryItems;
     std::vector<StashPile> stashPiles;
+    int stashChosen = -1;                   // the pile that was pressed last
     GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
     bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;

@@ -1,6 +1,7 @@
 #include "screens/loot/PanelMenuLoot.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -17,6 +18,7 @@
 #include "screens/loot/ItemUse.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/Shelf.h"
+#include "ui/AmountSteps.h"
 #include "ui/PopupManager.h"
 
 // A pile of the stash: until when the first of it is there, and whether it is chosen to be sold or taken back.
@@ -25,8 +27,8 @@ public:
     void InitStash();  // once, after it was made
     void EnableStash(int index, int pile, const StashPile& shown);
     void DisableStash();
-    void SelectStash(bool select, bool instant);
-    void ValidStash(bool valid, bool instant);      // false: there is no room for it
+    // How many of the pile are chosen; in red where there is room for none of them.
+    void ShowChoice(const StashPile& pile, bool instant);
     int IndexStash() const { return _indexStash; }  // of its pile, -1: none
 
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
@@ -40,7 +42,6 @@ private:
     Ref<PanelMenuItemObject> itemObject;
     int _index = -1, _indexStash = -1;
     Ptr<OwnedItem> _stashItem;
-    bool _selected = false;
 };
 
 LAYOUT_CLASS(PanelMenuLootStashObject);
@@ -60,21 +61,17 @@ void PanelMenuLootStashObject::DisableStash() {
 void PanelMenuLootStashObject::EnableStash(int index, int pile, const StashPile& shown) {
     _index = index, _indexStash = pile, _stashItem = shown.Items.front().Item;
     if (!itemObject) return DisableStash();
-    itemObject->EnableItem(shown.Info);
     Object().SetActive(true);
-    ValidStash(true, true);
-    SelectStash(false, true);
+    ShowChoice(shown, true);
     RestartRoutine("DelayedUpdateStash", DelayedUpdateStash());
 }
 
-void PanelMenuLootStashObject::SelectStash(bool select, bool instant) {
-    _selected = select;
-    TweenAlpha::Begin(&spriteSelected->Object(), instant ? 0 : 0.125f, select ? 1 : 0);
-}
-
-void PanelMenuLootStashObject::ValidStash(bool valid, bool instant) {
-    float part = valid ? 1 : 0;
-    TweenColor::Begin(&spriteSelected->Object(), instant ? 0 : 0.125f, Color{1, part, part, _selected ? 1.0f : 0.0f});
+void PanelMenuLootStashObject::ShowChoice(const StashPile& pile, bool instant) {
+    ItemInfo info = pile.Info;
+    if (pile.Selected > 0) info.Quantity = pile.Selected;
+    itemObject->EnableItem(info);
+    float part = pile.Selected > 0 && pile.Room < 1 ? 0 : 1;
+    TweenColor::Begin(&spriteSelected->Object(), instant ? 0 : 0.125f, {1, part, part, pile.Selected > 0 ? 1.0f : 0});
 }
 
 Routine PanelMenuLootStashObject::DelayedUpdateStash() {
@@ -137,6 +134,10 @@ void PanelMenuLoot::InitStash() {
         return &tile.Object();
     };
     listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); }});
+    sliderStash->OnChange.Add(this, [this](float part) {
+        if (StashPile* pile = StashChosen())
+            ChangeStashAmount(1 + int(std::lround(part * float(pile->Items.size() - 1))) - pile->Selected);
+    });
 }
 
 static std::vector<StashPile> Piled(const std::vector<StashItemInfo>& stash) {
@@ -157,6 +158,7 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
+    stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });
     std::ranges::stable_sort(stashPiles, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     listStash->ShowList(int(stashPiles.size()), any);
@@ -166,28 +168,39 @@ void PanelMenuLoot::LoadStash() {
 void PanelMenuLoot::ShowStash(int tile, int entry) {
     auto& place = *stashObjects[std::size_t(tile)];
     if (entry < 0) return place.DisableStash();
-    const StashPile& pile = stashPiles[std::size_t(entry)];
-    place.EnableStash(tile, entry, pile);
-    place.SelectStash(pile.IsSelected, true);
-    place.ValidStash(pile.Room > 0, true);
+    place.EnableStash(tile, entry, stashPiles[std::size_t(entry)]);
 }
 
 void PanelMenuLoot::OnStashSelect(int index, int indexStash) {
     if (InTransition() || index < 0 || indexStash < 0 || std::size_t(indexStash) >= stashPiles.size()) return;
-    bool& isSelected = stashPiles[std::size_t(indexStash)].IsSelected;
-    isSelected = !isSelected;
-    stashObjects[std::size_t(index)]->SelectStash(isSelected, false);
+    StashPile& pile = stashPiles[std::size_t(indexStash)];
+    pile.Selected = pile.Selected > 0 ? 0 : int(pile.Items.size());
+    stashChosen = indexStash;
+    ShowStashButtons();
+}
+
+void PanelMenuLoot::ChangeStashAmount(int by) {
+    StashPile* pile = StashChosen();
+    if (!pile) return;
+    pile->Selected = std::clamp(pile->Selected + by, 1, int(pile->Items.size()));
     ShowStashButtons();
 }
 
 std::vector<int> PanelMenuLoot::StashSelected(bool thatFit) const {
     std::vector<int> positions;
-    for (const StashPile& pile : stashPiles) {
-        if (!pile.IsSelected) continue;
-        std::size_t count = thatFit ? std::size_t(pile.Room) : pile.Items.size();
-        for (std::size_t i = 0; i < count; ++i) positions.push_back(pile.Items[i].Index);
-    }
+    for (const StashPile& pile : stashPiles)
+        for (int i = 0; i < (thatFit ? pile.Room : pile.Selected); ++i)
+            positions.push_back(pile.Items[std::size_t(i)].Index);
     return positions;
+}
+
+void PanelMenuLoot::ShowStashAmount() {
+    const StashPile* pile = StashChosen();
+    int most = pile ? int(pile->Items.size()) : 0;
+    objStashAmount->SetActive(most > 1 && pile->Selected > 0);
+    if (most < 2) return;
+    sliderStash->SetValue(float(pile->Selected - 1) / float(most - 1), false);
+    ShowSteps(*buttonStashLess, *buttonStashMore, pile->Selected, 1, most);
 }
 
 // Of a pile those come back for which there is room. The others stay.
@@ -197,11 +210,12 @@ void PanelMenuLoot::ShowStashButtons() {
     bool allFit = true;
     for (StashPile& pile : stashPiles) {
         auto without = std::ranges::count_if(tooMany, [&](auto& other) { return other.Equals(pile.Info); });
-        pile.Room = int(pile.Items.size()) - int(without);
-        allFit = allFit && pile.Room > 0;
+        pile.Room = pile.Selected - int(without);
+        allFit = allFit && (pile.Room > 0 || pile.Selected == 0);
     }
     for (auto& tile : stashObjects)
-        if (int pile = tile->IndexStash(); pile >= 0) tile->ValidStash(stashPiles[std::size_t(pile)].Room > 0, false);
+        if (int pile = tile->IndexStash(); pile >= 0) tile->ShowChoice(stashPiles[std::size_t(pile)], false);
+    ShowStashAmount();
     buttonStashClaim->SetActive(!selected.empty() && allFit);
     labelStashClaim->SetText(Localize("k_LOOT_TAKE", StashSelected(true).size()));
     buttonStashClaimInvalid->SetActive(!allFit);
