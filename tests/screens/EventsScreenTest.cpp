@@ -105,6 +105,28 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs)
     EXPECT_EQ(ui.Text("Tab_1", "labelBadge"), "1");
 }
 
+TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {
+    constexpr std::int64_t Day = 86400;
+    Json events = Plans();
+    std::erase_if(events.ChangeItems(), [](const Json& plan) {
+        return plan["name"].Text() != "The Giant" && plan["name"].Text() != "Grand Night";  // which matters more
+    });
+    for (int i = 0; i < 2; ++i) {
+        events.ChangeItems()[std::size_t(i)].Set("every_days", 7);
+        events.ChangeItems()[std::size_t(i)].Set("days", 1);
+        events.ChangeItems()[std::size_t(i)].Set("offset_days", int((now / Day + 1 + i) % 7));
+    }
+    auto own = Planning(events);
+    ASSERT_TRUE(OpenEvents());
+    std::vector<std::int64_t> begins;
+    for (auto* label : FindAll<UILabel>())
+        for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::UpComing))
+            if (label->Text() == event->league->name) begins.push_back(event->league->startTimeStamp);
+    ASSERT_EQ(begins.size(), 2u);
+    EXPECT_LT(begins[0], begins[1]);
+    engine::Reset();  // before its service ends
+}
+
 TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
     struct Home {
         ~Home() { Move("UTC"); }

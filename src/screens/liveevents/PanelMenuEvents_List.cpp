@@ -28,9 +28,10 @@ void PanelMenuEvents::LoadEvents() {
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
-    // What runs stands before what comes, the most important first.
+    // What runs stands before what comes: there the most important first, here the next one.
     std::ranges::stable_sort(events, std::greater(), [this](auto& event) {
-        return std::tuple(event->LeagueID() == _asked, event->Status() == QV_LeagueStatus::Started, event->priority);
+        bool runs = event->Status() == QV_LeagueStatus::Started;
+        return std::tuple(event->LeagueID() == _asked, runs, runs ? event->priority : -event->league->startTimeStamp);
     });
     std::vector<std::string> pages = LoadNav(events);
     auto tabs = _navButtonList.m_subnavigationItems;
