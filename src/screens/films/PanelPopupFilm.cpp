@@ -61,7 +61,9 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     if (auto* sounds = AudioManager::Instance()) sounds->Paused(true);
     _film = SceneObject::New("Film")->Add<SponsorFilm>(film);
     _film->SetFrame(Frame);
-    _seconds = seconds > 0 ? seconds : _film->Length();
+    bool isForReward = seconds <= 0;
+    _seconds = isForReward ? _film->Length() : seconds;
+    labelClose->SetText(Localize(isForReward ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
     labelSponsor->SetText(Localize("k_FILM_SPONSOR", Localize(_film->Sponsor())));
     _music.SetMixer(&Audio::Music());
     _music.SetVolume(0.5f * AudioSwitches::Loudness(AudioSwitches::Kind::Music));

@@ -9,7 +9,8 @@ class PanelPopupFilm : public PopUpBase {
 public:
     PanelPopupFilm() { sound = nullptr; }
     static void OfferFilms();  // from now on the game's sponsors are asked, too
-    // The answer comes once: whether he has stayed for so many seconds, or to the end. False when it can't be shown.
+    // The answer comes once: whether he has stayed for so many seconds, or, where it brings something, to the end (0).
+    // False when it can't be shown.
     static bool Open(const std::string& film, float seconds, Callback<bool> answer);
 
     void OnButton_Close() override { ClosePopup(true); }
@@ -19,6 +20,7 @@ private:
     WIDGET(UILabel, labelSponsor);
     WIDGET(UILabel, labelSentence);
     WIDGET(UIProgressBar, barTime);
+    WIDGET(UILabel, labelClose);
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
