@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "characters/COwnedCharacter.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -92,6 +93,13 @@ static std::int64_t UntilOneIsFree() {
     return first;
 }
 
+static std::string WhoRests(std::int64_t seconds) {
+    const auto& fighters = VersusBout::Current().fighters;
+    std::string time = QVAsyncTimer::FormattedTime(seconds);
+    if (fighters.size() != 1) return Localize("k_VS_REST", time);
+    return Localize("k_VS_REST_ONE", GameVariables::GetCharacterName(fighters.front().ID), time);
+}
+
 // Counts down until the last robot has rested, or until anybody has.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     for (;; co_await Seconds(0.5f)) {
@@ -102,6 +110,6 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         const std::int64_t wait = UntilOneIsFree();
         labelRest->SetText(longest <= 0 ? ""
                            : wait > 0   ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
-                                        : Localize("k_VS_REST", QVAsyncTimer::FormattedTime(longest)));
+                                        : WhoRests(longest));
     }
 }
