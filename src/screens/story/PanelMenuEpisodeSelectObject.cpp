@@ -99,7 +99,9 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
                                      : "");
     objCompleted->SetActive(isDone);
     spriteShine->SetActive(isCurrent && !isDone);
-    SetActive(buttonSelect, !isLocked && (!isDone || story >= 0));
+    bool canEnter = !isLocked && (!isDone || story >= 0);
+    SetActive(buttonSelect, canEnter);
+    objNeeds->SetActive(canEnter || isLocked);
     buttonSelect->SetSprite(isCurrent ? "ButtonGold" : "ButtonBlue");
     labelSelect->SetFont(isCurrent ? "buttonDark" : "button");
     labelSelect->SetText(Localize(isDone    ? "k_UI_EPISODE_AGAIN"

@@ -19,6 +19,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelNumber);
     WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, objNeeds);  // of who goes there
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UILabel, labelEnergyRequired);
