@@ -9,6 +9,7 @@ class EpisodeData;
 class EpisodeNode;
 class NodeProgressionData;
 class Reward;
+class RewardItem;
 enum class eGameMode : int;
 
 // The player's place on a map, and what follows from it: which node he stands on, which he may enter, what opens when
@@ -53,6 +54,8 @@ public:
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
+    int TargetDifficulty() const;           // whose rewards and strength count: a map may name another one; -1 without
+    RewardItem ShardsOfWin(int difficulty = -1) const;  // for the mode's loot case; -1: the one that is played
     // A map is over: its robots are whole again everywhere, those too that were hurt and made room for others.
     static void RepairRobots(eGameMode mode);
 

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
@@ -46,6 +47,18 @@ void MapProgress::WinBelt() {
     player->m_activeBeltBonusList->Win(Mode(), belt.Multiplier, belt.ActiveDuration);
 }
 
+int MapProgress::TargetDifficulty() const {
+    auto episode = GetCurrentEpisode();
+    int index = m_currentDifficultyIndex;
+    if (!episode || !episode->IsDifficultyValid(index)) return -1;
+    return Number(episode->GetDifficulty(index).GetTargetDifficulty(eDifficulty(index)));
+}
+
+RewardItem MapProgress::ShardsOfWin(int difficulty) const {
+    int shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(difficulty < 0 ? TargetDifficulty() : difficulty));
+    return {eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(Mode())), -1, shards};
+}
+
 void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
     if (node.m_nodeType == eNodeType::REWARD_ONLY || node.m_nodeType == eNodeType::EMPTY_NODE) {
@@ -58,13 +71,9 @@ void MapProgress::HandleNodeReward() {
     streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
     streaks.losses = 0;
     PlayerData* player = PlayerData::Instance;
-    if (player) {
-        eDifficulty index = eDifficulty(m_currentDifficultyIndex);
-        eDifficulty difficulty =
-            GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).GetTargetDifficulty(index);
+    if (player)
         player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()),
-                                                                    Gacha::GetFightRewardShards(Mode(), difficulty));
-    }
+                                                                    ShardsOfWin().m_quantity);
     const NodeFight* won = FoughtAt(node);
     if (!won) return;
     Give(won->m_reward, GetActiveBeltMultiplier());

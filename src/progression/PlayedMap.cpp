@@ -68,10 +68,11 @@ static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
     return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
 }
 
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
+std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, int difficulty) {
     std::vector<RewardItem> prize = fight.m_reward.CertainItems();
-    for (RewardItem& item : prize)
-        if (map) item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, *map));
+    if (!map) return prize;
+    for (RewardItem& item : prize) item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, *map));
+    if (RewardItem shards = map->ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
     return prize;
 }
 
@@ -88,10 +89,7 @@ int PlayedMap::DifficultyIndex() {
 int PlayedMap::GetDifficulty() {
     if (MapPosition::Mode() == eGameMode::PVP_DEFENSE || MapPosition::Mode() == eGameMode::PVP_RIVAL) return 0;
     const MapProgress* progress = Progress();
-    auto episode = progress ? progress->GetCurrentEpisode() : Ptr<EpisodeData>();
-    int index = progress ? progress->m_currentDifficultyIndex : -1;
-    if (!episode || !episode->IsDifficultyValid(index)) return -1;
-    return Number(episode->GetDifficulty(index).GetTargetDifficulty(eDifficulty(index)));
+    return progress ? progress->TargetDifficulty() : -1;
 }
 
 int PlayedMap::NodeIndex() {

@@ -20,11 +20,12 @@ void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, i
 const NodeFight* NodesFight();  // null before the first one
 
 MapProgress* Progress();  // null where the mode keeps none, as in versus
-// What a win there brings for sure: a belt gives more of everything.
-std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
+// What a win there brings for sure: a belt gives more of everything but shards. After a fight the map may be at the
+// next difficulty already, and wants to hear that of the fight.
+std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
 Ptr<EpisodeData> Episode();  // none without a map
 int DifficultyIndex();
-int GetDifficulty();  // whose rewards and strength count: a map may name another one; -1 without any
+int GetDifficulty();  // as MapProgress::TargetDifficulty
 int NodeIndex();
 EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is none
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all

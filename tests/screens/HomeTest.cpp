@@ -31,6 +31,7 @@
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/home/UIFeed.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/menu/PanelMenuHome.h"
 #include "screens/menu/PanelMenuNavigation.h"
@@ -378,15 +379,20 @@ TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
 
 TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     ASSERT_TRUE(Start());
-    auto prize = [this] { return ui.Text("PanelMenuItemObject", "labelInfo"); };
+    auto prize = [] {
+        int money = 0;
+        for (auto* tile : FindAll<PanelMenuItemObject>())
+            if (tile->Info().IsMoney()) money += tile->Info().Value;
+        return money;
+    };
     auto comeBack = [this] {
         for (const char* tab : {"Nav_1", "Nav_0"}) ui.Press("PanelMenuNavigation", tab), engine::RunFrames(60);
         return ui.Find("PanelMenuHome") != nullptr;
     };
-    std::string usual = prize();
+    const int usual = prize();
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 3, 600);
     ASSERT_TRUE(comeBack());
-    EXPECT_NE(prize(), usual);
+    EXPECT_GT(prize(), usual);
     GameClock::SetTest(GameClock::Seconds() + 700);
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
 }

@@ -288,7 +288,8 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    LoadRewards(setup.mode, fight ? PlayedMap::PrizeOf(*fight) : std::vector<RewardItem>(),
+    auto prize = [&] { return PlayedMap::PrizeOf(*fight, PlayedMap::Progress(), setup.nodeDifficulty); };
+    LoadRewards(setup.mode, fight ? prize() : std::vector<RewardItem>(),
                 fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
 
@@ -336,14 +337,6 @@ static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     display.push_back(points);
 }
 
-// Every other fight fills the mode's loot case a little.
-static ItemInfo ShardsOfFight(eGameMode mode) {
-    auto difficulty = eDifficulty(std::max(Fight::Current().setup.nodeDifficulty, 0));
-    ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
-    shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
-    return shards;
-}
-
 // More of the same thing goes on its tile.
 static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) {
     ItemInfo item(reward);
@@ -357,12 +350,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
                                    const std::vector<RewardItem>& beltRewards) {
     std::vector<ItemInfo> display;
     adRewards.clear();
-    if (mode == eGameMode::PVP_EVENT) {
-        AddSponsoredPoints(display);
-    } else if (ItemInfo shards = ShardsOfFight(mode); shards.Quantity > 0) {
-        display.push_back(shards);
-        adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
-    }
+    if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) {
         if (reward.m_quantity > 0) adRewards.push_back(reward);
         AddReward(display, reward);

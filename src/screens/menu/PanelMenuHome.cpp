@@ -284,9 +284,10 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     }
     auto infos = ItemLists::Certain(items);  // as the map shows them
     for (std::size_t i = 0; i < rewards.size(); ++i) {
-        if (i < std::min(infos.size(), room)) rewards[i]->EnableItem(infos[i]);
+        if (i < infos.size()) rewards[i]->EnableItem(infos[i]);
         else rewards[i]->DisableItem();
     }
+    gridRewards->transform().SetLocalScale(glm::vec3(float(room) / float(std::max(infos.size(), room))));
     gridRewards->Reposition();
 }
 

@@ -84,18 +84,10 @@ void PanelPopupRewards::ShowPopup(const std::string& title, const std::string& t
             altClaimed ? Look::Claimed : Look::Plain);
 }
 
-void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, eDifficulty diff, const Rewards& rewards,
+void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, const Rewards& rewards,
                                   const Rewards& beltRewards) {
     Open(title);
     auto items = ItemLists::Certain(rewards);
-    int shards = mode == eGameMode::PVP_EVENT ? 0 : Gacha::GetFightRewardShards(mode, diff);
-    if (shards > 0) {
-        ItemInfo shard(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)), 0);
-        shard.Quantity = shards;
-        items.insert(items.begin(), shard);
-        items = ItemLists::Merge(std::move(items));
-        ItemLists::Sort(items);
-    }
     if (const VersusBout& bout = VersusBout::Current();
         mode == eGameMode::PVP_EVENT && bout.event && bout.event->IsSponsored()) {
         ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);

@@ -21,9 +21,8 @@ public:
     void ShowPopup(const std::string& title, const Rewards& rewards, bool claimed);
     void ShowPopup(const std::string& title, const std::string& titleRewards, const Rewards& rewards, bool claimed,
                    const std::string& titleAltRewards, const Rewards& altRewards, bool altClaimed);
-    // Of a fight, with the shards that fights of its mode give, and what a belt adds.
-    void ShowPopup(const std::string& title, eGameMode mode, eDifficulty diff, const Rewards& rewards,
-                   const Rewards& beltRewards);
+    // Of a fight, and what a belt adds.
+    void ShowPopup(const std::string& title, eGameMode mode, const Rewards& rewards, const Rewards& beltRewards);
     // Beside either: there is another page to the left, to the right.
     void ShowArrows(bool left, bool right);
 

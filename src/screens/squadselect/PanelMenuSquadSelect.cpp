@@ -432,8 +432,8 @@ void PanelMenuSquadSelect::OnButton_Class() {
 void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
     const NodeFight& fight = ThisFight();
-    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty,
-                                                      PlayedMap::PrizeOf(fight), fight.m_beltBonusReward.m_ItemList);
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, PlayedMap::PrizeOf(fight),
+                                                      fight.m_beltBonusReward.m_ItemList);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {
