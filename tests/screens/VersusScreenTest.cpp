@@ -516,6 +516,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     PlayerProfileData profile;
     profile.Load((*Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)))->extras);
     EXPECT_EQ(opponents.best, profile.highestVersusWinStreak) << "his own page tells the same";
+    EXPECT_GE(opponents.won, opponents.best);
     ASSERT_TRUE(Fight(true));
     auto isTold = [&] {
         profile.Load((*Asked(GetProfile::Own()))->extras);

@@ -335,11 +335,11 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
         return std::max(1, int(std::lround(value * chance.Range(from, to))));
     };
     VersusRecord& record = bot.record;
-    record.won = about(own.record.won, 1, 1.4f) + chance.Range(2, 12);
     PlayerProfileData page;
     page.Load(user.extras);
     record.best = about(own.record.best, 0.6f, 1.4f);
     if (page.highestVersusWinStreak > 0) record.best = int(page.highestVersusWinStreak);  // as he is known
+    record.won = std::max(about(own.record.won, 1, 1.4f), record.best) + chance.Range(2, 12);
     record.streak = int(float(record.best) * chance.Range(0.0f, 0.6f));
     record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
