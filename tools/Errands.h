@@ -88,6 +88,7 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -611,11 +612,9 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupSeasonRewards",
      [](Guide& to) {
-         if (!to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) || !to.Goes(Guide::Page::STORY)) return false;
-         glm::vec2 place(0);
-         bool isThere = Walkthrough::Reach("PanelMenuSubNavigation", "Tab_1", place).empty();  // the episodes' page
-         return (isThere || to.Press("PanelMenuStory", "OnButton_Episodes")) &&
-                to.Press("PanelMenuSubNavigation", "Tab_1") && to.Press("PanelMenuStory", "OnButton_Rewards");
+         const std::string tour = StoryTitles::Story(0);
+         return to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) && to.Goes(Guide::Page::STORY) &&
+                to.BackToTab(tour) && to.Tab(tour) && to.Press("PanelMenuStory", "OnButton_Rewards");
      }},
     {"PanelPopupSideChoice",
      [](Guide& to) {
