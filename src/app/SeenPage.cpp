@@ -59,12 +59,14 @@ std::string PlaceOf(const SceneObject& countdown) {
 }
 
 // What it shows in turn, or tells of its own moment, as the "-5m 0s" that a film would take off now, or of what
-// somebody has chosen or written there.
+// somebody has chosen or written there, or what an alliance's members win all the time: a page hears of it now and
+// then.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
-            "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject)\\b");
+            "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
+            "_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();

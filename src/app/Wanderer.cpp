@@ -373,7 +373,7 @@ void Wanderer::GoHome() {
                       UIManager::StateMenu() != UIManager::MenuState::RESULTS;
         lost += isPage && !hasTabs && !mayGoBack();
         if (lost == Lost) Report("A page has neither tabs nor a way back"), Tell();
-        if (IsFighting()) Fight();
+        if (IsFighting() && UIManager::StateGame() != UIManager::GameState::PAUSE) Fight();
         else if (hasTabs)
             Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
         else if (i % 3 == 2) PressSomething();
@@ -620,7 +620,9 @@ void Wanderer::CountFights() {
 void Wanderer::ReadTexts() {
     static const std::regex wrong(
         R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)"
-        R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))");  // an amount without a comma
+        R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // an amount without a comma
+        R"(|(^|[ \]])[+x]0($|[ %[])|\b0/0\b)"        // nothing, in figures
+        R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])|\w  \w| [,.;!?]( |$))");
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));

@@ -148,7 +148,7 @@ void PanelPopupSynergy::LoadTeamSynergies(const CharacterDetails& details, const
     }
     labelTeamRatingBoost->SetText(
         Localize("k_POP_SYNERGY_TEAM_RATING", FormatText("{0:0.#}", std::nearbyint(rating * 10) / 10)));
-    SetActive(labelTeamNone, teamObjects.empty());
+    SetActive(labelTeamRatingBoost, !teamObjects.empty()), SetActive(labelTeamNone, teamObjects.empty());
     for (auto& row : teamObjects) row->EnableSynergy();
     gridTeamSynergy->Reposition();
 }
