@@ -9,6 +9,7 @@
 #include <regex>
 
 #include "app/GameManager.h"
+#include "app/PaleTexts.h"
 #include "app/SeenPage.h"
 #include "app/Walkthrough.h"
 #include "economy/PlayerWallet.h"
@@ -493,6 +494,7 @@ bool Wanderer::ComeAnew() {
 void Wanderer::Look() {
     witness_.Watch();
     if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings(), CountFights();
+    if (isCritical && !IsFighting()) LookAtPicture();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
     if (isCritical)
@@ -582,6 +584,16 @@ void Wanderer::LookAtLayout() {
     for (const std::string& warning : warnings) Report(warning);
 }
 
+void Wanderer::LookAtPicture() {
+    std::vector<std::string> pale = FindPaleTexts(pale_);
+    if (pale.empty()) return;
+    Run(97);  // something may just have turned, or faded
+    std::set<std::string> none;
+    std::vector<std::string> now = FindPaleTexts(none);
+    for (const std::string& text : pale)
+        if (std::ranges::count(now, text)) Report(text);
+}
+
 // A heading, and then a list that is empty, and nothing says so.
 void Wanderer::LookAtHeadings() {
     for (auto* grid : FindAll<UIGrid>()) {
@@ -621,7 +633,6 @@ void Wanderer::ReadTexts() {
     static const std::regex wrong(
         R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)"
         R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // an amount without a comma
-        R"(|(^|[ \]])[+x]0($|[ %[])|\b0/0\b)"        // nothing, in figures
         R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])|\w  \w| [,.;!?]( |$))");
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))

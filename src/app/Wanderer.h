@@ -68,6 +68,7 @@ private:
     bool Settle();
     void Look();
     void LookAtLayout();
+    void LookAtPicture();
     void ReadTexts();
     void LookAtHeadings();
     void CountFights();
@@ -85,9 +86,9 @@ private:
     std::map<std::string, std::vector<std::string>> untried_;  // seen, but not pressed: and what leads there from home
     std::mutex mutex_;
     std::vector<std::string> reported_;
-    std::set<std::string> told_, read_, clocks_;  // faults, texts, places of countdowns
-    int idle_ = 0, offline_ = 0;                  // steps without anything to press; that are left without a connection
-    int fights_ = 0;                              // steps in the same fight
+    std::set<std::string> told_, read_, pale_, clocks_;  // faults, texts, their places, those of countdowns
+    int idle_ = 0, offline_ = 0;  // steps without anything to press; that are left without a connection
+    int fights_ = 0;              // steps in the same fight
     unsigned frames_ = 0;
     bool heard_ = false;      // a sound of the screens
     bool comesAnew_ = false;  // next he compares the page with what it shows to somebody who comes there

@@ -3,6 +3,7 @@
 
 #include "app/Witness.h"
 #include "economy/PlayerWallet.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "save/PlayerData.h"
@@ -72,6 +73,15 @@ TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
     EXPECT_NE(Found(stays).find("A countdown has ended, and stays"), std::string::npos);
     auto stands = [this] { Label("PanelMenuHomeObjectives", "labelTimer").SetText("03:20:10"); };
     EXPECT_NE(Found(stands).find("A countdown stands still"), std::string::npos);
+}
+
+TEST_F(CriticalEye, SeesATextThatIsAsDarkAsItsGround) {
+    ASSERT_TRUE(ComeHome());
+    if (!engine::Window::Open({.offscreen = true})) GTEST_SKIP() << "no OpenGL here";
+    EXPECT_EQ(Found([] {}), "");
+    auto fades = [this] { Label("PanelMenuHomeObjectives", "labelTimer").SetColor({0.05f, 0.06f, 0.1f}); };
+    EXPECT_NE(Found(fades).find("labelTimer is hard to read"), std::string::npos);
+    engine::Window::Close();
 }
 
 TEST_F(CriticalEye, WantsToBeToldOfMoneyThatComesAndGoes) {

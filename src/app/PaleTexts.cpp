@@ -1,0 +1,82 @@
+#include "app/PaleTexts.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/SeenPage.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
+
+namespace {
+
+float Brightness(const Picture& picture, int x, int y) {
+    auto light = [](std::uint8_t part) { return std::pow(float(part) / 255, 2.2f); };
+    const std::uint8_t* at = picture.At(x, y);
+    return 0.2126f * light(at[0]) + 0.7152f * light(at[1]) + 0.0722f * light(at[2]);
+}
+
+// How many times as bright as the other the text or its ground is, where the letters are strongest.
+float Contrast(const Picture& with, const Picture& without, const engine::UIRect& box) {
+    glm::ivec2 from = glm::max(glm::ivec2(UIRoot::ToPixels({box.left, box.top})), glm::ivec2(0));
+    glm::ivec2 to = glm::min(glm::ivec2(UIRoot::ToPixels({box.right, box.bottom})), {with.Width(), with.Height()});
+    std::vector<float> changed;
+    for (int y = from.y; y < to.y; ++y)
+        for (int x = from.x; x < to.x; ++x) {
+            float a = Brightness(with, x, y) + 0.05f, b = Brightness(without, x, y) + 0.05f;
+            if (float ratio = std::max(a, b) / std::min(a, b); ratio > 1.05f) changed.push_back(ratio);
+        }
+    if (changed.empty()) return 1;
+    auto strong = changed.begin() + std::ptrdiff_t(changed.size() * 9 / 10);
+    std::ranges::nth_element(changed, strong);
+    return *strong;
+}
+
+// Those in front, whole, which may be read now and where nobody has looked before.
+std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
+    std::vector<UIRoot::Item> items = UIRoot::Get().Visible();
+    auto isPassing = [](const UIRoot::Item& item) { return item.widget && SeenPage::IsPassing(item.depth); };
+    if (std::ranges::any_of(items, isPassing)) return {};  // it may cover some
+    const bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
+    std::erase_if(items, [&](const UIRoot::Item& item) {
+        auto* label = dynamic_cast<UILabel*>(item.widget);
+        bool isBehind = isAsked && item.depth < Number(eLayer::POPUP) * 10;
+        if (!label || label->Text().empty() || item.alpha < 0.9f || isBehind) return true;
+        engine::UIRect box = label->RectIn(UIRoot::Get().Object()), shown = box.Cut(item.clip);
+        auto* button = item.object->GetInParents<UIButton>();
+        return shown.Width() < 0.9f * box.Width() || shown.Height() < 0.9f * box.Height() ||
+               (button && !button->IsEnabled()) || !seen.insert(item.object->Path()).second;
+    });
+    return items;
+}
+
+Picture Draw() {
+    engine::Window::DrawFrame();
+    return engine::Window::Capture();
+}
+
+}  // namespace
+
+std::vector<std::string> FindPaleTexts(std::set<std::string>& seen) {
+    constexpr float Least = 2, Sharp = 0.5f;  // in a smaller window all letters are pale
+    if (!engine::Window::IsOpen() || UIRoot::PixelsPerUnit() < Sharp) return {};
+    std::vector<UIRoot::Item> items = NewTexts(seen);
+    if (items.empty()) return {};
+    const Picture with = Draw();
+    std::vector<float> alphas;
+    for (const UIRoot::Item& item : items) alphas.push_back(item.widget->Alpha()), item.widget->SetAlpha(0);
+    const Picture without = Draw();
+    std::vector<std::string> pale;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        auto& label = dynamic_cast<UILabel&>(*items[i].widget);
+        label.SetAlpha(alphas[i]);
+        if (Contrast(with, without, label.RectIn(UIRoot::Get().Object())) < Least)
+            pale.push_back(fmt::format("{} is hard to read: {}", items[i].object->name, label.Text()));
+    }
+    return pale;
+}
