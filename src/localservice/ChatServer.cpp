@@ -63,6 +63,7 @@ struct ChatServer::Server {
     void WakeAfterLeap();
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
+    Guest* Reach(const std::string& nick);                   // also on another device
     std::string BotWithNick(const std::string& nick) const;  // his account's number
     void Commit();
     template <class F>
@@ -195,7 +196,7 @@ void ChatServer::Server::Handle(Guest& guest, const IrcMessage& message) {
     if (command == "PRIVMSG" && message.Parameters.size() == 2) Speak(guest, message.At(0), message.At(1));
     if (command != "ISON") return;
     const std::string& nick = message.At(0);
-    bool isThere = WithNick(nick) || !BotWithNick(nick).empty();
+    bool isThere = Reach(nick) || !BotWithNick(nick).empty();
     guest.Say(fmt::format(":chat 303 {} :{}", guest.who.Nick, isThere ? nick : ""));
 }
 
@@ -265,7 +266,7 @@ void ChatServer::Server::Speak(Guest& guest, const std::string& to, const std::s
         Tell(to, line, &guest);
         if (text.starts_with(ChatMarks::Silent)) return;
         KeepLine(state, to, {guest.number, state.now(), text});
-    } else if (Guest* other = WithNick(to)) {
+    } else if (Guest* other = Reach(to)) {
         return other->Say(line);
     } else if ((bot = BotWithNick(to)).empty()) {
         return guest.Say(fmt::format(":chat 401 {} {} :Nobody of that name", guest.who.Nick, to));
@@ -303,6 +304,14 @@ Guest* ChatServer::Server::WithNick(const std::string& nick) {
         guests, [&](const Guest& guest) { return engine::EqualsIgnoreCase(guest.who.Nick, nick); });
     return nick.empty() || found == guests.end() ? nullptr : &*found;
 }
+// Who has come back before his old connection was closed has a number behind his nick.
+Guest* ChatServer::Server::Reach(const std::string& nick) {
+    if (Guest* guest = WithNick(nick)) return guest;
+    std::string userName = IrcUser{nick, "", ""}.UserName();
+    auto found = std::ranges::find_if(
+        guests, [&](const Guest& guest) { return guest.IsIn() && guest.who.UserName() == userName; });
+    return userName.empty() || found == guests.end() ? nullptr : &*found;
+}
 std::string ChatServer::Server::BotWithNick(const std::string& nick) const {
     std::string number = state.FindAccount("username", IrcUser{nick, "", ""}.UserName());
     return !number.empty() && state.Record(number)["is_bot"].Bool() ? number : "";
@@ -311,7 +320,7 @@ std::string ChatServer::Server::BotWithNick(const std::string& nick) const {
 void ChatServer::Server::SayAs(const std::string& number, const std::string& to, const std::string& text) {
     std::string line = fmt::format(":{} PRIVMSG {} :{}", ChatName(state, number), to, text);
     if (to.starts_with('#')) Tell(to, line, nullptr);
-    else if (Guest* guest = WithNick(to)) guest->Say(line);
+    else if (Guest* guest = Reach(to)) guest->Say(line);
 }
 
 // It is told once: everybody who is there must hear it, whoever has made it known.

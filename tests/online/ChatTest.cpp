@@ -165,6 +165,24 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheLastOneGoesOn) {
     EXPECT_TRUE(phone.Hears("-<+>"));
 }
 
+TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    auto old = std::make_unique<Other>("Bela");
+    ASSERT_TRUE(Enter(*old, room->name) && Soon([&] { return room->HasUser("Bela"); }));
+    Other back("Bela", "user-Bela_alias_0-");
+    ASSERT_TRUE(Enter(back, room->name));
+    old.reset();
+    ASSERT_TRUE(Soon([&] { return back.client->Channel(room->name)->Users.size() == 2; }));
+
+    QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+    chat.AskWhetherHere("Bela");
+    EXPECT_TRUE(Soon([&] { return chat.GetChannel("Private")->HasUser("Bela"); }));
+    EXPECT_TRUE(room->HasUser("Bela"));
+    ASSERT_TRUE(Write("Bela", "Welcome back"));
+    EXPECT_TRUE(back.Hears("Welcome back"));
+}
+
 TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

@@ -35,7 +35,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_->UserJoinedChannel.Add(this, &QV_ChatHandler::OnJoined);
     client_->UserPartedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) { OnLeft(room, user); });
     client_->UserQuit.Add(this, [this](const IrcUser& user) {
-        for (auto& channel : chatChannels_) SetOnline(channel, user.UserName(), false);
+        for (auto& channel : chatChannels_) SeeWhetherGone(channel, user);
     });
     client_->ConnectAsync();
 }
@@ -101,7 +101,16 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
 // The server refused the player the room, or took him out of it.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
-    if (auto channel = GetChannel(room.Name)) SetOnline(channel, user.UserName(), false);
+    if (auto channel = GetChannel(room.Name)) SeeWhetherGone(channel, user);
+}
+
+// It may have been an old connection of somebody who has come back meanwhile.
+void QV_ChatHandler::SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user) {
+    if (!channel->HasUser(user.UserName())) return;
+    const IrcChannel* room = client_->Channel(channel->name);
+    if (!room) return AskWhetherHere(user.UserName());
+    if (!std::ranges::count(room->Users, user.UserName(), &IrcUser::UserName))
+        SetOnline(channel, user.UserName(), false);
 }
 
 void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
@@ -111,7 +120,7 @@ void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
     for (const IrcUser& user : room.Users) channel->SetOnline(user.UserName(), true);
     Refreshed(channel);
     if (channel->channelType == Type::Clan) AskStatus();
-    if (channel->channelType == Type::Alias) SendStatus();  // to his other devices: who has come last plays
+    if (channel->channelType == Type::Alias) SendStatus();              // to his other devices: who has come last plays
     if (channel->channelType != Type::Alias) RequestHistory(*channel);  // what was said while he was away
     SendAgain(channel);
 }

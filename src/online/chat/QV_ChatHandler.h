@@ -80,6 +80,7 @@ private:
     void OnChannelList(const IrcChannel& room);
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
+    void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
     void OnCameToAlliance(const std::string& userName);
     void Refreshed(const Ptr<QV_ChatChannel>& channel);
     void SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online);
