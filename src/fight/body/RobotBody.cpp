@@ -187,7 +187,7 @@ void RobotBody::Flash(const Color& color, float seconds) {
 void RobotBody::SetHealth(float share) {
     if (IsInLastBlow()) return;              // the last blow is seen first
     if (share > health_ + 0.25f) Restore();  // a new round
-    int before = int((1 - health_) * float(look_->looseParts)), now = int((1 - share) * float(look_->looseParts));
+    int before = LostAt(health_), now = LostAt(share);
     health_ = share;
     if (std::abs(share - wornAt_) > 0.02f) ShowWear();
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
@@ -211,16 +211,26 @@ void RobotBody::SetSide(const Color& color) {
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }
 
-void RobotBody::LoseParts(int count, glm::vec3 push) {
-    std::vector<RobotPiece*> hanging;
+int RobotBody::LostAt(float health) const { return int((1 - health) * float(look_->looseParts)); }
+
+// Always in the same order, so that each page shows the robot as the fight has left it.
+std::vector<RobotPiece*> RobotBody::TakeOff(int count) {
+    std::vector<RobotPiece*> off;
     for (auto& piece : pieces_)
-        if (piece && piece->loose && !piece->isLost) hanging.push_back(piece.Get());
-    while (count-- > 0 && !hanging.empty()) {
-        RobotPiece* lost = Random::Show.Pick(hanging);
-        std::erase(hanging, lost);
-        lost->isLost = true;
-        RobotDebris::Throw(*lost, push);
-    }
+        if (int(off.size()) < count && piece && piece->loose && !std::exchange(piece->isLost, true))
+            off.push_back(piece.Get());
+    return off;
+}
+
+void RobotBody::LoseParts(int count, glm::vec3 push) {
+    for (RobotPiece* lost : TakeOff(count)) RobotDebris::Throw(*lost, push);
+}
+
+void RobotBody::StandHurt(float share) {
+    Restore();
+    health_ = share;
+    ShowWear();
+    TakeOff(LostAt(share));
 }
 
 void RobotBody::Restore() {

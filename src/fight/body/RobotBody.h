@@ -64,7 +64,8 @@ public:
     void SetHealth(float share);
     void SetSide(const Color& color);  // around its outline and on the floor below it
     void LoseParts(int count, glm::vec3 push);
-    void Restore();  // every part in its place
+    void Restore();               // every part in its place
+    void StandHurt(float share);  // as it has come from a fight: what had come off isn't there
 
     void LateUpdate() override;
 
@@ -88,6 +89,8 @@ private:
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
     void ShowWear();
+    int LostAt(float health) const;  // so many loose parts have come off by then
+    std::vector<RobotPiece*> TakeOff(int count);
 
     Ptr<const RobotLook> look_;
     std::vector<Ref<SceneObject>> joints_;  // and the orbs, if it has any

@@ -43,9 +43,11 @@ void Events::ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCal
     ShowTeam(robots, true, eMenuView::PAGE, std::move(shown));
 }
 
-Events::UnitPreviewCallback Events::Stands(bool isKnockedOut) {
-    return [isKnockedOut](MenuCharacterBase*) {
-        OnUnitAnimEvent(isKnockedOut ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle, {});
+Events::UnitPreviewCallback Events::Stands(float health) {
+    return [health](MenuCharacterBase*) {
+        auto* unit = MenuManager::Instance() ? MenuManager::Instance()->UnitPlayer() : nullptr;
+        if (auto* body = unit ? unit->Get<RobotBody>() : nullptr) body->StandHurt(health);
+        OnUnitAnimEvent(health > 0 ? eMenuUnitAnim::OnIdle : eMenuUnitAnim::OnKnockedOut, {});
     };
 }
 
@@ -113,6 +115,7 @@ void MenuManager::SetUnit(MenuCharacterController* unit, bool player) {
     eMenuView view = side.base->State;
     unit->EnableUnit(&side.base->Object(), view == eMenuView::LOOT ? 1 : side.scale * ScaleFor(*unit, view));
     side.unit = unit;
+    if (auto* body = unit->Get<RobotBody>()) body->Restore();
     std::exchange(side.callback, {})(side.base.Get());
 }
 

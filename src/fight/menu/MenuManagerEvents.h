@@ -36,5 +36,5 @@ struct MenuManagerEvents {
     static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place,
                          UnitPreviewCallback shown = {});
     static void ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown = {});  // on its left
-    static UnitPreviewCallback Stands(bool isKnockedOut);  // then he hangs his head
+    static UnitPreviewCallback Stands(float health);  // as it has left the last fight; at 0 it hangs its head
 };

@@ -213,7 +213,8 @@ void PanelMenuHome::ShowCharacter() {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
     _shownHealth = robot->m_CurrentHealthFactor;
     const bool hangs = robot->CurrentHealth() <= 0, isDamaged = _shownHealth < 0.5f;
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, MenuManagerEvents::Stands(hangs));
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME,
+                                                MenuManagerEvents::Stands(_shownHealth));
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelName->SetText(ToUpper(robot->GetNameDisplay()));

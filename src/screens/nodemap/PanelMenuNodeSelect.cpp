@@ -178,7 +178,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) CutPlate(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -98, 0) : glm::vec3(0));  // in line with the shards
+    objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
     constexpr float Team = 5 * 84;  // beside the largest one no place of the map lies under the button
     buttonZoom->transform.SetLocalPosition(gridTeam->transform().LocalPosition() + glm::vec3(Team + 60, 0, 0));
     constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there

@@ -149,7 +149,7 @@ void PanelMenuSquadInfoDetails::ShowOnStage() {
 
 void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) {
     characterBase = base;
-    _hangs = false;
+    _shownHealth = 1;
     ShowDamage();
 }
 

@@ -169,5 +169,5 @@ private:
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
     eCharOutFitIDs outfitActive{};  // the robot on the stage has it on, maybe only to try it
     Ref<MenuCharacterBase> characterBase;
-    bool _hangs = false;  // it is knocked out, and stands so
+    float _shownHealth = 1;  // as it stands there
 };

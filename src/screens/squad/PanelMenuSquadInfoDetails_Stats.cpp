@@ -96,10 +96,9 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(full * robot.m_CurrentHealthFactor) + " / " + Whole(full)
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
-    bool hangs = _characterOwned && robot.CurrentHealth() <= 0;
-    if (characterBase && std::exchange(_hangs, hangs) != hangs)
-        MenuManagerEvents::OnUnitAnimEvent(hangs ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle,
-                                           robot.m_characterColors);
+    float health = _characterOwned ? robot.m_CurrentHealthFactor : 1;
+    if (characterBase && std::exchange(_shownHealth, health) != health)
+        MenuManagerEvents::Stands(health)(characterBase.Get());
 }
 
 void PanelMenuSquadInfoDetails::ShowExperience() {

@@ -17,7 +17,7 @@ void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
     Object().SetActive(robot);
     MenuManagerEvents::OnStageBackgroundEvent(place);
     MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()},
-                                      MenuManagerEvents::Stands(robot && robot->CurrentHealth() <= 0));
+                                      MenuManagerEvents::Stands(robot ? robot->m_CurrentHealthFactor : 1));
     if (!robot) return;
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));

@@ -323,7 +323,10 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
     if (!instant) return void(RestartRoutine("DelayedLoadPreview", DelayedLoadPreview()));
     StopRoutine("DelayedLoadPreview");
     MenuManagerEvents::OnUnitPlayerPreviewEvent(Leader()->Info(), eMenuView::FIGHT,
-                                                {this, [this](MenuCharacterBase*) { OnUnitPreview(true); }});
+                                                {this, [this](MenuCharacterBase* base) {
+                                                     MenuManagerEvents::Stands(Leader()->m_CurrentHealthFactor)(base);
+                                                     OnUnitPreview(true);
+                                                 }});
 }
 
 // The robot that stood there walks off, and the one picked last comes.
