@@ -670,6 +670,27 @@ TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     EXPECT_EQ(one->state, RightPunch);
 }
 
+// Whether it is pressed before the third one has landed or just after; and whoever is light is thrown no further than it
+// reaches.
+TEST_F(Fighter, AHeavyBlowEndsARowOfLightOnes) {
+    for (const char* robot : {"bulwark", "k7r", "hopsy"})
+        for (int pressed : {2, 10, 18}) {
+            SCOPED_TRACE(testing::Message() << robot << ", " << pressed);
+            like = robot;
+            Begin();
+            one->SetState(LeftPunch, 0);
+            for (int hits = 1; hits < 3; ++hits) {
+                ASSERT_TRUE(Until([&] { return one->blows.MayFlowOn(); }, 1));
+                one->SetState(LeftPunch, 0);
+            }
+            Step(pressed);
+            Press({.heavy = true});
+            ASSERT_TRUE(Until([&] { return one->state == LeftUppercut; }, 0.5f));
+            EXPECT_TRUE(IsHitBeforeHeGuards(*two));
+            EXPECT_FALSE(one->blows.IsOpen());
+        }
+}
+
 // Whatever the robot is doing: what was pressed in the last half second begins as soon as it can.
 TEST_F(Fighter, NoPressIsLost) {
     auto isFree = [&] { return one->MayBegin() && !one->IsHeldUp(); };

@@ -68,6 +68,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (!States::IsTagging(value)) myMoveSet->SetRootMotion(true);
     if (!IsChangeAllowed(value)) return false;
 
+    blows.endsRow = blows.MayFlowInto(value) && !blows.MayFlowOn();
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 

@@ -114,7 +114,7 @@ void AnimationController::ProcessBufferState() {
     bool isOld = bufferedFor < TIME_LIMIT_FOR_BUFFERED_STATE - JustPressed;
     if (MayBegin() && isOld && IsInVain(Info(bufferedState), *opponentAnimController))
         bufferedState = CharacterState::None;
-    else if (MayBegin() || (States::IsOffensive(bufferedState) && blows.MayFlowOn()))
+    else if (MayBegin() || blows.MayFlowInto(bufferedState))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }

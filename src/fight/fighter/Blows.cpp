@@ -33,7 +33,7 @@ constexpr float Raised = 0.7f;                                 // seconds, of a 
 constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
-constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
+constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
 constexpr std::int16_t MaxComboMoves = 5;
 
@@ -295,13 +295,15 @@ void Blows::SayOpen() {
     Notice::OnOpenEvent(2, seconds);
 }
 
-// Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening.
+// Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening. So is
+// the heavy blow that ends a row, unless it comes late.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
+    float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
+    if (other.blows.endsRow && left < needed && left > needed / 2) me.mechanimanimState->speed *= left / needed;
     bool isInTime = IsOpen() && Time::Now() <= answerableTill && other.footing.WillReach() &&
                     CollisionController::CanGuardStop(other.state);
     if (!isInTime) return;
-    float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
     if (needed > left) me.mechanimanimState->speed *= left / needed;
     float lasts = std::max(left, needed);
     paysTill = Time::Now() + lasts;
@@ -328,12 +330,17 @@ void Blows::TakeBlocked(AnimationController& attacker) {
 }
 
 bool Blows::MayFlowOn() const { return me.IsInLPAttack() && MayFlowIntoSpecial(); }
-bool Blows::MayFlowIntoSpecial() const {
-    return hasLanded && !IsStoppedByBlow() && Other()->blows.hitsInARow < MostHitsInARow &&
+bool Blows::MayFlowIntoSpecial() const { return GoesOnAfter(MostHitsInARow - 1); }
+bool Blows::MayFlowInto(CharacterState blow) const {
+    if (!States::IsHeavyAttack(blow)) return States::IsOffensive(blow) && MayFlowOn();
+    return me.IsInLPAttack() && GoesOnAfter(MostHitsInARow);
+}
+bool Blows::GoesOnAfter(int mostHits) const {
+    return hasLanded && !IsStoppedByBlow() && Other()->blows.hitsInARow <= mostHits &&
            me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
 }
 
-float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow) - 1); }
+float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow + 1) - 1); }
 
 void Blows::TakeHit(AnimationController& attacker) {
     if (++hitsInARow == MostHitsInARow) me.footing.dashBackRate *= ThrownFurther;

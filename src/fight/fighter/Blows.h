@@ -32,6 +32,7 @@ public:
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
     bool MayFlowIntoSpecial() const;  // also a heavy one
+    bool MayFlowInto(CharacterState blow) const;
 
     // After a change of state: what the opponent's blow costs it.
     void UpdateHealthAndBGWhenReactionSet();
@@ -60,6 +61,7 @@ public:
     float hitStop = 0;          // seconds for which it stands still in a blow that has just landed
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
+    bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state
     double guardsTill = 0;
     int hitsInARow = 0;  // taken since it could act last
@@ -85,6 +87,7 @@ private:
     void UpdateBGPNormal();
     void AnnounceFirstHit();
     bool IsStillCrossed() const;
+    bool GoesOnAfter(int mostHits) const;
 
     CharacterState strikingState{};  // the attack whose blow is being dealt
     bool isOpenUntold = false;

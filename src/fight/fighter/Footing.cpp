@@ -99,7 +99,7 @@ void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
     isLeftBehind = false;
     dist_before_state_change = MeasureDistance();
-    stepsIn = Other() && Other()->blows.IsOpen() ? ToAnOpenOne : LastBitOf(value);
+    stepsIn = me.blows.endsRow || (Other() && Other()->blows.IsOpen()) ? ToAnOpenOne : LastBitOf(value);
     MAX_DISTANCE_BETWEEN_ROBOTS =
         value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
 }

@@ -103,10 +103,11 @@ private:
     }
     // One blow follows the other, when he sees that it has hit.
     bool GoOn(Controls& now) {
-        bool mayGoOn = me_->blows.MayFlowOn();
+        bool mayGoOn = me_->blows.MayFlowInto(CharacterState::LeftUppercut);
         if (mayGoOn && !couldGoOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_);
         couldGoOn_ = mayGoOn;
         if (!mayGoOn || !goesOn_) return false;
+        if (!me_->blows.MayFlowOn()) return now.heavy = true;  // that ends the row
         now.stick = AnotherBlow();
         return now.light = true;
     }
