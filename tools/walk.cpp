@@ -295,7 +295,7 @@ void Do(std::string_view text) {
     else if (name == "beaten") PlayToLastBlow();
     else if (name == "enter") {
         bool isOn = false;
-        for (int left = 60; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(1);
+        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);  // one press each
         if (!isOn) fmt::print("no fight has begun\n");
     } else if (name == "step")
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
