@@ -9,9 +9,8 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/WidgetTable.h"
 #include "engine/widgets/Widgets.h"
-#include "ui/PopupManager.h"
-#include "ui/ScreenOrder.h"
 
 namespace {
 
@@ -37,22 +36,30 @@ float Contrast(const Picture& with, const Picture& without, const engine::UIRect
     return *strong;
 }
 
+// What covers most of the screen lies before all that is behind it, or closes something by a touch beside it.
+bool IsCover(const UIRoot::Item& item) {
+    auto* touch = item.object->Get<UICollider>();
+    if (!touch) return false;
+    engine::UIRect box = engine::BoxIn(touch->Area(), item.object->transform.World());
+    glm::vec2 screen = UIRoot::Screen();
+    return box.Width() * box.Height() > screen.x * screen.y / 2;
+}
+
 // Those in front, whole, which may be read now and where nobody has looked before.
 std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
-    std::vector<UIRoot::Item> items = UIRoot::Get().Visible();
-    auto isPassing = [](const UIRoot::Item& item) { return item.widget && SeenPage::IsPassing(item.depth); };
-    if (std::ranges::any_of(items, isPassing)) return {};  // it may cover some
-    const bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    std::erase_if(items, [&](const UIRoot::Item& item) {
+    std::vector<UIRoot::Item> texts;
+    for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
+        if (item.widget && item.alpha > 0.1f && SeenPage::IsPassing(item.depth)) return {};  // it may cover some
+        if (IsCover(item)) texts.clear();
         auto* label = dynamic_cast<UILabel*>(item.widget);
-        bool isBehind = isAsked && item.depth < Number(eLayer::POPUP) * 10;
-        if (!label || label->Text().empty() || item.alpha < 0.9f || isBehind) return true;
+        if (!label || label->Text().empty() || item.alpha < 0.9f) continue;
         engine::UIRect box = label->RectIn(UIRoot::Get().Object()), shown = box.Cut(item.clip);
+        bool isWhole = shown.Width() > 0.9f * box.Width() && shown.Height() > 0.9f * box.Height();
         auto* button = item.object->GetInParents<UIButton>();
-        return shown.Width() < 0.9f * box.Width() || shown.Height() < 0.9f * box.Height() ||
-               (button && !button->IsEnabled()) || !seen.insert(item.object->Path()).second;
-    });
-    return items;
+        if (isWhole && (!button || button->IsEnabled())) texts.push_back(item);
+    }
+    std::erase_if(texts, [&](auto& text) { return !seen.insert(text.object->Path()).second; });
+    return texts;
 }
 
 Picture Draw() {

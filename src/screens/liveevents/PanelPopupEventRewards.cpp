@@ -91,8 +91,10 @@ void PanelPopupEventRewards::ShowPopup() {
 void PanelPopupEventRewards::ShowPage(std::size_t page) {
     const EventPrizes& prizes = pages[page].prizes;
     labelPoints->SetText(pages[page].points);
-    for (std::size_t i = 0; i < spritePages.size(); ++i)
+    for (std::size_t i = 0; i < spritePages.size(); ++i) {
         spritePages[i]->SetSprite(i == page ? "ButtonGold" : "ButtonDark");
+        labelPages[i]->SetFont(i == page ? "buttonDark" : "button");
+    }
     ShowTiles(rewardObjects, *gridRewards, prizes.size(),
               [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
     scrollRewards->ResetPosition();
