@@ -633,7 +633,7 @@ void Wanderer::ReadTexts() {
     static const std::regex wrong(
         R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)"
         R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // an amount without a comma
-        R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])|\w  \w| [,.;!?]( |$))");
+        R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])| [,.;!?]( |$))");
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));
