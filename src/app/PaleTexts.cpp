@@ -58,7 +58,11 @@ std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
         auto* button = item.object->GetInParents<UIButton>();
         if (isWhole && (!button || button->IsEnabled())) texts.push_back(item);
     }
-    std::erase_if(texts, [&](auto& text) { return !seen.insert(text.object->Path()).second; });
+    std::erase_if(texts, [&](auto& text) {
+        std::string place = text.object->Path();  // the tenth row of a list is no news
+        std::erase_if(place, [](char letter) { return letter >= '0' && letter <= '9'; });
+        return !seen.insert(place).second;
+    });
     return texts;
 }
 
