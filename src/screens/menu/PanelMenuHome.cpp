@@ -284,11 +284,13 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
                     : next.Node()->m_nodeReward.CertainItems();
     }
     auto infos = ItemLists::Certain(items);  // as the map shows them
+    infos.resize(std::min(infos.size(), rewards.size()));
+    const bool isTight = infos.size() > room;
+    PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());
     for (std::size_t i = 0; i < rewards.size(); ++i) {
-        if (i < infos.size()) rewards[i]->EnableItem(infos[i]);
+        if (i < infos.size() && !isTight) rewards[i]->EnableItem(infos[i]);
         else rewards[i]->DisableItem();
     }
-    gridRewards->transform().SetLocalScale(glm::vec3(float(room) / float(std::max(infos.size(), room))));
     gridRewards->Reposition();
 }
 

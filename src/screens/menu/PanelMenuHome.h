@@ -62,6 +62,7 @@ private:
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
+    WIDGET(UIGrid, gridSmallRewards);  // beside a team
     WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemLists.h"
 #include "engine/widgets/Layout.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
@@ -52,5 +53,5 @@ void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGr
         card.EnableSquadInfo(robot);
     }
     cards.Reposition();
-    PanelMenuItemObject::ShowRewards(rewards, PlayedMap::PrizeOf(fight));
+    PanelMenuItemObject::ShowSmallItems(rewards, ItemLists::Certain(PlayedMap::PrizeOf(fight)));
 }
