@@ -83,9 +83,10 @@ bool CountsLetters(const SceneObject& object) {
     return object.name == "labelBadge" && UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
 }
 
-// Each tab has a page of its own, and so have each season and each robot that may be sent.
+// Each tab has a page of its own, and so have each season, each friend and each robot that may be sent.
 bool IsChosen(const SceneObject& label) {
     return label.name == "labelSelected" || label.name == "labelSeason" ||
+           label.Path().ends_with("_card/_all/labelName") ||
            (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
 }
 
