@@ -39,8 +39,16 @@ void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem
 
 void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
     auto items = ItemLists::Certain(rewards);
-    if (items.size() > 4) items.resize(4);
+    if (items.size() > 6) items.resize(6);
     ShowSmallItems(grid, items);
+    // More than four share the room of four.
+    SceneObject& holder = grid.Object();
+    if (holder.ChildCount() == 0) return;
+    float size = 4.0f / float(std::max<std::size_t>(items.size(), 4));
+    float before = holder.Child(0)->transform.LocalScale().x;
+    grid.cellWidth *= size / before, grid.cellHeight *= size / before;
+    for (SceneObject* tile : holder.Children()) tile->transform.SetLocalScale(glm::vec3(size));
+    grid.Reposition();
 }
 
 void PanelMenuItemObject::ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items) {

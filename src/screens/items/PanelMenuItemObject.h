@@ -16,7 +16,7 @@ public:
 
     // A tile for each that is certain, to look at. A grid that is shown again uses its tiles again.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
-    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // the four best, small
+    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small, the six best
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);        // as they are
 
     void InitItem(bool disable);  // once, after it was made

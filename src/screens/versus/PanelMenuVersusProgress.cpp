@@ -4,7 +4,8 @@
 #include <limits>
 
 #include "characters/COwnedCharacter.h"
-#include "config/GameVariables.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -97,7 +98,10 @@ static std::string WhoRests(std::int64_t seconds) {
     const auto& fighters = VersusBout::Current().fighters;
     std::string time = QVAsyncTimer::FormattedTime(seconds);
     if (fighters.size() != 1) return Localize("k_VS_REST", time);
-    return Localize("k_VS_REST_ONE", GameVariables::GetCharacterName(fighters.front().ID), time);
+    return Localize(
+        "k_VS_REST_ONE",
+        CharMasterCollection::Instance().GetCharacter(fighters.front().ID, fighters.front().Rarity)->GetNameDisplay(),
+        time);
 }
 
 // Counts down until the last robot has rested, or until anybody has.
