@@ -34,6 +34,8 @@ public:
     double m_fOverAllGameProgressionCount = 0;
     static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
 
+    static inline engine::Event<> OnAdoptedEvent;  // another save of the player's counts from now on
+
     bool loaded = false;
     bool IsEmpty() const;
 

@@ -255,4 +255,5 @@ void PlayerSaveData::Adopt(Json save) {
     player->Initialiaze();
     SaveLocal();
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
+    OnAdoptedEvent();
 }

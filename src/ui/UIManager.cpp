@@ -14,6 +14,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/home/ScreenTarget.h"
 #include "ui/MainButton.h"
@@ -60,6 +61,7 @@ void UIManager::Created() {
     OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);
     ShortcutManager::OnNavigate.Add(this, [](UIFeedNavigation target) { ScreenTarget{target}.Open(); });
     OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
+    PlayerSaveData::OnAdoptedEvent.Add(this, &UIManager::ShowScreenAnew);
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
     OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);
     OnMenuShowToastEvent.Add(this, &UIManager::OnMenuShowToast);

@@ -161,6 +161,7 @@ private:
     void KeepWayBack(MenuState next);
     Ref<PanelBase> FrontScreen() const;
     bool BackInSquadSelect();
+    void ShowScreenAnew();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
     void TransitionOnMenu(MenuState prevState, MenuState newState);
     void TransitionOffGame(GameState prevState, GameState newState);

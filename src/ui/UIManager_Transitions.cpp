@@ -137,6 +137,15 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
     PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, state);
 }
 
+// All that it says was true of another save.
+void UIManager::ShowScreenAnew() {
+    const MenuScreen& screen = ScreenOf(_stateMenu);
+    const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
+    if (!panel || !panel->IsShown() || _stateMenu == MenuState::INTRO_TOUCH) return;
+    panel->Disable(true);
+    panel->Enable(true);
+}
+
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     const MenuScreen& screen = ScreenOf(prevState);
     for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})

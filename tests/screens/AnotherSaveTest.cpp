@@ -9,6 +9,8 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
@@ -48,6 +50,19 @@ TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
         }
     }
     EXPECT_GT(PlayerSaveData::Instance->GetLocalSyncInfo()->progression, before);
+}
+
+TEST_F(AnotherSave, IsWhatTheOpenPageTellsOf) {
+    ASSERT_TRUE(OpenEvents());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    engine::RunFrames(60);
+    auto badge = [this] { return ui.Text("PanelMenuHomeObjectives", "labelBadge"); };
+    ASSERT_EQ(badge(), "1") << "the season is new";
+    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // there
+    HearOfAnotherSave();
+    engine::RunFrames(60);
+    EXPECT_EQ(badge(), "0");
 }
 
 // What he has done last on one computer is there on the other, also when he changes at once.

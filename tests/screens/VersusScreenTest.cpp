@@ -306,6 +306,32 @@ TEST_F(VersusScreen, WhoseFriendFightsFirstReadsItAtOnceOrWhenHeComesFromTheRing
     EXPECT_EQ(title(), Localize("k_CHALLENGE_TO_BEAT", 70));
 }
 
+TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
+    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    engine::RunFrames(60);
+    Fight::Current().End(true);
+    UIManager::OnGameUITransitionEvent(UIManager::GameState::RESULTS);
+    ASSERT_TRUE(ShownWithin("PanelGameResults", 10));
+    const VersusBout& bout = VersusBout::Current();
+    ASSERT_TRUE(RunUntil([&] { return !bout.session.empty(); }, 10));
+    auto told = [this] { return ui.Text("PanelGameResults", "labelRewards"); };
+    EXPECT_EQ(told(), Localize("k_CHALLENGE_STANDS", bout.reached, "Zoe"));
+    Elsewhere<ReplyChallenge> answer;
+    answer.user = zoe, answer.other = {QV_SignedIn::Me()}, answer.score = 99999, answer.sess_id = bout.session;
+    ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{QV_SignedIn::Me()}));
+    EXPECT_EQ(told(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
+}
+
 TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);

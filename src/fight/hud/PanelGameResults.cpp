@@ -33,6 +33,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/FightEye.h"
 #include "integrations/adverts/Adverts.h"
+#include "online/records/QV_Friends.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -175,6 +176,9 @@ void PanelGameResults::InitializePanel() {
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, hears);
     CooperativeTargets::OnChanged.Add(this, hears);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellNews);
+    QV_Friends::OnChangedEvent.Add(this, [this] {  // the other one may fight while the player looks
+        if (IsShown() && VersusBout::IsByPoints()) LoadTitles();
+    });
 }
 
 PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {

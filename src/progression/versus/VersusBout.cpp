@@ -73,9 +73,14 @@ Ptr<QV_Challenge> VersusBout::Answered() const {
     return open && !open->isMine ? open : nullptr;
 }
 
+Ptr<QV_Challenge> VersusBout::Fought() const {
+    if (!QV_SignedIn::isPlayerValid()) return nullptr;
+    return session.empty() ? Answered() : QV_Friends::Own().FindChallenge(session);
+}
+
 std::optional<int> VersusBout::PointsOfOther() const {
-    if (toBeat || !QV_SignedIn::isPlayerValid()) return toBeat;
-    Ptr<QV_Challenge> known = session.empty() ? Answered() : QV_Friends::Own().FindChallenge(session);
+    if (toBeat) return toBeat;
+    Ptr<QV_Challenge> known = Fought();
     bool isOpen = !known || (known->isMine && (known->result.empty() || known->IsUnfought()));
     return !isOpen ? std::optional(known->theirs) : std::nullopt;
 }
@@ -89,7 +94,9 @@ std::string VersusBout::Outcome() const {
     const char* key = reached > *theirs   ? "k_CHALLENGE_BEATEN"
                       : reached < *theirs ? "k_CHALLENGE_MISSED"
                                           : "k_CHALLENGE_EQUAL";
-    return Localize(isAnswer ? key : key + std::string("_FIRST"), name, *theirs);
+    Ptr<QV_Challenge> fought = Fought();
+    bool isSurprise = !isAnswer && !(fought && fought->isMine);  // the other one was faster
+    return Localize(isSurprise ? key + std::string("_FIRST") : key, name, *theirs);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }

@@ -58,6 +58,7 @@ struct VersusBout {
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
     Ptr<QV_Challenge> Answered() const;  // that the other one has begun, if only while the player goes to the ring
+    Ptr<QV_Challenge> Fought() const;    // for which his points count, or would count now
     std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
     // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
     // whom it met, or would meet, of the other one's.
