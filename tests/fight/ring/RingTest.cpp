@@ -1349,7 +1349,7 @@ TEST(Ring, EveryKeyOnTheScreenWorks) {
                 EXPECT_FALSE(isHolding && card->Object().FindChild("spriteGlow")->IsActive());
             Destroy(&hands->Object());
         }
-        EXPECT_EQ(shown, 7u);
+        EXPECT_EQ(shown, 8u);
     }
 }
 

@@ -109,10 +109,11 @@ void PanelGameInput::Update() {
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
     constexpr float Dim = 0.3f;
-    bool isOpen = isBoxing && robot->LooksOpen();
-    if (isBoxing) spriteLeap->SetAlpha(isOpen || robot->IsOnArenaEdge() ? Dim : 1);
-    if (isBoxing) spriteGuard->SetAlpha(isOpen ? Dim : 1);
-    if (isBoxing) widgetBlows->SetAlpha(isOpen && !robot->IsFree() ? Dim : 1);
+    bool isHelpless =
+        isBoxing && (robot->LooksOpen() || robot->Role() == eRingRole::Reeling || robot->Role() == eRingRole::Down);
+    if (isBoxing) spriteLeap->SetAlpha(isHelpless || robot->IsOnArenaEdge() ? Dim : 1);
+    if (isBoxing) spriteGuard->SetAlpha(isHelpless ? Dim : 1);
+    if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);  // other hands may hold a key of their own
