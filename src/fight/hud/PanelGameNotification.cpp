@@ -132,7 +132,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;  // who gives it is told
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
-        else if (Localization::Has(does)) name += ": " + Localize(does);
+        if (Localization::Has(does)) name += ": " + Localize(does);
         std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);  // as its icon
         side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});
         RefreshAbility(side);
