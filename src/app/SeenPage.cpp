@@ -129,7 +129,7 @@ std::string SeenPage::MissingIn(const SeenPage& other) const {
 
 // One that was near its end may have begun anew.
 std::string SeenPage::LaterThan(const SeenPage& earlier) const {
-    constexpr int NearEnd = 60, Way = 3;  // seconds; the second is what an answer of the service may take
+    constexpr int NearEnd = 60, Way = 15;  // seconds; the second is what an answer of a busy service may take
     for (auto& [place, now] : countdowns) {
         auto before = earlier.countdowns.find(place);
         if (before == earlier.countdowns.end() || before->second.seconds < NearEnd) continue;
