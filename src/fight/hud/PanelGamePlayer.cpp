@@ -142,8 +142,12 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
 void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
     Side side = Of(isPlayer);
     auto details = side.team ? side.team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
-    for (int i = 0; i < int(side.marks->size()); ++i)
-        (*side.marks)[std::size_t(i)]->SetActive(details && Number(details->m_eSpecialUnlockLevel) >= i);
+    auto& locks = isPlayer ? spLockPlayer : spLockOpp;
+    for (std::size_t i = 0; i < side.marks->size(); ++i) {
+        bool isOpen = details && Number(details->m_eSpecialUnlockLevel) >= int(i);
+        (*side.marks)[i]->SetActive(isOpen);
+        locks[i]->SetActive(!isOpen);
+    }
 }
 
 PanelGamePlayerTagObject* PanelGamePlayer::NextRobot() {

@@ -53,6 +53,8 @@ private:
     WIDGET(UIProgressBar, spFillBarOpp);
     WIDGETS(SceneObject, spBarPlayer);
     WIDGETS(SceneObject, spBarOpp);
+    WIDGETS(SceneObject, spLockPlayer);  // over a level that the robot hasn't got yet
+    WIDGETS(SceneObject, spLockOpp);
     WIDGET(SceneObject, m_Ftue_bar);
     VALUE(std::vector<Color>, spColor);  // of the three levels of special moves
 

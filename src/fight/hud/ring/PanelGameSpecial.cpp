@@ -121,8 +121,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     bool isHeld = robot.Role() == eRingRole::Held;
     // Who grips for the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets
     // up.
-    bool isHelpless = robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Open;
-    isHelpless = isHelpless || robot.Role() == eRingRole::Gripping;
+    bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
                   !RingMatch::Current()->IsLadderUp();  // nothing new begins before the climb
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
