@@ -17,6 +17,7 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/PanelGameCheat.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -143,8 +144,9 @@ void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
     Side side = Of(isPlayer);
     auto details = side.team ? side.team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
     auto& locks = isPlayer ? spLockPlayer : spLockOpp;
+    bool hasCards = Fight::Current().rules.Controls();  // every robot plays all of them
     for (std::size_t i = 0; i < side.marks->size(); ++i) {
-        bool isOpen = details && Number(details->m_eSpecialUnlockLevel) >= int(i);
+        bool isOpen = hasCards || (details && Number(details->m_eSpecialUnlockLevel) >= int(i));
         (*side.marks)[i]->SetActive(isOpen);
         locks[i]->SetActive(!isOpen);
     }
