@@ -61,16 +61,16 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
-    const char *row = player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack", *ink = player.Player ? "ink" : "white";
-    labelRank->SetColor(Theme::GetColor(ink));
+    const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
+    labelRank->SetColor(Color::White);
     if (player.Rank >= 1 && player.Rank <= 3) {
-        row = podium[player.Rank - 1].first, ink = player.Player ? "gold" : "white";
+        row = podium[player.Rank - 1].first;
+        if (player.Player) ink = "gold";
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
     }
     spriteBkg->SetSprite(row);
     labelRank->SetText(FormatText("{0}", player.Rank));
-    std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
-    if (!clan.empty()) clan.insert(0, ink == std::string_view("ink") ? "[46506A]" : "[C8C8C8]");  // on a light row
+    std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
