@@ -44,7 +44,7 @@ void AllianceManager::ListenToMembership() {
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
-        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name));
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
     ClanMembership::OnClanDissolvedEvent.Add(this, [](const QV_Clan& clan) {
