@@ -292,7 +292,7 @@ bool NewAIController::RightMomentToAttack() const {
 // Nor does it break off a blow of its own, or what it feels of one that it has guarded: no player can.
 bool NewAIController::IsHelpless() const {
     const AnimationController& own = *myAnimController;
-    return !own.bIsReadyToAct && (own.IsDown() || own.IsInReaction() || own.IsInOffense());
+    return !own.bIsReadyToAct && (own.IsDown() || own.IsInReaction() || own.IsInOffense() || own.IsInSpecialMoveFail());
 }
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
