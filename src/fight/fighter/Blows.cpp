@@ -181,7 +181,7 @@ void Blows::SayWhyMissed(bool isInReach) const {
                               Localize(isGone      ? "heavy_dodged_text"
                                        : isInReach ? "heavy_early_text"
                                                    : "heavy_short_text"),
-                              2);
+                              IsTold);
 }
 
 void Blows::ReportHit(CharacterState blow) {
@@ -354,7 +354,7 @@ void Blows::TakeHit(AnimationController& attacker) {
 }
 
 void Blows::AnnounceFirstHit() {
-    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), 2);
+    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), IsTold);
     if (!me.IsUserRobot() && !GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::First_Attack);
 }
 
@@ -374,7 +374,7 @@ void Blows::BeCountered(CharacterState reaction) {
     bool isBySpecial = States::IsSpecialReaction(reaction);
     if (!isOpen)  // his blow is over then, and everybody has read that
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
-                                  Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);
+                                  Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), IsTold);
     if (isBySpecial) {
         if (me.IsInHPAttack() || IsInLPFarAttack(me.state))
             me.PlayCommentry(eCommentryTriggerConditions::T2T_Out_of_Nowhere);

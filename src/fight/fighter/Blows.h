@@ -25,6 +25,7 @@ public:
     // his guard is still behind it.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
     bool HasGuardUp() const;
+    static constexpr float IsTold = 0.6f;  // seconds: what has become of it, before the next one
     void StepGuard();
     void StandOpen(float seconds);
     void SayOpen();      // when it is time to, and until when an answer may begin

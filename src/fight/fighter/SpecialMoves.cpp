@@ -223,7 +223,7 @@ void SpecialMoves::LandFailed() {
 }
 
 void SpecialMoves::MeetGuard(CharacterState special) {
-    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::IsTold);
     Other()->SetState(BlockReactionTo(special), 0.1f);
     Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
     me.blows.StopInBlow(SpecialStop);
@@ -234,7 +234,7 @@ void SpecialMoves::MeetGuard(CharacterState special) {
 }
 
 void SpecialMoves::ShowSPMissVFX(CharacterState) {
-    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), 2);
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), Blows::IsTold);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 
