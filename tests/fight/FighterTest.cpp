@@ -18,12 +18,14 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
 
 using enum CharacterState;
 
@@ -670,8 +672,8 @@ TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     EXPECT_EQ(one->state, RightPunch);
 }
 
-// Whether it is pressed before the third one has landed or just after; and whoever is light is thrown no further than it
-// reaches.
+// Whether it is pressed before the third one has landed or just after; and whoever is light is thrown no further than
+// it reaches.
 TEST_F(Fighter, AHeavyBlowEndsARowOfLightOnes) {
     for (const char* robot : {"bulwark", "k7r", "hopsy"})
         for (int pressed : {2, 10, 18}) {
@@ -924,6 +926,26 @@ TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
         EXPECT_EQ(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1), test.comes);
         EXPECT_EQ(one->battleGauge->CheckSpecailMoveAvailable(), !test.comes);
     }
+}
+
+// The button is dim whenever its press would be forgotten.
+TEST_F(Fighter, ALitSpecialMoveComes) {
+    int lit = 0, dim = 0;
+    for (CharacterState own : {LeftPunch, States::ReactionTo(LeftUppercut), States::ReactionTo(PowerfulTurbo), GetUp,
+                               LeftPunchBlockReaction})
+        for (int frame = 1; frame < 80; frame += 6) {
+            SCOPED_TRACE(testing::Message() << NameOf(own) << " for " << frame << " frames");
+            Begin(1.5f);
+            one->battleGauge->SetBattleGaugePoints(100);
+            ASSERT_TRUE(one->SetState(own, 0));
+            Step(frame);
+            bool isLit = one->m_tagPlayer->InputContoller()->TakesSpecial();
+            ++(isLit ? lit : dim);
+            Press({.special = true});
+            EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1.5f) || !isLit);
+        }
+    EXPECT_GT(lit, 20);
+    EXPECT_GT(dim, 10);
 }
 
 // The victim guards as soon as he can: that is too late.

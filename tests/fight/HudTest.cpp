@@ -302,6 +302,10 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
     EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
     EXPECT_EQ(keys.Alpha(), 1);
+    EXPECT_LT(controls->Object().FindChild("labelBreaks")->Get<UIWidget>()->Alpha(), 0.5f) << "there is no guard";
+    teams.GetCurrentPlayer()->SetState(CharacterState::PowerfulTurbo, 0);
+    isLitIn(CharacterState::Stance);
+    EXPECT_LT(keys.Alpha(), 0.5f) << "it can't be taken back";
     teams.GetCurrentPlayer()->SetState(CharacterState::RightPunch, 0);
     teams.GetCurrentPlayer()->blows.StandOpen(1);
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player himself stands open";

@@ -39,6 +39,7 @@ public:
     bool DontAct() const;
     bool HoldsBack() const;  // it begins no blow
     void PreemptAttack();    // plays the oldest queued choice
+    bool TellsHowToBreakGuard() const;
     void MakeBehaviourDecision(bool force);
 
     // --- the answer to a repeated attack

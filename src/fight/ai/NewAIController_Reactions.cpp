@@ -131,6 +131,7 @@ void NewAIController::TellHowToBreakGuard() {
     trustsGuardTill = Time::Now() + TrustSeconds;
     PanelGameNotificationEvents::OnAdviceEvent(2, ControlText("k_INGAME_BREAK_GUARD"), TrustSeconds);
 }
+bool NewAIController::TellsHowToBreakGuard() const { return Time::Now() < trustsGuardTill; }
 // Else a guard would always be gone by the time that the blow which breaks it lands. Who has just met one minds.
 bool NewAIController::MayTrustGuard() {
     float lost = 0;

@@ -23,6 +23,12 @@ constexpr float SpecialWaits = 0.2f;  // seconds: nobody pays a whole bar for wh
 const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
+// For the end of a leap, and for what a blow does that is on its way.
+bool SpecialMayWait(const AnimationController& robot) {
+    bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
+    return isStriking || (robot.IsDashing() && !robot.MayBegin());
+}
+
 }  // namespace
 
 void UserInputController::Update() {
@@ -49,9 +55,7 @@ void UserInputController::ProcessInput() {
         return ClearInputBuffer();
     }
     ProcessInputForBuffer();
-    bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
-    bool isLeaping = robot.IsDashing() && !robot.MayBegin();
-    if (!isStriking && !isLeaping && !robot.blows.IsStoppedByBlow()) ForgetSpecial();
+    if (!SpecialMayWait(robot) && !robot.blows.IsStoppedByBlow()) ForgetSpecial();
     if (!robot.MayBegin()) {
         if (LeapsOutOfBlow()) {
             robot.SetState(CharacterState::DashBackward, 0.1f);
@@ -73,6 +77,13 @@ void UserInputController::ProcessInput() {
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
     else if (robot.HasBufferedState()) return;  // it begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
+}
+
+bool UserInputController::TakesSpecial() const {
+    const AnimationController& robot = *playerAnimController;
+    constexpr float surely = SpecialWaits - 2 * Time::FrameSeconds;
+    bool isLying = robot.IsDown() && robot.GetState() != CharacterState::GetUp;
+    return SpecialMayWait(robot) || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
 }
 
 // The blow that it has waited for has hit: by now it would meet a guard.

@@ -14,6 +14,7 @@ public:
     void CheckForBufferedState();  // the last press of a busy robot's player follows as soon as it can
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
+    bool TakesSpecial() const;  // a press isn't forgotten before the robot can follow it
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
     void Update() override;

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "engine/input/Input.h"
 #include "fight/PlayerControls.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
@@ -12,6 +13,7 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/match/Fight.h"
@@ -96,14 +98,33 @@ static bool WouldMiss(const AnimationController& robot) {
            !robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
 }
 
+// A press would be forgotten, or be refused aloud.
+static bool IsSpecialInVain(const AnimationController& robot) {
+    const UserInputController* input = robot.m_tagPlayer ? robot.m_tagPlayer->InputContoller() : nullptr;
+    return (input && !input->TakesSpecial()) || robot.specials.IsOtherLying() || robot.specials.IsForestalled() ||
+           WouldMiss(robot);
+}
+
+// What no guard stops is raised so slowly that nothing which is pressed by then is of use.
+static bool IsHelpless(const AnimationController& robot) {
+    bool isRaising = !CollisionController::CanGuardStop(robot.GetState()) && !robot.MayBeginSoon();
+    return robot.m_isInStunAnim || robot.blows.IsOpen() || isRaising;
+}
+
+static bool IsGuardBreakable(const AnimationController& robot) {
+    const AnimationController* other = robot.OppAnimController();
+    return other && other->AIHandler() && other->AIHandler()->TellsHowToBreakGuard();
+}
+
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
-    bool isHelpless = robot && (robot->m_isInStunAnim || robot->blows.IsOpen());
-    widgetKeys->SetAlpha(isHelpless ? 0.3f : 1);
-    bool waits =
-        robot && (isHelpless || robot->specials.IsOtherLying() || robot->specials.IsForestalled() || WouldMiss(*robot));
+    constexpr float Dim = 0.3f;
+    bool isHelpless = robot && IsHelpless(*robot);
+    widgetKeys->SetAlpha(isHelpless ? Dim : 1);
+    labelBreaks->SetAlpha(robot && IsGuardBreakable(*robot) ? 1 : Dim);
+    bool waits = robot && (isHelpless || IsSpecialInVain(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
     if (!special.bPressed || special.ControlIsEnabled()) return;
