@@ -362,9 +362,9 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             ASSERT_TRUE(Until([&] { return performer.IsInIdle() && victim.IsInIdle(); }, 6));
             EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
             EXPECT_EQ(Lost(&victim) > 300, isScene);
-            if (isScene) {
-                EXPECT_NEAR(one->transform().Position().x, -1.5f, 0.2f);
-            }
+            if (!isScene) continue;
+            performer.SetState(LeftPunch, 0);  // he can go on at once
+            EXPECT_TRUE(Until([&] { return victim.IsInAttackReaction(); }, 1));
         }
     }
 }

@@ -217,10 +217,18 @@ bool Footing::IsBlockedByRing(float step, float reach) const {
 
 // --- Places
 
+float Footing::JabReach() const {
+    const MoveData* jab = me.robotCategory ? me.robotCategory->GetMove(CharacterState::LeftPunch) : nullptr;
+    return jab ? jab->hit.range + LastBit : 0;
+}
+
+// Even the shortest blow of either reaches the other from there.
 void Footing::ResetPosition() {
+    float apart = Other() ? std::min(JabReach(), Other()->footing.JabReach()) : 0;
     for (AnimationController* fighter : {&me, Other().Get()}) {
         if (!fighter || !fighter->InitialTransform) continue;
         glm::vec3 place = fighter->InitialTransform->transform.Position();
+        if (apart > 0) place.x = std::copysign(apart / 2, place.x);
         place.y = fighter->transform().Position().y;
         fighter->transform().SetPosition(place);
         fighter->transform().SetRotation(fighter->InitialTransform->transform.Rotation());

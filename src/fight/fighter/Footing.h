@@ -31,7 +31,7 @@ public:
     void EnterState(CharacterState value);  // turns to the opponent, and remembers how far he was
     void EnterClip(float length, float pushedBack);
     void MovementUsingRootMotionStateMachine(float forward, float up);
-    void ResetPosition();                       // both robots back to their places, and the camera
+    void ResetPosition();                       // both robots to the middle of the ring, and the camera
     void PlaceAtMark(CharacterState value);     // where the clip wants it
     float RoomFor(CharacterState value) const;  // between the performer and his victim
     void ResetCamera();
@@ -62,6 +62,7 @@ private:
     float Nearest() const;  // to the other one
     float Missing(float played) const;
     float MayStepIn() const;
+    float JabReach() const;
     float StepIn();
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
