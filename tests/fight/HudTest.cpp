@@ -303,6 +303,8 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
     EXPECT_EQ(keys.Alpha(), 1);
     EXPECT_LT(controls->Object().FindChild("labelBreaks")->Get<UIWidget>()->Alpha(), 0.5f) << "there is no guard";
+    teams.GetCurrentPlayer()->SetState(CharacterState::GetUp, 0);
+    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "a press would be forgotten until he stands himself";
     teams.GetCurrentPlayer()->SetState(CharacterState::PowerfulTurbo, 0);
     isLitIn(CharacterState::Stance);
     EXPECT_LT(keys.Alpha(), 0.5f) << "it can't be taken back";

@@ -46,6 +46,11 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
+// In the last moment of the black after a special move.
+bool IsBackFromScene(const AnimationController& robot) {
+    return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
+}
+
 bool IsBlow(MajorChoice choice) { return choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL; }
 
 }  // namespace
@@ -68,6 +73,8 @@ void NewAIController::Update() {
     TakeBackSpecial();
     TellHowToBreakGuard();
     WatchForOpening();
+    bool isOnGuard = !MajorChoices.empty() && MajorChoices.front() == MajorChoice::BLOCK && !IsLessonPartner();
+    if (isOnGuard && !m_DisableAIDecision && IsBackFromScene(*myAnimController)) return Block();
     if (EndsWait()) return;
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     bool mayGoOn = goesOn && !m_DisableAIDecision;
@@ -306,7 +313,8 @@ int NewAIController::GetCounterMoveRowIndex() const {
 }
 
 void NewAIController::Block() {
-    bool isFree = myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn();
+    bool isFree =
+        myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn() || IsBackFromScene(*myAnimController);
     bool isLowered = Time::Now() < guardsFrom && !(meetsBlow && SeesAttack());
     if (!isFree || !MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;

@@ -225,6 +225,7 @@ void NewAIController::OnCharacterStateChange(AnimationController* fighter, Chara
                                              CharacterState newState) {
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (myAnimController == fighter && States::IsSpecial(oldState)) Watch(watchAfterSpecial);
+    if (myAnimController == fighter && States::IsSpecialReaction(oldState)) MayDecideToGuard();
     if (myAnimController == fighter && (States::IsBlock(oldState) || States::IsBlockReaction(oldState)))
         EndGuard(newState);
     if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
