@@ -35,8 +35,8 @@ void LootController::MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scal
 Routine LootController::DelayedMove(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time) {
     glm::vec3 start = transform().Position(), angles(0);
     float startScale = transform().LocalScale().x;
-    for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
-        float progress = glm::smoothstep(0.0f, 1.0f, 1 - left / time);
+    for (float past = 0, progress = 0; progress < 1; past += Time::UnscaledDelta()) {  // a slow frame is no end
+        progress = glm::smoothstep(0.0f, 1.0f, past / time);
         angles += rotRate * Time::UnscaledDelta();
         transform().SetLocalAngles(angles);
         transform().SetPosition(glm::mix(start, posTarget, progress));

@@ -45,8 +45,11 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
-    labelType->SetText(invite ? Localize("k_ALLIANCE_INVITES_YOU") : AllianceTexts::Admission(clan->privacy));
-    labelType->SetColor(Theme::GetColor(invite ? "gold" : "dim"));
+    bool mayJoin = AllianceActions::MayReturnTo(*clan);
+    labelType->SetText(!mayJoin ? Localize("k_ALLIANCE_ONLY_LATER")
+                       : invite ? Localize("k_ALLIANCE_INVITES_YOU")
+                                : AllianceTexts::Admission(clan->privacy));
+    labelType->SetColor(Theme::GetColor(invite && mayJoin ? "gold" : "dim"));
 }
 
 void PanelMenuAllianceClanObject::Bound() {
