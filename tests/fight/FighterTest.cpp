@@ -928,24 +928,32 @@ TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
     }
 }
 
-// The button is dim whenever its press would be forgotten.
+// The button is dim whenever its press may be forgotten, also while nobody knows yet whether a blow lands.
 TEST_F(Fighter, ALitSpecialMoveComes) {
     int lit = 0, dim = 0;
-    for (CharacterState own : {LeftPunch, States::ReactionTo(LeftUppercut), States::ReactionTo(PowerfulTurbo), GetUp,
-                               LeftPunchBlockReaction})
+    for (auto [own, others] : {std::pair{LeftPunch, Stance},
+                               {LeftPunch, UpperBlock},
+                               {LeftUppercut, UpperBlock},
+                               {States::ReactionTo(LeftUppercut), Stance},
+                               {States::ReactionTo(PowerfulTurbo), Stance},
+                               {GetUp, Stance},
+                               {LeftPunchBlockReaction, Stance}})
         for (int frame = 1; frame < 80; frame += 6) {
             SCOPED_TRACE(testing::Message() << NameOf(own) << " for " << frame << " frames");
             Begin(1.5f);
             one->battleGauge->SetBattleGaugePoints(100);
+            two->SetState(others, 0);
+            Step(20);
             ASSERT_TRUE(one->SetState(own, 0));
             Step(frame);
-            bool isLit = one->m_tagPlayer->InputContoller()->TakesSpecial();
+            bool isLit = one->m_tagPlayer->InputContoller()->TakesSpecial() && !one->blows.IsOpen();
             ++(isLit ? lit : dim);
             Press({.special = true});
-            EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1.5f) || !isLit);
+            bool comes = Until([&] { return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail(); }, 1.5f);
+            EXPECT_TRUE(comes || !isLit);
         }
     EXPECT_GT(lit, 20);
-    EXPECT_GT(dim, 10);
+    EXPECT_GT(dim, 20);
 }
 
 // The victim guards as soon as he can: that is too late.

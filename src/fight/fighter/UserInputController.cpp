@@ -83,7 +83,8 @@ bool UserInputController::TakesSpecial() const {
     const AnimationController& robot = *playerAnimController;
     constexpr float surely = SpecialWaits - 2 * Time::FrameSeconds;
     bool isLying = robot.IsDown() && robot.GetState() != CharacterState::GetUp;
-    return SpecialMayWait(robot) || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
+    bool follows = (robot.IsInOffense() && robot.blows.hasLanded) || robot.IsDashing();
+    return follows || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
 }
 
 // The blow that it has waited for has hit: by now it would meet a guard.
