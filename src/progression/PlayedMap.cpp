@@ -9,6 +9,7 @@
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/BeltBonus.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -59,11 +60,14 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
-// Whoever wins a belt has its bonus at once.
+// In a title fight. Whoever wins the belt has its bonus at once.
+static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
+    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT) &&
+           FightBase::GetFightTitle(fight.m_fightType);
+}
+
 static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
-    bool isForBelt = (map.Mode() == eGameMode::STORY_MODE || map.Mode() == eGameMode::PVE_EVENT) &&
-                     FightBase::GetFightTitle(fight.m_fightType);
-    if (!isForBelt) return map.GetActiveBeltMultiplier();
+    if (!IsForBelt(fight, map.Mode())) return map.GetActiveBeltMultiplier();
     const GameVariables& rules = GameVariables::Instance();
     return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
 }
@@ -73,6 +77,15 @@ std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProg
     if (!map) return prize;
     for (RewardItem& item : prize) item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, *map));
     if (RewardItem shards = map->ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
+    return prize;
+}
+
+std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {
+    std::vector<RewardItem> prize = PrizeOf(fight, map);
+    const PlayerData* player = PlayerData::Instance;
+    if (!map || !player) return prize;
+    if (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()))
+        for (const RewardItem& item : fight.m_beltBonusReward.CertainItems()) prize.push_back(item);
     return prize;
 }
 

@@ -23,6 +23,8 @@ MapProgress* Progress();  // null where the mode keeps none, as in versus
 // What a win there brings for sure: a belt gives more of everything but shards. After a fight the map may be at the
 // next difficulty already, and wants to hear that of the fight.
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
+// With what a running belt adds of its own, where both aren't shown side by side.
+std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight, const MapProgress* map = Progress());
 Ptr<EpisodeData> Episode();  // none without a map
 int DifficultyIndex();
 int GetDifficulty();  // as MapProgress::TargetDifficulty

@@ -25,6 +25,7 @@
 #include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -524,6 +525,14 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);
     float multiplier = game.Story().GetActiveBeltMultiplier();
     EXPECT_GT(multiplier, 1);
+    auto cash = [&] { return game.player.m_wallet->Cash(); };
+    std::int64_t promised = 0, before = cash();
+    for (const RewardItem& item :
+         PlayedMap::PrizeWithBelt(*game.Story().GetCurrentNode()->m_nodeFightList[0], &game.Story()))
+        if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
+            promised += item.m_quantity;
+    game.Story().HandleStoryModeProgression();
+    EXPECT_EQ(cash() - before, promised) << "with what the belt adds of its own";
     GameClock::SetTest(1000000 + 10 * 24 * 3600);
     EXPECT_EQ(game.Story().GetActiveBeltMultiplier(), 1);
     GameClock::SetTest(0);

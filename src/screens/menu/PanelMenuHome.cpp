@@ -280,7 +280,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {  // there each fight has its own
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
-                    ? PlayedMap::PrizeOf(*fights[0], StoryModeProgressionData::Current())
+                    ? PlayedMap::PrizeWithBelt(*fights[0], StoryModeProgressionData::Current())
                     : next.Node()->m_nodeReward.CertainItems();
     }
     auto infos = ItemLists::Certain(items);  // as the map shows them

@@ -121,7 +121,7 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
 
 void PanelMenuNodeSelectObject::ShowPrize() {
     if (_nodeData && Content() == widgetFight.Get() && !_nodeData->m_nodeFightList.empty())
-        PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(*_nodeData->m_nodeFightList[0]));
+        PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
 }
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.

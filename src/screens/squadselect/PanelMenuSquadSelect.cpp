@@ -258,7 +258,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
     // In versus the opponent was found for his robot.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
 }
 
 void PanelMenuSquadSelect::OnSquadSelect(int index) {

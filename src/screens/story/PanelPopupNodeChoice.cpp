@@ -53,5 +53,5 @@ void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGr
         card.EnableSquadInfo(robot);
     }
     cards.Reposition();
-    PanelMenuItemObject::ShowSmallItems(rewards, ItemLists::Certain(PlayedMap::PrizeOf(fight)));
+    PanelMenuItemObject::ShowSmallItems(rewards, ItemLists::Certain(PlayedMap::PrizeWithBelt(fight)));
 }
