@@ -30,8 +30,8 @@ namespace {
 
 constexpr std::size_t KeptFights = 100;
 
-// Players whose score lies in the asked range. The service's own fill up what is left of the places, those of about the
-// same level first.
+// Players whose score lies in the asked range. The service's own fill up what is left of the places, those whose level
+// is nearest first.
 Json FindRandom(State& state, const GetOpponents& call) {
     auto asked = [&](const char* name) { return call.query.contains(name) ? call.query.at(name) : ""; };
     std::string self = state.Account(call.user), field = asked("target_field");
@@ -52,7 +52,7 @@ Json FindRandom(State& state, const GetOpponents& call) {
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
     auto level = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
-    std::ranges::stable_partition(bots, [&, own = level(self)](auto& bot) { return std::abs(level(bot) - own) < 10; });
+    std::ranges::stable_sort(bots, {}, [&, own = level(self)](auto& bot) { return std::abs(level(bot) - own) / 10; });
     for (const std::string& bot : bots)
         if (mayMeet(bot)) found.push_back(bot);
     found.resize(std::min(found.size(), limit));

@@ -64,6 +64,14 @@ TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
+TEST_F(FriendCalls, WhoIsAboveAllOthersMeetsThoseNearestToHim) {
+    auto ana = NewUser("ana");
+    ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", "70"}}}));
+    auto answer = Asked(GetOpponents{.user = ana, .query = {{"target_field", "x1"}}});
+    ASSERT_FALSE(answer->data.empty());
+    for (auto& one : answer->data) EXPECT_GT(one->profileScores->level, 30) << one->userName;
+}
+
 TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     EXPECT_EQ(AskBy(ana, ben), 1);
