@@ -1,4 +1,5 @@
 // The parts of town that players belong to. The service's own players belong to one from the beginning.
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
@@ -59,7 +60,7 @@ Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
 std::string FactionOf(const State& state, const std::string& number) {
     const Json record = state.Record(number);
     if (!record["is_bot"].Bool() || Factions().empty()) return record["attribs"]["faction"].Text();
-    return Factions()[std::size_t(ParseLong(number)) % Factions().size()].name;
+    return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;  // some parts have more
 }
 
 const std::vector<Route>& FactionRoutes() {
