@@ -106,7 +106,7 @@ std::string PlayerProfileData::Pack() const {
     add(Clean(allianceName)), add(Clean(allianceTag)), add(Clean(allianceIcon)), add(allianceRating);
     add(Clean(playerRoleInAlliance)), add(allianceGiftsGiven), add(allianceNormalEventsComplete);
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
-    add(achievementsDone), add(achievements), add(Clean(lastAchievement));
+    add(achievementsDone), add(achievements), add(Clean(bestAchievement));
     add(NameOf(favourite.ID)), add(NameOf(favourite.Rarity)), add(PackBadges(badges));
     add(fmt::format("{}", fmt::join(robotsOfRarity, ","))), add(storyEpisodes);
     return text;
@@ -141,7 +141,7 @@ void PlayerProfileData::Load(std::string_view text) {
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
     std::string robot, rarity, worn, counts;
-    read(achievementsDone), read(achievements), read(lastAchievement), read(robot), read(rarity), read(worn),
+    read(achievementsDone), read(achievements), read(bestAchievement), read(robot), read(rarity), read(worn),
         read(counts), read(storyEpisodes);
     favourite = {ParseEnum(robot, eCharacterNames::None), ParseEnum(rarity, eRarity::NONE)};
     badges = ReadBadges(worn);
@@ -220,8 +220,8 @@ void PlayerProfileData::UpdateAchievements() {
         AchivementManager::Instance->GetAchievements(switches.m_EnableFiveStarRating, switches.m_EnableSixStarRating);
     achievements = int(all.size());
     achievementsDone = int(std::ranges::count_if(all, &AchivementBase::IsComplete));
-    auto last = std::ranges::find_if(all, &AchivementBase::IsComplete);
-    lastAchievement = last == all.end() ? "" : (*last)->GetAchHeadingText();
+    auto best = std::ranges::max_element(all, {}, [](auto* goal) { return goal->IsComplete ? goal->goldRwd : -1; });
+    bestAchievement = achievementsDone ? (*best)->GetAchHeadingText() : "";
 }
 
 void PlayerProfileData::UpdateAlliance() {

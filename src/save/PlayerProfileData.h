@@ -25,7 +25,7 @@ public:
     std::int64_t allianceLoyaltyEarned = 0, allianceLoyaltyEarnedForAlliance = 0;
     std::int64_t seasonPassEndTime = 0;
     int achievementsDone = 0, achievements = 0;
-    std::string lastAchievement;      // what it is called
+    std::string bestAchievement;      // what the one is called that brought most gold
     std::vector<int> robotsOfRarity;  // how many, in the order of eRarity
     int storyEpisodes = 0;            // that he has finished
 

@@ -342,5 +342,5 @@ void PanelPopupPlayerProfile::ShowGlory(const PlayerProfileData& profile) {
     if (!profile.achievements) return;
     labelAchievements->SetText(FormatText("{0}/{1}", profile.achievementsDone, profile.achievements));
     barAchievements->SetValue(float(profile.achievementsDone) / float(profile.achievements));
-    labelAchievement->SetText(UILabel::Plain(profile.lastAchievement));
+    labelAchievement->SetText(UILabel::Plain(profile.bestAchievement));
 }
