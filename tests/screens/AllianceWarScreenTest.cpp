@@ -4,6 +4,8 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -65,6 +67,8 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     engine::RunFrames(60);
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press asks whether he may";
+    for (const std::string& fault : Layout::Warnings(UIRoot::Get().Object(), true))
+        EXPECT_EQ(fault.find("lie over one another"), fault.npos) << fault;
     int first = PlaceOfOwn();
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(PressNode(0));

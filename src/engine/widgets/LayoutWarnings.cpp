@@ -56,12 +56,12 @@ bool IsSolid(const UIRoot::Item& item) {
     return look && look->opacity * item.alpha > 0.7f;
 }
 
-// The player can scroll it away from there.
-bool CanGetOut(const SceneObject& covered, const UIRect& cover) {
+// The player can scroll it away from there, unless both move together.
+bool CanGetOut(const SceneObject& covered, const Area& cover) {
     auto* scroll = covered.GetInParents<UIScrollView>();
-    if (!scroll) return false;
+    if (!scroll || scroll == cover.object->GetInParents<UIScrollView>()) return false;
     UIRect content = scroll->Bounds(), window = scroll->Panel().ClipRect();
-    glm::vec2 at = glm::vec2(scroll->transform().ToLocal({cover.Center(), 0})) - window.Center();
+    glm::vec2 at = glm::vec2(scroll->transform().ToLocal({cover.box.Center(), 0})) - window.Center();
     if (scroll->movement == ScrollMovement::Horizontal)
         return at.x < 0 ? content.left < window.left - Border : content.right > window.right + Border;
     return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
@@ -72,7 +72,7 @@ void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector
     std::erase_if(texts, [&](const Area& text) {
         if (box.Height() < text.box.Height()) return false;  // strikes it out
         float hidden = Size(text.box.Cut(box)) / Size(text.box);
-        if (hidden > 0.2f && hidden < 0.9f && !CanGetOut(*text.object, box))
+        if (hidden > 0.2f && hidden < 0.9f && !CanGetOut(*text.object, {item.object, box}))
             warnings.push_back(item.object->name + " covers a part of " + text.object->name);
         return hidden > 0.2f;
     });
@@ -166,7 +166,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&
                 !(isGame && (item.object->IsBelow(other.object) || IsMeant({item.object, box.Cut(sight)}, other) ||
-                             CanGetOut(*other.object, box))))
+                             CanGetOut(*other.object, {item.object, box}))))
                 warnings.push_back(name + " and " + other.object->name + " lie over one another");
         areas.push_back({item.object, box.Cut(sight)});
     }

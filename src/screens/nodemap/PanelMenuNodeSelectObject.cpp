@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 
 namespace {
 
-constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, GIANT_WIDTH = 330;
+constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -75,11 +75,11 @@ void PanelMenuNodeSelectObject::Spread(float factor) {
 }
 
 float PanelMenuNodeSelectObject::CardsWidth() const {
-    const auto& fights = _nodeData->m_nodeFightList;
-    bool isFight = Content() == widgetFight.Get() && !fights.empty();
     if (squadGiantActive) return GIANT_WIDTH;
-    return CARD_WIDTH *
-           float(std::max(1, isFight ? int(fights[0]->m_opponentList.size()) : int(_nodeData->HasFight()) * 2));
+    if (Content() == widgetChoice.Get()) return CHOICE_WIDTH;
+    const auto& fights = _nodeData->m_nodeFightList;
+    const bool isTeam = Content() == widgetFight.Get() && !fights.empty() && fights[0]->m_opponentList.size() > 1;
+    return CARD_WIDTH * (isTeam ? float(fights[0]->m_opponentList.size()) : 1);
 }
 
 // What can be done next stands out, where its neighbours leave it room.
@@ -218,8 +218,9 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
-    const float place = IsOpen(newStatus) ? 0 : 104;  // without the golden button it is pressed itself
-    objButton->SetHeight(250 + place), objButton->SetPlace({0, 176 - place / 2});
+    const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;  // that is a button of its own
+    const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the place is pressed itself
+    objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
     _status = newStatus;
 }
 
