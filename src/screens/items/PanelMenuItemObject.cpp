@@ -41,13 +41,13 @@ void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<Rewar
     auto items = ItemLists::Certain(rewards);
     if (items.size() > 6) items.resize(6);
     ShowSmallItems(grid, items);
-    // More than four share the room of four.
+    // Six share the room of five, and can still be read.
+    constexpr float Closer = 5 / 6.0f, Smaller = 0.86f;
     SceneObject& holder = grid.Object();
     if (holder.ChildCount() == 0) return;
-    float size = 4.0f / float(std::max<std::size_t>(items.size(), 4));
-    float before = holder.Child(0)->transform.LocalScale().x;
-    grid.cellWidth *= size / before, grid.cellHeight *= size / before;
-    for (SceneObject* tile : holder.Children()) tile->transform.SetLocalScale(glm::vec3(size));
+    const bool isTight = items.size() > 5, wasTight = holder.Child(0)->transform.LocalScale().x < 1;
+    if (isTight != wasTight) grid.cellWidth *= isTight ? Closer : 1 / Closer;
+    for (SceneObject* tile : holder.Children()) tile->transform.SetLocalScale(glm::vec3(isTight ? Smaller : 1));
     grid.Reposition();
 }
 
