@@ -480,8 +480,13 @@ const std::vector<Errand> Errands{
          }  // or that the whole event is
          return true;
      }},
-    {"PanelPopupBattlegroupUserStats",
-     [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Completions"); }},
+    {"PanelMenuBattlegroupStatObject",  // once somebody takes part
+     [](Guide& to) {
+         if (!to.Siege()) return false;
+         to.onSleep(2);
+         return to.Press("PanelMenuAllianceEvents", "OnButton_Completions") &&
+                to.Needs(Guide::IsShown("PanelMenuBattlegroupStatObject"));
+     }},
     {"PanelPopupAllianceDonatedMembers",  // to somebody who has asked for help
      [](Guide& to) {
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;

@@ -100,6 +100,9 @@ std::vector<UICollider*> Pressable() {
     return found;
 }
 
+// As the arrow of a list that is sorted the other way round.
+bool IsUpsideDown(const SceneObject& sign) { return std::abs(std::abs(sign.transform.LocalAngles().z) - 180) < 1; }
+
 // What the screen shows, from the back to the front, but for times, which run by themselves.
 std::size_t Picture() {
     static const std::regex time(R"(\d+ ?[dhms]\b|\d+(:\d\d)+)");
@@ -107,8 +110,10 @@ std::size_t Picture() {
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
         if (item.alpha < 0.1f || item.object->name == "_chosen") continue;
         std::string text = item.object->name + (item.alpha < 0.6f ? "~" : "");
-        if (auto* label = dynamic_cast<UILabel*>(item.widget)) text += std::regex_replace(label->Text(), time, "");
-        if (auto* sprite = dynamic_cast<UISprite*>(item.widget)) text += sprite->SpriteName();
+        if (auto* label = dynamic_cast<UILabel*>(item.widget))
+            text += std::regex_replace(label->Text(), time, "") + (label->ShowsAll() ? "" : "..");
+        if (auto* sprite = dynamic_cast<UISprite*>(item.widget))
+            text += sprite->SpriteName() + (IsUpsideDown(*item.object) ? "^" : "");
         sum = sum * 31 + std::hash<std::string>()(text);
     }
     return sum;

@@ -46,6 +46,7 @@ public:
     float FittedLetterSize() const;
     // Shows only so many letters, as in a text that is being typed; -1 shows all.
     void SetVisibleLetters(int count) { visible_ = count; }
+    bool ShowsAll() const { return visible_ < 0; }
     int LetterCount() const;
     std::string LinkAt(glm::vec2 position) const;  // the address behind the text there, on the screen; none: empty
 
