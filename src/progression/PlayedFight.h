@@ -5,11 +5,13 @@
 
 class CharacterDetails;
 class Fight;
+class RewardItem;
 
 // The way from the player's place on the map into a fight. What the fight's end means for him follows by itself.
 namespace PlayedFight {
 
 void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);  // the fight of MapPosition, with these of his robots
 bool KnocksOutLosers(const Fight& fight);                        // the player's robot, also after the fight
+std::vector<RewardItem> ShowTeamPrize(const Fight& fight);       // beyond the fight's own
 
 }  // namespace PlayedFight

@@ -130,25 +130,15 @@ int PointsOf(const Fight& fight) {
            int(2 * std::max(0.f, Long - fight.m_fightTime));
 }
 
-// Two and more robots of one show draw a crowd of their own.
 void PayShowTeam(const Fight& fight) {
-    const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
-    if (!team || team->PlayerCount() < 2) return;
-    eShowType show = team->GetPlayerDetails(0)->m_ShowType;
-    if (std::ranges::any_of(team->PlayerDetails(), [=](auto& robot) { return robot->m_ShowType != show; })) return;
-    const OverDriveRwdData& table = *Warehouse::Instance().MyOverDriveRwdData;
+    std::vector<RewardItem> prize = PlayedFight::ShowTeamPrize(fight);
+    RewardAnalyser::ProcessRewardList(prize);
     int cash = 0;
-    for (const Reward* reward :
-         {table.GetRewardForShowType_TeamParticipate(show),
-          fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)}) {
-        if (!reward) continue;
-        RewardAnalyser::ProcessRewardList(reward->m_ItemList);
-        for (const RewardItem& item : reward->m_ItemList)
-            if (item.IsMoney()) cash += item.m_quantity;
-    }
-    if (cash > 0)
-        PanelNotificationEvents::AddMessage(
-            "Show", Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash), 3, 0);
+    for (const RewardItem& item : prize)
+        if (item.IsMoney()) cash += item.m_quantity;
+    if (cash < 1) return;
+    std::string show = GameVariables::GetShowTypeName(fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType);
+    PanelNotificationEvents::AddMessage("Show", Localize("k_SHOW_TEAM_PAID", show, cash), 3, 0);
 }
 
 void Settle(const Fight& fight) {
@@ -161,7 +151,7 @@ void Settle(const Fight& fight) {
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won, PointsOf(fight));
-    if (!isLeft) PayShowTeam(fight);
+    PayShowTeam(fight);
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);
@@ -215,5 +205,20 @@ void OnFightBegins(int) {
 const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins), true);
 
 }  // namespace
+
+// Two and more robots of one show draw a crowd of their own.
+std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
+    const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
+    if (!team || team->PlayerCount() < 2 || fight.stage == Fight::Stage::Left) return {};
+    eShowType show = team->GetPlayerDetails(0)->m_ShowType;
+    if (std::ranges::any_of(team->PlayerDetails(), [=](auto& robot) { return robot->m_ShowType != show; })) return {};
+    const OverDriveRwdData& table = *Warehouse::Instance().MyOverDriveRwdData;
+    std::vector<RewardItem> prize;
+    for (const Reward* reward :
+         {table.GetRewardForShowType_TeamParticipate(show),
+          fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)})
+        if (reward) prize.insert(prize.end(), reward->m_ItemList.begin(), reward->m_ItemList.end());
+    return prize;
+}
 
 bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

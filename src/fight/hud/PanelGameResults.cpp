@@ -43,6 +43,7 @@
 #include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
@@ -138,9 +139,8 @@ private:
     void EnableBelt(const BeltBonus& belt);
     void DisableBelt(bool instant);
     void MoveRewards(float up, float time);
-    void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
-                     const std::vector<RewardItem>& beltRewards);
-    void ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt);
+    void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards, const std::vector<RewardItem>& more);
+    void ShowTiles(const std::vector<ItemInfo>& display, std::size_t own);
     void FitTiles();
     PanelMenuItemObject* GetRewardObject(int i);
     void OfferFilm();
@@ -293,8 +293,9 @@ void PanelGameResults::LoadVictory() {
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
     auto prize = [&] { return PlayedMap::PrizeOf(*fight, PlayedMap::Progress(), setup.nodeDifficulty); };
-    LoadRewards(setup.mode, fight ? prize() : std::vector<RewardItem>(),
-                fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
+    std::vector<RewardItem> more = PlayedFight::ShowTeamPrize(Fight::Current());
+    if (fight && beltShown) std::ranges::copy(fight->m_beltBonusReward.CertainItems(), std::back_inserter(more));
+    LoadRewards(setup.mode, fight ? prize() : std::vector<RewardItem>(), more);
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {
@@ -351,7 +352,7 @@ static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) 
 }
 
 void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
-                                   const std::vector<RewardItem>& beltRewards) {
+                                   const std::vector<RewardItem>& more) {
     std::vector<ItemInfo> display;
     adRewards.clear();
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
@@ -360,12 +361,12 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
         AddReward(display, reward);
     }
     std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
-    std::size_t withoutBelt = display.size();
-    for (const RewardItem& reward : beltRewards) display.emplace_back(reward);
-    ShowTiles(display, withoutBelt);
+    std::size_t own = display.size();
+    for (const RewardItem& reward : more) display.emplace_back(reward);
+    ShowTiles(display, own);
 }
 
-void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt) {
+void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t own) {
     rewardCount = int(std::min(display.size(), rewardObjects.size()));
     SetActive(labelRewards, rewardCount > 0 || VersusBout::IsByPoints());
     for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
@@ -375,7 +376,7 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
             continue;
         }
         tile.EnableItem(display[i]);
-        if (i >= withoutBelt) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
+        if (i >= own) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
         tile.Get<UIWidget>()->SetAlpha(0);
         tile.TellName();
     }
