@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/ControlText.h"
@@ -302,7 +303,8 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
     EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
     EXPECT_EQ(keys.Alpha(), 1);
-    EXPECT_LT(controls->Object().FindChild("labelBreaks")->Get<UIWidget>()->Alpha(), 0.5f) << "there is no guard";
+    EXPECT_EQ(controls->Object().FindChild("labelBreaks")->Get<UIWidget>()->GetColor(), Theme::GetColor("white"))
+        << "there is no guard";
     teams.GetCurrentPlayer()->SetState(CharacterState::GetUp, 0);
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "a press would be forgotten until he stands himself";
     teams.GetCurrentPlayer()->SetState(CharacterState::PowerfulTurbo, 0);

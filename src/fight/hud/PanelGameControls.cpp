@@ -1,9 +1,10 @@
 #include "fight/hud/PanelGameControls.h"
-#include "fight/ControlText.h"
 
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/Theme.h"
+#include "fight/ControlText.h"
 #include "fight/PlayerControls.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -123,7 +124,7 @@ void PanelGameControls::Update() {
     constexpr float Dim = 0.3f;
     bool isHelpless = robot && IsHelpless(*robot);
     widgetKeys->SetAlpha(isHelpless ? Dim : 1);
-    labelBreaks->SetAlpha(robot && IsGuardBreakable(*robot) ? 1 : Dim);
+    labelBreaks->SetColor(Theme::GetColor(robot && IsGuardBreakable(*robot) ? "gold" : "white"));
     bool waits = robot && (isHelpless || IsSpecialInVain(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];
