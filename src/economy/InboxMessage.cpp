@@ -79,6 +79,11 @@ bool InboxMessage::PushInvite(const std::string& title, const std::string& text,
                        inviteId);
 }
 
+void InboxMessage::ReadInvite(const std::string& inviteId) {
+    for (const InboxMessage& message : All())
+        if (message.m_isInvite && message.m_productId == inviteId) message.m_RefRewardMsg->SetIsRewardVisited(true);
+}
+
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {
     if (category == eItemCategory::CURRENCY) return Currency::GetCurrencyStringFromSubtype(type1);
     const ItemNumbers* numbers = ItemNumbers::Of(category);

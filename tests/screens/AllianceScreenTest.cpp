@@ -25,6 +25,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/PanelMenuSocial.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -267,6 +268,23 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     Answer(true);
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+}
+
+TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {
+    Enter();
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    Elsewhere<CreateClan> founds{
+        CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})};
+    founds.owner = ben;
+    auto clan = Asked(founds);
+    ASSERT_TRUE(clan);
+    PanelPopupAllianceClanInfo::Open(*clan, "");
+    auto button = [this] { return ui.Text("PanelPopupAllianceClanInfo", "labelJoin"); };
+    ASSERT_EQ(button(), Localize("k_ALLIANCE_BUTTON_REQUEST"));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{(*clan)->id, ben}, {QV_SignedIn::Me()}}}));
+    EXPECT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 6));
+    EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
 }
 
 // Also who isn't in the chat.

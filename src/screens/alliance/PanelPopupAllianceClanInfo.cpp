@@ -5,6 +5,7 @@
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
+#include "economy/InboxMessage.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -23,15 +24,15 @@
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
 // Who is invited needn't ask, wherever he has found it.
 static std::string InvitationTo(const QV_Clan& clan) {
     const auto& invites = QV_SignedIn::Player()->clanInvites;
-    for (auto& invite : invites ? invites->GetClanInvites(clan.id) : List<QV_ClanInvite>())
-        if (invite->IsValid()) return invite->inviteID;
-    return "";
+    Ptr<QV_ClanInvite> open = invites ? invites->OpenFrom(clan.id) : nullptr;
+    return open ? open->inviteID : "";
 }
 
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -43,8 +44,12 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
 
 // What a list said of it is shown at once, its members as soon as the service has told them.
 void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
-    _clan = clan, _inviteId = inviteId;
-    _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
+    _clan = clan, _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
+    SetInvitation(inviteId);
+    QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        SetInvitation(InvitationTo(*_clan));
+        UpdateJoinRequest();
+    });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();  // he was let in, or removed, just now
@@ -54,6 +59,13 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
     LoadSeason();
+}
+
+// He sees here that he is invited: his inbox needn't call him for it.
+void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
+    if (std::exchange(_inviteId, id) == id) return;
+    InboxMessage::ReadInvite(id);
+    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 
 void PanelPopupAllianceClanInfo::Ask() {

@@ -30,6 +30,7 @@ private:
     WIDGET(UITable, gridMembers);
 
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
+    void SetInvitation(const std::string& id);
     void Ask();
     void LoadInfo();
     void TellMissing();
