@@ -184,6 +184,10 @@ AllianceMessage AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const s
 
 // ---- What is worth reading ----
 
+static bool IsOfPerson(const QV_ClanActivity& activity) {
+    return activity.user && !MachineSign::IsOn(activity.user->userName);
+}
+
 // What it is one more of; empty for news that stands alone.
 static std::string SeriesOf(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
@@ -191,11 +195,10 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
     const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
     if (message.state <= FIGHT_END) {
-        bool isPerson = activity.user && !MachineSign::IsOn(activity.user->userName);
         const char* what = message.state == FIGHT_END             ? "fight "
                            : message.state == JOINED_BATTLE_GROUP ? "group "
                                                                   : "way ";
-        return what + message.league + (isPerson ? " " + activity.user->userName : "");
+        return what + message.league + (IsOfPerson(activity) ? " " + activity.user->userName : "");
     }
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
     if (message.state >= WAR_ENLISTED && message.state <= WAR_OVER) return "war " + message.league;
@@ -221,14 +224,20 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
-// Set by set, fight by fight only the latest; what a person has done stays beside what others do.
+// What people have done stays where others have read it.
+static bool IsDeed(const QV_ClanActivity& activity, std::string_view series) {
+    constexpr std::string_view deeds[] = {"fight ", "group ", "robot "};
+    return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
+}
+
+// Set by set only the latest, and of what the service's own players do.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
         bool isOld = HasEnded(**activity) || (*activity)->activityType == ActivityType::CLAN_EVENT_START;
-        if (isOld || told.contains(series) || Activity(**activity).empty()) continue;
+        if (isOld || (told.contains(series) && !IsDeed(**activity, series)) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
         if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
         news.push_back(*activity);

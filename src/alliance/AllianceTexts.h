@@ -19,7 +19,8 @@ const char* Color(const QV_ClanActivity& activity);     // of the theme: each ki
 // It called to something that is over: a fight, a boost, an event or a war.
 bool HasEnded(const QV_ClanActivity& activity);
 
-// Those that are worth reading later, the oldest first. Of what comes again and again only the last one is.
+// Those that are worth reading later, the oldest first. Of what comes again and again only the last one is, but for
+// what people do.
 List<QV_ClanActivity> News(const List<QV_ClanActivity>& activities);
 
 // That somebody has found a robot, or raised it to that rank.

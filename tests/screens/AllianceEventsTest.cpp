@@ -727,6 +727,16 @@ TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) 
     EXPECT_TRUE(RunUntil(hasPrize, 8));
 }
 
+TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
+    Enter();
+    const std::string league = Running(true)->LeagueID();
+    for (const char* place : {"0", "1"})
+        AllianceNews::Post(
+            {eAllianceActivityCustomMessageState::FIGHT_END, league, {league, "0", "0", place, "1", "2", "1"}});
+    auto isVictory = [](auto& news) { return news.starts_with("You beat "); };
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(News(), isVictory) == 2; }, 10));
+}
+
 TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
     Enter();
     auto isTold = [](const char* text) {
