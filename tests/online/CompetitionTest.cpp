@@ -135,6 +135,16 @@ TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
 }
 
+TEST_F(Competition, OthersWorkOnTheGoalsOfTheWeekToo) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    const List<QV_League> running = S::Instance->player->leagues->RunningLeagues();
+    auto week = std::ranges::find(running, "This Week", [](auto& league) { return league->name; });
+    ASSERT_TRUE(week != running.end());
+    Later(86400);
+    EXPECT_GT((*Asked(GetBoard::Own((*week)->leaderboardConfigs.at(0)->id, 50)))->global.size(), 10u);
+}
+
 TEST_F(Competition, AClearedBoardBeginsAgain) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
