@@ -1,8 +1,10 @@
 #include <set>
 
+#include "PlayedSession.h"
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
+#include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -151,4 +153,24 @@ TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
     EXPECT_LT(VersusBout::SingleRules(stats).most, afterTen.most);
     EXPECT_TRUE(even.sparesClass) << "a newcomer's opponents have no advantage";
     EXPECT_FALSE(afterTen.sparesClass);
+}
+
+TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    VersusBout bout;
+    bout.mode = eVersusMode::SINGLE;
+    bout.FillTeam();
+    PvPProgressionData& own = PvPProgressionData::Own();
+    own.m_PvPStatsData.WinCount_1v1 = 400, own.m_PvPStatsData.HighestWinstreak_1v1 = 150;
+    own.bots.Keep("met long ago", bout.Variant(), {120, 3, 387, 200});
+    for (const char* name : {"new", "met long ago"}) {
+        QV_User other;
+        other.userName = name, other.bIsBot = true;
+        bout.Meet(other, "");
+        const VersusRecord& record = bout.opponent->record;
+        EXPECT_LT(record.won, 50) << name;
+        EXPECT_LT(record.best, 10) << name;
+        EXPECT_LE(record.best, record.won) << name;
+    }
 }

@@ -333,8 +333,8 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 
 std::string VersusBout::Variant() const { return event ? event->LeagueID() : std::string(NameOf(mode)); }
 
-// One whom the game plays has fared about as well as the player, and was there before him. He keeps his manner: who
-// meets him again knows him, and finds their fights counted.
+// One whom the game plays has fared about as well as the player, and was there before him, as far as his level allows.
+// He keeps his manner: who meets him again knows him, and finds their fights counted.
 static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::string& variant,
                    const VersusProgressDisplay& own) {
     Random chance(std::uint32_t(std::hash<std::string>()(bot.m_username + variant)));
@@ -344,14 +344,16 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     VersusRecord& record = bot.record;
     PlayerProfileData page;
     page.Load(user.extras);
-    record.best = about(own.record.best, 0.6f, 1.4f);
+    const int mostWins = 20 + 10 * bot.XpLevel, longestStreak = 2 + bot.XpLevel;
+    record.best = std::min(about(own.record.best, 0.6f, 1.4f), longestStreak);
     if (page.highestVersusWinStreak > 0) record.best = int(page.highestVersusWinStreak);  // as he is known
-    record.won = std::max(about(own.record.won, 1, 1.4f), record.best) + chance.Range(2, 12);
+    record.won = std::min(std::max(about(own.record.won, 1, 1.4f), record.best) + chance.Range(2, 12), mostWins);
     record.streak = int(float(record.best) * chance.Range(0.0f, 0.6f));
     record.lost = about(record.won, 0.5f, 0.9f);
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
-    if (const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant)) record = *known;
+    const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);
+    if (known && known->won <= mostWins + own.record.lost) record = *known;  // some in old saves had won far more
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
