@@ -1,5 +1,6 @@
 #include "progression/MapProgress.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/GameTypes.h"
@@ -102,6 +103,15 @@ void MapProgress::RepairRobots(eGameMode mode) {
     for (auto& robot : player->AllCharacters())
         if (team->Holds(robot->Info())) player->m_teamSystem->MakeWhole(*robot);
     team->ResetCharacters();
+}
+
+const char* MapProgress::NewsOfRobots() const {
+    PlayerData* player = PlayerData::Instance;
+    Team* team = player ? player->m_teamSystem->GetTeam(Mode()) : nullptr;
+    bool isAnyHurt = team && std::ranges::any_of(player->AllCharacters(), [&](auto& robot) {
+                         return robot->IsHurt() && (robot->m_ActiveMode == Mode() || team->Holds(robot->Info()));
+                     });
+    return isAnyHurt ? "k_UI_ROBOTS_WHOLE" : nullptr;
 }
 
 void MapProgress::FreeRobots(eGameMode mode) {

@@ -23,11 +23,12 @@ void MapProgress::Give(const Reward& reward, float multiplier) {
     RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier);
 }
 
-void MapProgress::Tell(const Reward& reward, std::string title, const char* info) {
+void MapProgress::Tell(const Reward& reward, std::string title, const char* info, const char* more) {
     std::vector<RewardItem> items;
     for (const RewardItem& item : reward.m_ItemList)
         if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
-    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, std::move(title), Localize(info), items);
+    std::string text = Localize(info) + (more ? " " + Localize(more) : "");
+    if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, std::move(title), text, items);
 }
 
 static const NodeFight* FoughtAt(const EpisodeNode& node) {

@@ -256,7 +256,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
     Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
-         "k_UI_EVENT_REWARD_INFO");
+         "k_UI_EVENT_REWARD_INFO", NewsOfRobots());
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 

@@ -51,7 +51,7 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
                     : Localize("k_STORY_COMPLETE_EPISODE", m_currentSeasonIndex + 1, m_currentEpisodeIndex + 1),
-         "k_UI_EPISODE_REWARD_INFO");
+         "k_UI_EPISODE_REWARD_INFO", NewsOfRobots());
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
     MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());
 }

@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
@@ -608,10 +609,14 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
     EXPECT_EQ(game.Story().m_currentLosingStreak, 2);
+    mine->SetCurrentHealth(mine->m_Health * 0.6f);
+    RewardAnalyser::ClearQueues();
     EXPECT_TRUE(fightAgainst(0.3f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_EQ(mine->CurrentHealth(), mine->m_Health) << "the episode is over";
+    ASSERT_FALSE(RewardAnalyser::cachedRewards.empty());
+    EXPECT_TRUE(RewardAnalyser::cachedRewards[0].Info.ends_with(Localize("k_UI_ROBOTS_WHOLE")));
 }
 
 // Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.
