@@ -66,7 +66,8 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
-            "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType)\\b");
+            "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
+            "listStash/.*/labelCount)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();
