@@ -5,6 +5,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/hud/PanelIngameTutorial.h"
+#include "ui/UISounds.h"
 #include "ui/panels/PanelTutorial.h"
 
 namespace {
@@ -43,6 +44,18 @@ TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
     told = false;  // a step with nothing to say goes on too
     PanelTutorialEvents::OnTutorialTextEvent({}, true, [&] { told = true; });
     EXPECT_TRUE(RunUntil([&] { return told; }, 1));
+}
+
+TEST_F(TutorialOverlay, ATouchBesideWhatTheHandShowsIsAnswered) {
+    Localization::Merge("Key,English\nk_OPEN,Open it.\n");
+    PanelTutorialEvents::OnTutorialContinueEvent(false);
+    PanelTutorialEvents::OnTutorialTextEvent({"k_OPEN"}, true, {});
+    PanelTutorialEvents::OnTutorialInputEvent("Default", glm::vec3(0), true);
+    RunUntil([] { return false; }, 2);
+    bool isHeard = false;
+    UISounds::OnPlay.Add(panel, [&](auto&, bool) { isHeard = true; });
+    ui.Press("PanelTutorial", "OnButton_Skip");
+    EXPECT_TRUE(isHeard);
 }
 
 TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {

@@ -7,6 +7,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/ControlText.h"
 #include "ui/ScreenOrder.h"
+#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelTutorial);
 
@@ -102,6 +103,14 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     TweenScale::Begin(hand, 0, 1);
     if (drags) TweenPosition::Begin(hand, 0.9f, place + glm::vec3(500, 0, 0))->With(Ease::InOut, 0, TweenStyle::Loop);
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+}
+
+// Beside what the player is to press: the hand shows it again.
+void PanelTutorial::AnswerTouch() {
+    if (!animInput->Object().IsActive()) return;
+    UISounds::Play("Toggle");
+    TweenScale::Begin(&objInput->Object(), 0, 1.6f);
+    TweenScale::Begin(&objInput->Object(), 0.3f, 1);
 }
 
 void PanelTutorial::OnTutorialWidget(SceneObject* obj, bool set, bool highlight) {

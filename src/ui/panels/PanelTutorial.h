@@ -19,6 +19,7 @@ private:
 
     HANDLER(OnButton_Later);
     UILabel& Spoken() override { return *labelTutorial; }
+    void AnswerTouch() override;
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;

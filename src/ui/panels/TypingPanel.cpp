@@ -1,6 +1,7 @@
 #include "ui/panels/TypingPanel.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -9,12 +10,15 @@
 #include "ui/MainButton.h"
 
 void TypingPanel::Update() {
-    if (MainButton::GoOnPressed()) OnButton_Skip();
+    if (MainButton::GoOnPressed()) GoOn();
 }
 
 void TypingPanel::OnButton_Skip() {
-    if (textActive) textActive = false;
-    else textWaits = false;
+    if (!GoOn()) AnswerTouch();
+}
+
+bool TypingPanel::GoOn() {
+    return std::exchange(textActive, false) || (std::exchange(textWaits, false) && textContinue);
 }
 
 // The label is laid out for the whole text at once, so that letters appear where they stay.

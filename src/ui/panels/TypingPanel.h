@@ -17,6 +17,7 @@ protected:
     HANDLER(OnButton_Skip);
 
     virtual UILabel& Spoken() = 0;  // where it is typed
+    virtual void AnswerTouch() {}   // that skips nothing
     void ResetText(const std::string& text);
     Routine DelayedUpdateText(std::string text);
     Routine DelayedTextDelay();  // until the player goes on
@@ -24,6 +25,7 @@ protected:
     bool textContinue = true;  // tells the player that he can
 
 private:
+    bool GoOn();  // false: there was nothing to skip
     float PauseBehind(std::size_t letter) const;
 
     std::u32string textFull;
