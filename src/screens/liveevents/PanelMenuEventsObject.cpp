@@ -104,8 +104,11 @@ void PanelMenuEventsObject::LoadInfo() {
     spriteCost->SetSprite(about.entryCurrencyIcon);
     ShowPicture(*_data, *textureBkg, *textureCharacter);
     ShowStars();
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
-    SetActive(labelUpTo, _data->IsAllianceEventSet() && !IsSetOpen());
+    std::vector<RewardItem> prizes = EventPrizeList::Best(*_data);
+    const bool isUpTo = _data->IsAllianceEventSet() && !IsSetOpen();
+    if (isUpTo && prizes.size() > 4) prizes.resize(4);  // beside the words
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, prizes);
+    SetActive(labelUpTo, isUpTo);
 }
 
 // Whom it lets in: all of them as pictures. Where they leave room, the words stand beside them.
