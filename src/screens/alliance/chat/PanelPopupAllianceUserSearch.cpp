@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -85,7 +86,8 @@ void PanelPopupAllianceUserSearch::Open() {
 // A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
-    AskService(FindOpponents{.user = S::Me(), .limit = 60},
+    constexpr double levels = 6;  // a beginner meets those who have just found their alliances
+    AskService(FindOpponents{.user = S::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
                     if (!near || !inputUserName->Text().empty()) return;
                     List<QV_User> strangers = near->all.data;
@@ -122,13 +124,14 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
 }
 
-// Who could answer, and be asked into an alliance. Whose whole name was typed is found from his first day.
+// Who could answer; for a member, who could be asked into his alliance. Whose whole name was typed is found from his
+// first day.
 static bool IsOfInterest(const QV_User& user, bool isWanted) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
                   (!user.country.empty() && rules.AllowedCountries.find(user.country) != std::string::npos);
     bool isFarEnough =
-        isWanted || user.HasJoinedClan() ||
+        isWanted || !AllianceManager::IsInAlliance() || user.HasJoinedClan() ||
         (user.profileScores && user.profileScores->level >= GameVariables::Instance().AllianceUnlockLevel);
     return isHere && isFarEnough && !user.bIsGuest && !user.IsAbandoned() &&
            !S::Instance->player->IsMatched(user.userName);
