@@ -75,8 +75,8 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    for (auto* table : FindAll<MenuCharacterBase>())
-        if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, -0.24f, 0.9f});
+    for (auto* table : FindAll<MenuCharacterBase>(true))  // its robot may be on the way
+        if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0.16f, 0.9f});
     ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
     lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));
     lootCurrent->transform().SetLocalAngles({0, -8, 0});
