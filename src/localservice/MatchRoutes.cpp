@@ -72,7 +72,9 @@ Json FindNear(State& state, const FindOpponents& call) {
     for (const std::string& number : state.Accounts())
         if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
             near.emplace_back(distance, number);
-    std::ranges::stable_sort(near, {}, [](auto& one) { return one.first; });
+    // People stand before the service's own players who are as near.
+    std::ranges::stable_sort(
+        near, {}, [&](auto& one) { return std::pair(one.first, state.Record(one.second)["is_bot"].Bool()); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
     for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i) all.Add(Opponent(state, near[i].second));

@@ -139,6 +139,7 @@ private:
     bool isSending_ = false;
     std::string clanId_;   // whom all this belongs to
     std::string heldKey_;  // of the place that is his
+    int heldNode_ = 0;
     std::int64_t heldSince_ = 0;
     mutable std::vector<BattleMap> maps_;
 };

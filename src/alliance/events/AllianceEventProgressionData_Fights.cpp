@@ -150,11 +150,9 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     change.seconds = rules.MaxFightDurationInSeconds + patience + 30;
     change.keeps = true;
     change.change = Enter(Me(), key, patience);
-    change.done = {this, [=, this, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
-                       if (outcome == ClanChange::Written) {
-                           heldKey_ = key, heldSince_ = GameClock::Seconds();
-                           TellOfFighter(FIGHT_START, id, place);
-                       }
+    change.done = {this, [=, this](ClanChange::Outcome outcome) {
+                       if (outcome == ClanChange::Written)
+                           heldKey_ = key, heldNode_ = node, heldSince_ = GameClock::Seconds();
                        if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
                        if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
                            NoteHolder(*clan, key, patience);
@@ -207,6 +205,8 @@ void AllianceEventProgressionData::BeginFight() {
                             .change = Enter(Me(), heldKey_, seconds),
                             .seconds = seconds,
                             .keeps = true});
+    if (const BattleGroupData* group = CurrentBattleGroup())
+        TellOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
 }
 
 // ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----

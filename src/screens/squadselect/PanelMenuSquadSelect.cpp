@@ -21,6 +21,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
+#include "online/clan/ClanMembership.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -78,6 +79,9 @@ void PanelMenuSquadSelect::InitializePanel() {
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) {  // he is led away without a fight
+        if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) MapFight::GiveBackEntry();
+    });
 }
 
 void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
