@@ -10,6 +10,7 @@
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "config/services/LeaderboardManager.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
@@ -414,6 +415,8 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     };
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil(isFirst, 10));
+    for (int won : {0, 200}) LeaderboardManager::PostScore({"other", "Other", "", won}, {}), engine::RunFrames(60);
+    EXPECT_TRUE(RunUntil([&] { return !isFirst(); }, 10)) << "while he looks";
     ASSERT_TRUE(Press("PanelPopupFame", "OnButton_Close"));
     Later(86400);
     ASSERT_TRUE(open());

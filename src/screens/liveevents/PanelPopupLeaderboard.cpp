@@ -116,9 +116,15 @@ void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vecto
     auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one row
     if (buttonFriends) buttonFriends->Object().SetActive(hasFriends);
     ShowRows();
+    panelPlayers->ResetPosition();
 }
 void PanelPopupLeaderboard::OnButton_Friends() {
     showsFriends_ = !showsFriends_;
+    ShowRows();
+    panelPlayers->ResetPosition();
+}
+void PanelPopupLeaderboard::Follow(const std::vector<LeaderboardPlayer>& players) {
+    players_ = players;
     ShowRows();
 }
 
@@ -140,7 +146,6 @@ void PanelPopupLeaderboard::ShowRows() {
     buttonPlayer->SetActive(own != players.end());
     buttonTop->SetActive(players.size() > 4);
     gridPlayers->Reposition();
-    panelPlayers->ResetPosition();
     if (std::ranges::any_of(leaderboardObjects, [](auto& row) { return row->ToggleValid(); }))
         RestartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
 }

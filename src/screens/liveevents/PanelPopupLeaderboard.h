@@ -65,6 +65,7 @@ protected:
     WIDGET(UILabel, labelFriends, Optional);
 
     void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
+    void Follow(const std::vector<LeaderboardPlayer>& players);  // the same list, as it is now
     virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
 
 private:

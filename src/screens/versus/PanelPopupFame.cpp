@@ -25,6 +25,15 @@ void PanelPopupFame::Open() {
     auto& popup = PopupManager::Open<PanelPopupFame>();
     popup.ShowBoard();
     LeaderboardManager::PostScore(Me(), {&popup, [&popup](bool) { popup.Ask(); }});
+    popup.StartRoutine("Watch", popup.Watch());
+}
+
+// Others win meanwhile.
+Routine PanelPopupFame::Watch() {
+    for (;;) {
+        co_await Seconds(4);
+        Ask();
+    }
 }
 
 void PanelPopupFame::InitializePanel() {
@@ -46,8 +55,10 @@ void PanelPopupFame::Ask() {
     LeaderboardManager::GetLeaderboardFromServer(Me(), category,
                                                  {this,
                                                   [this, asked = category](const LeaderboardManager::Boards& sent) {
+                                                      bool isNew = boards[asked].empty();
                                                       for (auto& [span, rows] : sent) boards[asked][span] = rows;
-                                                      ShowBoard();
+                                                      if (isNew) ShowBoard();
+                                                      else Follow(Rows());
                                                   }},
                                                  friends);
 }
@@ -55,6 +66,10 @@ void PanelPopupFame::Ask() {
 void PanelPopupFame::ShowBoard() {
     toggleType->SetActiveIndex(Number(type));
     toggleCategory->SetActiveIndex(Number(category));
+    ShowPopup(Localize("k_FAME_TITLE"), Rows());
+}
+
+std::vector<LeaderboardPlayer> PanelPopupFame::Rows() {
     std::vector<LeaderboardPlayer> rows;
     for (const LeaderboardPlayerDetail& row : boards[category][type]) {
         bool isMe = row.id == QV_SignedIn::userName;
@@ -64,5 +79,5 @@ void PanelPopupFame::ShowBoard() {
                         .Player = isMe,
                         .IsBot = row.isBot});
     }
-    ShowPopup(Localize("k_FAME_TITLE"), rows);
+    return rows;
 }

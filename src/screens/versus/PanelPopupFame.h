@@ -15,7 +15,9 @@ private:
     void InitializePanel() override;
 
     void Ask();
+    Routine Watch();
     void ShowBoard();
+    std::vector<LeaderboardPlayer> Rows();  // of the board that is shown
     LeaderBoardType type = LeaderBoardType::DAILY;
     LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
     std::map<LeaderBoardCategory, LeaderboardManager::Boards> boards;  // as they were sent last
