@@ -170,8 +170,12 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     Refresh();
 }
 
+// Whoever looks at one of them finds the others where they were.
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     _found = found;
+    for (auto& user : _found) ReadAlliance(*user);
+    if (AllianceManager::IsInAlliance())  // these can be invited
+        std::ranges::stable_partition(_found, [](auto& user) { return !user->HasJoinedClan(); });
     Refresh();
     scrollUsers->ResetPosition();
 }
@@ -184,7 +188,6 @@ void PanelPopupAllianceUserSearch::Refresh() {
     };
     std::erase_if(users, [=](auto& user) { return !IsOfInterest(*user, isWanted(user)); });
     NameOnce(users);
-    std::ranges::stable_partition(users, [](auto& user) { return !user->HasJoinedClan(); });  // they can be invited
     std::ranges::stable_partition(users, isWanted);
     Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
