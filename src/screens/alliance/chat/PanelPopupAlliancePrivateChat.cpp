@@ -75,7 +75,9 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) {
         bool isBanned = Chat() && Chat()->IsBanned(_userName);
         labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
-        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : WhyNoChat());
+        std::string whyNot = WhyNoChat();
+        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : whyNot);
+        objNoChats->Get<UILabel>()->SetText(whyNot.empty() ? Localize("k_CHAT_FIRST") : whyNot);
         buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
     }
 }
