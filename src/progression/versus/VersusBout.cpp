@@ -345,11 +345,11 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     PlayerProfileData page;
     page.Load(user.extras);
     const int mostWins = 20 + 10 * bot.XpLevel, longestStreak = 2 + bot.XpLevel;
-    record.best = std::min(about(own.record.best, 0.6f, 1.4f), longestStreak);
-    if (page.highestVersusWinStreak > 0) record.best = int(page.highestVersusWinStreak);  // as he is known
-    record.won = std::min(std::max(about(own.record.won, 1, 1.4f), record.best) + chance.Range(2, 12), mostWins);
-    record.streak = int(float(record.best) * chance.Range(0.0f, 0.6f));
-    record.lost = about(record.won, 0.5f, 0.9f);
+    int best = std::clamp(about(own.record.best, 0.6f, 1.4f), 2, longestStreak);
+    if (page.highestVersusWinStreak > 0) best = int(page.highestVersusWinStreak);  // as he is known
+    int wins = std::min(std::max(about(own.record.won, 1, 1.4f), best) + chance.Range(2, 12), mostWins);
+    for (int i = 0; i < best; ++i) record.Count(true);
+    while (record.won < wins) record.Count(record.streak < best && chance.Chance(0.6f));  // one fight after the other
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);

@@ -64,12 +64,13 @@ LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
 static int MostMembers() { return ClanRulesData::Instance().createRules.clanMaxMembers; }
 
-// Of each alliance once, the latest first.
+// Of each alliance once, the latest first. One that he has just left can't take him in yet.
 static List<QV_Clan> Inviting() {
     List<QV_Clan> clans;
     if (!Invites()) return clans;
     for (auto& invite : Invites()->inviteList)
-        if (Invites()->OpenFrom(invite->id) == invite) clans.insert(clans.begin(), invite->clan);
+        if (Invites()->OpenFrom(invite->id) == invite && AllianceActions::MayReturnTo(*invite->clan))
+            clans.insert(clans.begin(), invite->clan);
     return clans;
 }
 

@@ -76,7 +76,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     constexpr int Patience = 15;
-    for (int seconds = 0;; ++seconds, co_await Seconds(1)) {
+    for (int patience = 0;; co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
         const auto* record = AllianceEventProgressionData::Of(eventData);
@@ -89,7 +89,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
             continue;
         }
         wasThere = isThere;
-        if (isThere && seconds % Patience == 0) record->FreeDeserted();
+        if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
         if (isThere) ShowPlaces();
         if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture())
             RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
