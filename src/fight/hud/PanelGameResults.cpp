@@ -15,6 +15,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemLists.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
@@ -362,7 +363,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     }
     std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
     std::size_t own = display.size();
-    for (const RewardItem& reward : more) display.emplace_back(reward);
+    for (const ItemInfo& extra : ItemLists::Merge({more.begin(), more.end()})) display.push_back(extra);
     ShowTiles(display, own);
 }
 
