@@ -591,6 +591,9 @@ static std::string MeaningOfDefeat(eGameMode mode) {
 // Who hears why he has lost needn't hear more.
 static std::string TextOfDefeat(const AnimationController* winner) {
     const FightSetup& setup = Fight::Current().setup;
+    const auto& event = MapPosition::Current().m_PvEEvent;
+    if (setup.mode == eGameMode::PVE_EVENT && event && event->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT)
+        return Localize("k_RESULT_DEFEAT_GIANT");
     if (WasTooWeak(setup)) {
         auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
         const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
