@@ -53,10 +53,15 @@ void FighterAbilities::checkAbilityStart() {
     if (AnimationController* other = Other().Get())
         for (Trigger trigger : TriggersOf(robot))
             other->m_CharacterDetailsRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
-    robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::PASSIVE, false);
+    StartLasting();
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH, false);
     if (robot.m_CurrentHealthFactor <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
         robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
+}
+
+void FighterAbilities::StartLasting() {
+    CharacterDetails& robot = *me.m_CharacterDetailsRef;
+    robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::PASSIVE, false);
     abilityTimeInterval = robot.getHasTimeIntervalAbility();
     powerAbilityTimeInterval = robot.getHasTimeIntervalPowerAbility();
     abilityTimeIntervalTracker = powerAbilityTimeIntervalTracker = 0;

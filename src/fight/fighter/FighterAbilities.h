@@ -11,6 +11,7 @@ public:
     // The same event for both: this fighter did it, to its opponent it was done.
     void RaiseTrigger(eAbilityTriggerType trigger);
     void checkAbilityStart();  // with the fight
+    void StartLasting();       // those that it always has, and those that come again and again
     void UpdateAbilities();    // in each step
     void CheckForAbilityTriggersAtMoveEnd();
 

@@ -282,7 +282,8 @@ Routine RingExchange::Special(float factor) {
     const AnimationController& owner = card_.isStolenSignature ? victim : performer;
     StolenMove clips;  // its own, when they have no names
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
-    float byClip = DamageOfClip(owner, move);
+    // What makes the robot stronger is in the card's damage already, and the blow takes it again.
+    float byClip = DamageOfClip(owner, move) * performer.CharacterDetailsRef()->EnhancementOfBlow(move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
     GameStateMachine::SetState(ZELTGameState::Special);

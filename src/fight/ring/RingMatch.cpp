@@ -286,6 +286,7 @@ void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate)) return;
     if (!robot.CanPay(*card)) return robot.IsPlayer() ? robot.Say("k_INGAME_NO_ENERGY") : void();
     robot.Energy().ConsumeEnergy(card->m_cost);
+    opponentsChanges_ += !robot.IsPlayer();
     BringIn(robot, mate, CharacterState::GetOut);
 }
 
@@ -323,5 +324,6 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
     leaving_ = nullptr;
+    incoming->abilities.StartLasting();
     giveMind_(*incoming);
 }

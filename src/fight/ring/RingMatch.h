@@ -40,6 +40,7 @@ public:
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
+    int OpponentsChanges() const { return opponentsChanges_; }  // of robots, as he wanted
 
     // Whether the player could end the fight with a grab, if the other one stood open.
     bool CanEnd() const;
@@ -78,6 +79,7 @@ private:
     const RingKind* kind_ = nullptr;
     GiveMind giveMind_ = nullptr;
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
+    int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isAmongFirst_ = false;
     Ref<ControlsScript> winner_;  // who celebrates in so many seconds

@@ -64,14 +64,15 @@ eButton BestCard(const ControlsScript& robot) {
     return best;
 }
 
-// Between the four ways lies nothing: who swipes askew has not swiped wrongly.
-ANALOG_STATE WayOf(glm::vec2 swipe) {
-    float angle = glm::degrees(std::atan2(swipe.y, swipe.x));
-    if (std::abs(angle) <= 45) return ANALOG_STATE::RIGHT;
-    if (std::abs(angle) >= 135) return ANALOG_STATE::LEFT;
-    if (std::abs(std::abs(angle) - 90) > 30) return ANALOG_STATE::NULL_;
+// In a game nothing lies between the four ways: who swipes askew has not swiped wrongly.
+ANALOG_STATE WayOf(glm::vec2 swipe, bool isInGame) {
+    float angle = glm::degrees(std::atan2(swipe.y, swipe.x)), up = std::abs(angle);
+    if (up < (isInGame ? 46 : 65)) return ANALOG_STATE::RIGHT;
+    if (up > (isInGame ? 134.9f : 125)) return ANALOG_STATE::LEFT;
+    if (up < 65 || up > 125) return ANALOG_STATE::NULL_;
     return angle > 0 ? ANALOG_STATE::UP : ANALOG_STATE::DOWN;
 }
+bool IsInGame() { return RingMatch::Current() && RingMatch::Current()->Exchange().Game(); }
 
 eButton ButtonOf(ANALOG_STATE way) {
     for (const Direction& one : Directions)
@@ -189,7 +190,7 @@ void PanelGameInput::Steer(ANALOG_STATE direction, bool down) {
 
 void PanelGameInput::OnStick() {
     glm::vec2 tilt = Input::Stick(0);
-    ANALOG_STATE now = glm::length(tilt) > 0.6f ? WayOf(tilt) : ANALOG_STATE::NULL_;
+    ANALOG_STATE now = glm::length(tilt) > 0.6f ? WayOf(tilt, IsInGame()) : ANALOG_STATE::NULL_;
     if (now != std::exchange(stick_, now) && now != ANALOG_STATE::NULL_) Steer(now, true);
 }
 
@@ -219,6 +220,9 @@ void PanelGameInput::OnTouch(bool down) {
 void PanelGameInput::OnSwipe(glm::vec2 way) {
     swiped_ += way;
     if (hasSwiped_ || isGuarding_ || glm::length(swiped_) < SwipeLength) return;
-    hasSwiped_ = true, heldSince_ = -1;
-    Steer(WayOf(swiped_), true);
+    heldSince_ = -1;
+    ANALOG_STATE direction = WayOf(swiped_, IsInGame());
+    if (direction == ANALOG_STATE::NULL_) return;  // the finger may still straighten
+    hasSwiped_ = true;
+    Steer(direction, true);
 }

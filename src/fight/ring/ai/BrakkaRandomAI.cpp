@@ -101,7 +101,9 @@ void BrakkaRandomAI::UpdateAI() {
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
-    currTagProb = RingNumbers().startTagProb;
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    const RingMatch* match = RingMatch::Current();
+    currTagProb = n.startTagProb + n.startTagProbIncr * float(match ? match->OpponentsChanges() : 0);
 }
 
 void BrakkaRandomAI::SetDifficulty(int percent) {

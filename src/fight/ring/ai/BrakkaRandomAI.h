@@ -134,6 +134,5 @@ private:
     int payable_ = 0;              // cards of the other one's
     double litUpAt_ = -9;
     bool isNearlyLit_ = false;  // one of them
-    int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -9,6 +9,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/ring/Card.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -104,18 +105,19 @@ void BrakkaRandomAI::SetCharge() {
 
 // For one who is far better off. The weaker it is itself, the sooner it leaves.
 bool BrakkaRandomAI::ShouldTag() {
-    int mate = RingMatch::Current()->Mate(*own_);
-    if (mate < 0) return false;
+    const RingMatch& match = *RingMatch::Current();
+    const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
+    int mate = match.Mate(*own_);
+    if (mate < 0 || !change || !own_->CanPay(*change)) return false;  // else it would only stand there
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float own = own_->Health(), other = Fight::Current().teams.OpponentTagTeam()->HealthLeft(mate);
     float weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
-    float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(tags_));
+    float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
     if (other <= weak || (own > weak && other - own < lead)) return false;
     if (own > weak && !chance_.Chance(currTagProb)) {
         currTagProb += std::lerp(n.tagProbIncrMax, n.tagProbIncrMin, own);
         return false;
     }
-    currTagProb = n.startTagProb + n.startTagProbIncr * float(++tags_);
     return true;
 }
 
