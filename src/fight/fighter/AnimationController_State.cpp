@@ -180,6 +180,7 @@ void AnimationController::DisableRootMotionComputer() {
 
 void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
+    PlayCommentry(eCommentryTriggerConditions::Stun);
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInPhysicalStun = m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
@@ -187,7 +188,6 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
-    PlayCommentry(eCommentryTriggerConditions::Stun);
 }
 
 // Also when a blow has hit it meanwhile.

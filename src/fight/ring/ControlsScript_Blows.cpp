@@ -66,7 +66,10 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());
     if (const auto& fight = MapPosition::Current().m_currentFight; fight && other_->IsPlayer()) ++fight->m_hitCount;
-    if (isGrip) return eRingOutcome::Landed;  // a hold follows
+    if (isGrip) {  // a hold follows, and his row of hits has ended
+        hits_ = robot_->blows.comboCounter = 0;
+        return eRingOutcome::Landed;
+    }
     other_->energy_.AddEnergyOnHit(Health());
     attacker.blows.ReportHit(blow);
     other_->Raise(Trigger::HIT_SUCCESS);

@@ -291,11 +291,7 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
     held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
     performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
-    auto startAbilities = [&](bool atStart) {
-        performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, atStart, false,
-                                                                              -1);
-    };
-    startAbilities(true);
+    performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, true, false, -1);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
     victim.specials.TakeTaps();
@@ -305,7 +301,6 @@ Routine RingExchange::Special(float factor) {
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     performer.abilities.CheckForAbilityTriggersAtMoveEnd();
     ReportSuccess();
-    startAbilities(false);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
     if (MayPin()) co_await Pin();
     else if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
@@ -316,6 +311,10 @@ void RingExchange::ReportSuccess() {
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
+    holder_->Raise(Trigger::HIT_SUCCESS);
+    const AnimationController& performer = holder_->Robot();
+    performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, card_.m_state, false,
+                                                                          false, -1);
 }
 
 // What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.

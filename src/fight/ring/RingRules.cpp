@@ -28,7 +28,8 @@ struct RingRules : FightRules {
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
-        if (leader) leader->Stun(seconds);
+        if (leader && leader->Role() < eRingRole::Down) leader->Stun(seconds);
+        else if (leader) leader->Daze(seconds);  // when he is up again
         return leader;
     }
     bool SwapPlayer(int robot) override {

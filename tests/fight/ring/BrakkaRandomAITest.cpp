@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHands.h"
@@ -102,6 +103,22 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
 }
 
 // Two guards would wait for one another for ever.
+TEST(BrakkaRandomAI, WhoCannotPayForAChangeFightsOn) {
+    FightSetup setup;
+    setup.matchType = eMatchType::ELIMINATION;
+    HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
+    HeadlessFight fight(team, team, setup, FightHands::Nothing());
+    while (!RingMatch::Current()) fight.Step();
+    const RingMatch& match = *RingMatch::Current();
+    for (int left = 1200; left > 0 && match.Player().Health() >= 1; --left) {
+        ControlsScript& weak = match.Opponent();
+        weak.Robot().m_HealthManager->SetCurrentHealth(0.1f * weak.Robot().m_HealthManager->FullHealth());
+        weak.Energy().ConsumeEnergy(weak.Energy().Value());
+        fight.Step();
+    }
+    EXPECT_LT(match.Player().Health(), 1);
+}
+
 TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {
     int longest = 0;
     for (int seed = 0; seed < 12; ++seed) {

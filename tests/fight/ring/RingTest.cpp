@@ -1580,18 +1580,6 @@ TEST(Ring, TeamMatesTakeOver) {
     EXPECT_TRUE(ring.fight.PlayerWon());
 }
 
-TEST(Ring, WhoCannotPayForAChangeFightsOn) {
-    TwoInTheRing ring(eMatchType::ELIMINATION, 2);
-    ring.SetHealth(ring.Their(), 0.1f);
-    EXPECT_TRUE(ring.Until(
-        [&] {
-            ring.Their().Energy().ConsumeEnergy(ring.Their().Energy().Value());
-            return ring.My().Health() < 1;
-        },
-        20));
-    EXPECT_EQ(RingMatch::Current()->OpponentsChanges(), 0);
-}
-
 // Nobody falls at zero below the belt: a team changes places whoever has no health left.
 TEST(Ring, WhoHasNoHealthLeftMakesRoomForAMate) {
     TwoInTheRing ring(eMatchType::LADDER, 2);

@@ -17,12 +17,16 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
-// Over those that the game ships.
+// In place of those that the game ships.
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
-    for (const auto& [row, weights] : sent.Numbers())
+    const auto numbers = sent.Numbers();
+    if (numbers.empty() || sent.columns.empty()) return;
+    rows = {};
+    for (const auto& [row, weights] : numbers)
         for (std::size_t i = 0; i < std::min(weights.size(), sent.columns.size()); ++i)
-            rows[row][ParseEnum(sent.columns[i], eMoveType::MAX)] = weights[i];
+            if (eMoveType answer = ParseEnum(sent.columns[i], eMoveType::MAX); answer != eMoveType::MAX)
+                rows[row][answer] = weights[i];
 }
 
 MatrixContainer MatrixContainer::Load(const std::string& name) {
