@@ -1,5 +1,6 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -26,6 +27,15 @@ void PlayerProfileData::Save(bool bForced) {
     sentSelectData_ = std::move(selectData);
     saveTime_ = GameClock::Seconds();
 }
+
+// Friends see a stronger robot at once.
+void PlayerProfileData::TellSoon() {
+    if (Mine) Mine->saveTime_ = 0;
+}
+[[maybe_unused]] static const bool listens =
+    (EconomyEvents::OnRobotUpgraded.Add(
+         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
+     true);
 
 void PlayerProfileData::Update() {
     int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);

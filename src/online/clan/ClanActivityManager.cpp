@@ -57,6 +57,7 @@ void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);  // the service has its own clock
     OnClanActivitiesReceived(news);
     if (news.membersChanged) AskService(GetClanMembers{S::ClanId()});
-    if (news.detailsChanged) AskService(GetClanInfo{S::ClanId()});
+    bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;
+    if (isOfAnotherStrength) AskService(GetClanInfo{S::ClanId()});
     if (news.requestsChanged) AskService(GetClanJoinRequests{ClanCall::Own()});
 }
