@@ -246,6 +246,10 @@ Done SendInvites(State& state, const SendClanInvites& call) {
 }
 Json ListInvites(State& state, const GetPendingClanInvites& call) {
     std::string folder = "claninvite/" + state.Account(call.user) + "/";
+    std::vector<std::string> inviting;  // as they are now
+    for (auto& [key, invite] : state.store.Below(folder)) inviting.push_back((*invite)["clan"].Text());
+    for (const std::string& clan : inviting)
+        if (state.store.Find("clan/" + clan)) LiveOn(state, clan);
     Json invites = Json::List();
     for (auto& [key, invite] : state.store.Below(folder))
         if (state.store.Find("clan/" + (*invite)["clan"].Text()) && (*invite)["expires"].Long() > state.now())

@@ -97,6 +97,13 @@ void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
+bool PanelMenuAllianceClanSearch::CloseSearch() {
+    if (!IsShown() || !objSearch->IsActive()) return false;
+    PrepareEnablePanel(false);
+    AttemptFetchRecommendedAlliances();
+    return true;
+}
+
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
     found_.clear();

@@ -32,6 +32,7 @@ private:
 // Three alliances that would take the player in; behind a button stand all that he looks for.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
+    bool CloseSearch();  // back to those that would take him in; false: he is there
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);  // any, open, on request
