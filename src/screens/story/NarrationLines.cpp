@@ -73,9 +73,10 @@ private:
     // A robot speaks under its own name, and who stands in the ring as he looks there. One without lines never speaks.
     Speaker Robot(Ptr<CharacterDetails> robot) const {
         if (!robot) return {};
-        for (auto& opponent : fight_.m_opponentList)
-            if (opponent->m_eName == robot->m_eNames && opponent->m_characterDetails)
-                robot = opponent->m_characterDetails;
+        auto stands = std::ranges::find_if(fight_.m_opponentList, [&](auto& opponent) {
+            return opponent->m_eName == robot->m_eNames && opponent->m_characterDetails;
+        });
+        if (stands != fight_.m_opponentList.end()) robot = (*stands)->m_characterDetails;
         return {ParseEnum(NameOf(robot->m_eNames), eSpeakerType::NONE), robot->GetCharacterIcon(),
                 robot->GetNameDisplay()};
     }
