@@ -36,7 +36,7 @@ public:
     eMatchType m_matchType{};
     eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
     eRarity m_surpriseRarity = eRarity::NONE;
-    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // the AI draws its difficulty between them
+    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // kept as the map has them
     Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
     std::vector<NarrationNode> m_narrationNodeList;
     FIELDS_SOME(m_reward, m_beltBonusReward, m_opponentList, m_fightType, m_matchType, m_surpriseID, m_surpriseRarity,

@@ -110,6 +110,7 @@ bool RingExchange::IsEnd(const ControlsScript& holder) const {
 }
 bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) const {
     if (IsEnd(robot.Other()) || IsIrreversible(robot.Other(), held)) return false;
+    if (Has(robot, Ability::AUTO_REVERSE_ALL)) return true;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
         if (const Card* card = robot.CardOf(button); card && CanAnswer(robot, *card, held)) return true;
     return false;
