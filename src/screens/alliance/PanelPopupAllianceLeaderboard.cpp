@@ -87,9 +87,11 @@ void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
     for (auto& member : members) {
         ProfileSelectData glance;
         glance.Load(member->customData);
-        rows.push_back({.Rank = int(rows.size()) + 1,
+        std::string strength = FormatText("{0:N0}", std::int64_t(member->profileScores->hp));
+        bool isEqual = !rows.empty() && rows.back().Score == strength;
+        rows.push_back({.Rank = isEqual ? rows.back().Rank : int(rows.size()) + 1,
                         .Name = AsyncGameManager::GetUserName(*member),
-                        .Score = FormatText("{0:N0}", std::int64_t(member->profileScores->hp)),
+                        .Score = strength,
                         .Player = member->IsMatched(QV_AsyncMultiplayer::userName),
                         .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
                         .SeasonPass = PlayerProfileData::HasSeasonPass(member->extras),
