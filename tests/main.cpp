@@ -72,6 +72,10 @@ class ErrorWatch : public testing::EmptyTestEventListener {
 int RunHere() {
     testFolder = (std::filesystem::temp_directory_path() / "game-tests-XXXXXX").string();
     if (!mkdtemp(testFolder.data())) return 1;  // one that no run that was killed has left
+    std::atexit([] {                            // settings are written at the very end
+        std::error_code ignored;
+        std::filesystem::remove_all(testFolder, ignored);
+    });
     setenv("XDG_DATA_HOME", testFolder.c_str(), 1);
     setenv("XDG_CONFIG_HOME", testFolder.c_str(), 1);
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
@@ -83,8 +87,6 @@ int RunHere() {
     int result = RUN_ALL_TESTS();
     engine::Reset();
     Log::SetListener({});
-    std::error_code ignored;
-    std::filesystem::remove_all(testFolder, ignored);
     return result;
 }
 
