@@ -53,6 +53,16 @@ protected:
         ASSERT_TRUE(UIInput::Selected());
         UIInput::Selected()->Type(text);
     }
+    Ptr<QV_Clan> FoundedByBen(const char* membership) {
+        if (!Asked(CreateProfile{ben, {}})) return nullptr;
+        Elsewhere<CreateClan> founds{
+            CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", membership}})};
+        founds.owner = ben;
+        auto clan = Asked(founds);
+        return clan ? *clan : nullptr;
+    }
+
+    const UserId ben{"username", "ben"};
 };
 
 TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
@@ -141,13 +151,9 @@ TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
 
 TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
     Enter();
-    const UserId ben{"username", "ben"};
-    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
-    CreateClan founds = CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}});
-    founds.owner = ben;
-    auto clan = Asked(founds);
+    Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
-    ASSERT_TRUE(Asked(JoinClan::Own(**clan)));
+    ASSERT_TRUE(Asked(JoinClan::Own(*clan)));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     UpdateClan edits = UpdateClan::Own({{"description", "Day shift"}});
     edits.user = ben;
@@ -158,7 +164,6 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
 
 TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
     Enter();
-    const UserId ben{"username", "ben"};
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
     ASSERT_TRUE(clan);
@@ -252,14 +257,9 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
 
 TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {
     Enter();
-    const UserId ben{"username", "ben"};
-    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
-    Elsewhere<CreateClan> founds{
-        CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})};
-    founds.owner = ben;
-    auto clan = Asked(founds);
+    Ptr<QV_Clan> clan = FoundedByBen("invite");
     ASSERT_TRUE(clan);
-    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{(*clan)->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift"; }, 10));
     EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelType"), Localize("k_ALLIANCE_INVITES_YOU"));
     ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
@@ -272,17 +272,12 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
 
 TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {
     Enter();
-    const UserId ben{"username", "ben"};
-    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
-    Elsewhere<CreateClan> founds{
-        CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})};
-    founds.owner = ben;
-    auto clan = Asked(founds);
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
-    PanelPopupAllianceClanInfo::Open(*clan, "");
+    PanelPopupAllianceClanInfo::Open(clan, "");
     auto button = [this] { return ui.Text("PanelPopupAllianceClanInfo", "labelJoin"); };
     ASSERT_EQ(button(), Localize("k_ALLIANCE_BUTTON_REQUEST"));
-    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{(*clan)->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     EXPECT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 6));
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
 }
@@ -292,7 +287,6 @@ TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
-    const UserId ben{"username", "ben"};
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
     ASSERT_TRUE(clan);
@@ -313,7 +307,6 @@ TEST_F(AllianceScreen, NoticesLeadToThePageWhereTheyCanBeAnswered) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    const UserId ben{"username", "ben"};
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     Elsewhere<JoinClan> asks{JoinClan::Own(*QV_SignedIn::Clan())};
     asks.user = ben;

@@ -92,13 +92,14 @@ void FighterAbilities::UpdateAbilities() {
     me.m_CharacterDetailsRef->AbilitiesUpdate(me.playerNum);
 }
 
-// Abilities that would have started during a special move start at its end.
 void FighterAbilities::CheckForAbilityTriggersAtMoveEnd() {
+    if (me.IsInSpecialMoveSuccess()) RaiseDue();
+}
+
+void FighterAbilities::RaiseDue() {
     AnimationController* other = Other().Get();
-    if (!me.IsInSpecialMoveSuccess() || !other) return;
+    if (!other) return;
     RaiseTrigger(Trigger::ALL);
-    if (std::exchange(m_eSavedTriggerForCombo, false)) RaiseTrigger(Trigger::COMBO_NUMBER);
     if (std::exchange(m_eSavedTriggerForHealth, false)) other->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
-    if (std::exchange(m_eSavedTriggerForHit, false)) RaiseTrigger(Trigger::HIT_SUCCESS);
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
 }

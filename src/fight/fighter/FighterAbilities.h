@@ -14,10 +14,10 @@ public:
     void StartLasting();       // those that it always has, and those that come again and again
     void UpdateAbilities();    // in each step
     void CheckForAbilityTriggersAtMoveEnd();
+    void RaiseDue();  // what would have started during a special move
 
     // These wait for the end of a special move.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
-    bool m_eSavedTriggerForHit = false, m_eSavedTriggerForCombo = false;
 
 private:
     bool abilityTimeInterval = false, powerAbilityTimeInterval = false;

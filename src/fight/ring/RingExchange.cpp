@@ -300,22 +300,26 @@ Routine RingExchange::Special(float factor) {
     co_await ClipAt(&performer, 99);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    performer.abilities.CheckForAbilityTriggersAtMoveEnd();
-    ReportSuccess();
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
-    if (MayPin()) co_await Pin();
-    else if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
+    if (MayPin()) {
+        co_await Pin();
+        co_return;
+    }
+    ReportSuccess();
+    if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
     else StandApart(isLying);
 }
 
+// At the end of all that a card brings about: what it starts would else run out during a pin.
 void RingExchange::ReportSuccess() {
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
     holder_->Raise(Trigger::HIT_SUCCESS);
-    const AnimationController& performer = holder_->Robot();
+    AnimationController& performer = holder_->Robot();
     performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, card_.m_state, false,
                                                                           false, -1);
+    performer.abilities.RaiseDue();
 }
 
 // What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.
@@ -342,10 +346,10 @@ Routine RingExchange::Throw(float factor) {
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state));
     victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);
-    ReportSuccess();
-    holder_->Raise(Trigger::ALL);
+    bool isPinned = held_->IsBeaten() && MayPin();
+    if (!isPinned) ReportSuccess();
     co_await ClipAt(&victim, 0.9f);
-    if (held_->IsBeaten() && MayPin()) co_await Pin();
+    if (isPinned) co_await Pin();
     else StandApart(true);
 }
 

@@ -104,6 +104,7 @@ Routine RingExchange::Pin() {
     game_.reset(), isLastChance_ = false;
     FightSoundEvents::OnPinAudio(false, 0);
     OnPinEnds(*holder_, isCountOut, !isOut);
+    if (isOut || match_->HasMate(*held_)) ReportSuccess();
     if (isOut) {
         co_await LetGo();
         StandApart(true);
@@ -242,7 +243,6 @@ Routine RingExchange::Submit() {
     }
     Film(*holder_, eSpCameraState::None_);
     ReportSuccess();
-    holder_->Raise(Trigger::ALL);
     StandApart(true);
 }
 

@@ -54,7 +54,7 @@ List<QV_ClanInvite> QV_ClanInvites::GetClanInvites(const std::string& clanId) co
 }
 Ptr<QV_ClanInvite> QV_ClanInvites::OpenFrom(const std::string& clanId) const {
     List<QV_ClanInvite> all = GetClanInvites(clanId);
-    return !all.empty() && all.back()->IsValid() ? all.back() : nullptr;
+    return !all.empty() && all.back()->IsValid() && all.back()->clan ? all.back() : nullptr;
 }
 void QV_ClanInvites::SetAccepted(const std::string& clanId) {
     for (auto& invite : GetClanInvites(clanId)) invite->bAccepted = invite->bReplied = true;

@@ -146,10 +146,10 @@ void PanelMenuAlliance::InitializePanel() {
     });
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         bool isLookingAround = _state == eAllianceState::HOME && _page == panelPopupSearch.Get();
+        if (isLookingAround) return ShowTab(_tab, false);
         auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
-        if (!isLookingAround && search && search->CloseSearch()) return;
-        if (isLookingAround) ShowTab(_tab, false);
-        else if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
+        if (search && search->CloseSearch()) return;
+        if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
         else UIManager::OnMenuQuitPopupEvent();
     });
 }

@@ -1655,6 +1655,20 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
     }
 }
 
+TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
+    TwoInTheRing ring;
+    auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
+    ability->SetDynamicProbability();
+    ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
+    ring.SetHealth(ring.Their(), 0.25f);
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsPinning(); }, 20));
+    EXPECT_FALSE(ability->IsActive());
+    ASSERT_TRUE(ring.Until([&] { return !ring.Exchange().IsPinning(); }, 20));
+    EXPECT_TRUE(ability->IsActive());
+}
+
 // Whoever holds somebody may call a mate, who strikes once and is gone again.
 TEST(Ring, APartnerStrikesWhoIsHeld) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);

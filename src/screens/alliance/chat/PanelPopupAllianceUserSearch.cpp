@@ -167,6 +167,7 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
     (*user)->clanMiscData = {{"clan_id", now.clanId}, {"clan_tag", now.clan ? now.clan->tag : ""}};
+    ReadAlliance(**user);
     Refresh();
 }
 
@@ -182,7 +183,6 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
 
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
-    for (auto& user : users) ReadAlliance(*user);
     auto isWanted = [wanted = inputUserName->Text()](auto& user) {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
