@@ -369,7 +369,7 @@ inline constexpr const char* ParticleVertex = R"(
 layout(location=0) in vec4 place0; layout(location=1) in vec4 color0; layout(location=2) in vec4 look0;
 layout(location=3) in vec3 streak;
 uniform mat4 viewProjection; uniform vec3 eye, right, up;
-out vec2 uv; out vec4 color; flat out vec2 look;
+out vec2 uv; out vec4 color; out float height; flat out vec2 look;
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
     float size = place0.w * 0.5, turn = look0.x;
@@ -380,12 +380,13 @@ void main() {
         if (length(side) > 0.0001) { across = normalize(side); along = normalize(streak) * (1.0 + longer / size); }
     } else { float c = cos(turn), s = sin(turn); across = right * c + up * s; along = up * c - right * s; }
     uv = corner; color = color0; look = look0.yz;
-    gl_Position = viewProjection * vec4(place0.xyz + (across * corner.x + along * corner.y) * size, 1);
+    vec3 place = place0.xyz + (across * corner.x + along * corner.y) * size;
+    height = place.y / size; gl_Position = viewProjection * vec4(place, 1);
 })";
 
 // Begins with constants: whether the picture is plain, and the shape, where all have one.
 inline constexpr const char* ParticleFragment = R"(
-in vec2 uv; in vec4 color; flat in vec2 look; out vec4 result;
+in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 uniform sampler3D noise; uniform sampler2D wear;  // the latter costs a third
 void main() {
@@ -405,6 +406,7 @@ void main() {
     else {
         float ray = abs(cos(atan(uv.y, uv.x) * 4.5)), longer = 0.75 + 0.25 * sin(atan(uv.y, uv.x) * 3.0 + look.y * 6.0);
         shape = smoothstep(1.0, 0.75, far / ((0.24 + 0.76 * Fifth(ray)) * longer)) * (1.0 + 3.0 * max(1.0 - far * 2.5, 0.0));
+        shape *= smoothstep(0.0, 0.4, abs(height));  // the floor would cut rays off
     }
     vec3 light = color.rgb * shape;
     if (Plain) light /= 1.0 + 0.7 * max(max(light.r, max(light.g, light.b)) - 0.85, 0.0);  // hot metal is orange, not white
