@@ -29,6 +29,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/home/UIFeed.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -67,6 +68,33 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
             << "the rewards of a day come together";
     }
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
+}
+
+// Meanwhile the next day comes, the row breaks, or the month ends.
+TEST_F(Home, TheRewardOfTheDayIsTheOneThatIsShownHoweverLongThePopupIsOpen) {
+    ASSERT_TRUE(Start());
+    constexpr std::int64_t Day = 86400;
+    std::int64_t now = GameClock::Seconds() / Day * Day + Day / 2;
+    QV_DailyReward& calendars = QV_DailyReward::Instance();
+    auto pass = [&](int days) { GameClock::SetTest(now += days * Day), calendars.Update(); };
+    auto clear = [] {
+        while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup(), engine::RunFrames(30);
+    };
+    for (int days : {0, 1, 3, 31}) {
+        for (int i = 0; i < 3; ++i) pass(1), calendars.ClaimRewards(), clear();
+        pass(1);
+        PanelPopupDailyRewardsClaim::Open();
+        ASSERT_TRUE(ComesIn("PanelPopupDailyRewardsClaim"));
+        pass(days);
+        engine::RunFrames(90);
+        std::vector<std::string> shown, given;
+        for (auto* tile : ui.Find("PanelPopupDailyRewardsClaim")->Object().GetAllInChildren<PanelMenuItemObject>())
+            shown.push_back(tile->Info().ToString());
+        for (const RewardItem& reward : calendars.ClaimRewards()) given.push_back(ItemInfo(reward).ToString());
+        EXPECT_EQ(shown.size(), 2u) << days;
+        EXPECT_EQ(shown, given) << "after " << days << " days";
+        clear();
+    }
 }
 
 TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {

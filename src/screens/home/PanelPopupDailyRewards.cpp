@@ -14,6 +14,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "ui/TileList.h"
 
 // One day of a calendar: what it brings, and whether it was taken, was missed or is still to come.
 class PanelPopupDailyRewardsStatus : public PopUpBase {
@@ -167,6 +168,31 @@ void PopupOfToday::ShowButtons() {
     gridButtons->Reposition();
 }
 
+PopupOfToday::Days PopupOfToday::Now() {
+    QV_DailyReward::Instance().Update();
+    Days days;
+    for (auto& calendar : QV_DailyReward::Instance().Running()) days.emplace_back(calendar, calendar->SaveString());
+    return days;
+}
+
+void PopupOfToday::Fill() {
+    _shown = Now();
+    ShowToday();
+}
+
+void PopupOfToday::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    RestartRoutine("Follow", Follow());
+}
+
+// What comes while the popup is open can be claimed at once, and a row may break. Another save has other calendars.
+Routine PopupOfToday::Follow() {
+    for (;; co_await Seconds(1)) {
+        if (Now() != _shown) Fill();
+        ShowTimes();
+    }
+}
+
 void PopupOfToday::OnButton_Claim() {
     ClosePopup(true);
     QV_DailyReward::Instance().ClaimRewards();
@@ -195,23 +221,27 @@ void PanelPopupDailyRewards::Open(bool isFromToday) {
 void PanelPopupDailyRewards::ShowPopup() {
     TitleLabel->SetText(Localize("k_DAILY_REWARDS_TITLE"));
     DescLabel->SetText(Localize("k_DAILY_REWARDS_DESC"));
-    QV_DailyReward::Instance().Update();
-    ShowCalendars();
+    Fill();
 }
 
-void PanelPopupDailyRewards::ShowCalendars() {
-    _calendars = QV_DailyReward::Instance().Running();
+void PanelPopupDailyRewards::ShowToday() {
+    auto calendars = QV_DailyReward::Instance().Running();
     for (std::size_t i = 0; i < calendarObjects.size(); ++i) {
-        SetActive(calendarObjects[i], i < _calendars.size());
-        if (i < _calendars.size()) calendarObjects[i]->EnableCalendar(_calendars[i]);
+        SetActive(calendarObjects[i], i < calendars.size());
+        if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);
     }
     gridCalendars->Reposition();
-    _claimValid = QV_DailyReward::Instance().CurrentRewardUnlocked();
-    restrictBackbutton = _claimValid && !_isFromToday;
-    buttonBack->SetActive(_claimValid && _isFromToday);
-    gridButtons->Object().SetActive(_claimValid);
+    bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();
+    restrictBackbutton = isWaiting && !_isFromToday;
+    buttonBack->SetActive(isWaiting && _isFromToday);
+    gridButtons->Object().SetActive(isWaiting);
     ShowButtons();
-    buttonClose->SetActive(!_claimValid);
+    buttonClose->SetActive(!isWaiting);
+}
+
+void PanelPopupDailyRewards::ShowTimes() {
+    for (auto& calendar : calendarObjects)
+        if (calendar->Object().IsActive()) calendar->ShowTime();
 }
 
 // Who has only looked at the calendar goes back to where he can leave today's rewards for later.
@@ -225,48 +255,35 @@ bool PanelPopupDailyRewards::EscapeKeyHandler() {
     return false;
 }
 
-void PanelPopupDailyRewards::CompleteEnablePanel() {
-    PopUpBase::CompleteEnablePanel();
-    RestartRoutine("UpdateTime", UpdateTime());
-}
-
-// What comes while the popup is open can be claimed at once. Another save has other calendars.
-Routine PanelPopupDailyRewards::UpdateTime() {
-    for (;; co_await Seconds(1)) {
-        QV_DailyReward::Instance().Update();
-        const QV_DailyReward& now = QV_DailyReward::Instance();
-        if (now.CurrentRewardUnlocked() != _claimValid || now.Running() != _calendars) ShowCalendars();
-        for (auto& calendar : calendarObjects)
-            if (calendar->Object().IsActive()) calendar->ShowTime();
-    }
-}
-
 LAYOUT_CLASS(PanelPopupDailyRewardsClaim);
 LAYOUT_CLASS(PanelPopupDailyRewardsClaimObject);
 
 void PanelPopupDailyRewardsClaimObject::EnableReward(const QV_DailyRewardManager& calendar) {
     int week = calendar.CurrentReward() / 7 + 1, weeks = (int(calendar.RewardsList().size()) + 6) / 7;
     labelTitle->SetText(Localize(calendar.RewardTitle(), week, weeks));
-    auto& tile = Layout::Make<PanelMenuItemObject>(*objItem);
-    tile.InitItem(false);
-    tile.EnableItem(ItemInfo(Today(calendar).RewardItem));
-    tile.TellName();
+    if (!_item) {
+        _item = &Layout::Make<PanelMenuItemObject>(*objItem);
+        _item->InitItem(false);
+    }
+    _item->EnableItem(ItemInfo(Today(calendar).RewardItem));
+    _item->TellName();
 }
 
 void PanelPopupDailyRewardsClaim::Open() {
     QV_DailyReward::Instance().Update();
     if (QV_DailyReward::Instance().Waiting().empty() || !PopupManager::Instance) return;
     auto& popup = PopupManager::Open<PanelPopupDailyRewardsClaim>();
-    popup.InitRewards();
+    popup.labelTitle->SetText(Localize("k_DAILY_REWARDS_TITLE"));
+    popup.Fill();
     popup.Filled();
 }
 
-void PanelPopupDailyRewardsClaim::InitRewards() {
-    labelTitle->SetText(Localize("k_DAILY_REWARDS_TITLE"));
+// Taken on another machine, they are gone here.
+void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
-    for (const QV_DailyRewardManager* calendar : waiting)
-        Layout::Make<PanelPopupDailyRewardsClaimObject>(*gridRewards).EnableReward(*calendar);
-    gridRewards->Reposition();
+    if (waiting.empty()) return ClosePopup(true);
+    ShowTiles(_rewards, *gridRewards, waiting.size(), [&](auto& row, std::size_t i) { row.EnableReward(*waiting[i]); });
+    ShowButtons();
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {

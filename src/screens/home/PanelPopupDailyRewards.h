@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -49,7 +51,8 @@ private:
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
 
-// Where today's rewards are taken: all together, as they are, or several times for a film.
+// Where today's rewards are taken: all together, as they are, or several times for a film. What he sees is what he
+// gets, also when the day ends meanwhile.
 class PopupOfToday : public PopUpBase {
 public:
     HANDLER(OnButton_Claim);
@@ -60,7 +63,17 @@ protected:
     WIDGET(UILabel, labelButton);
     WIDGET(SceneObject, buttonAd);
     WIDGET(UILabel, labelAd);
+    void CompleteEnablePanel() override;
     void ShowButtons();
+    void Fill();  // and once more when the calendars have changed
+    virtual void ShowToday() = 0;
+    virtual void ShowTimes() {}  // each second
+
+private:
+    using Days = std::vector<std::pair<Ptr<QV_DailyRewardManager>, std::string /*state*/>>;
+    static Days Now();
+    Routine Follow();
+    Days _shown;
 };
 
 // The calendars of the rewards for coming back.
@@ -77,14 +90,12 @@ private:
     WIDGETS(PanelDailyRewardGrid, calendarObjects);
     WIDGET(SceneObject, buttonClose);
     WIDGET(SceneObject, buttonBack);
-    void CompleteEnablePanel() override;
 
     void ShowPopup();
-    void ShowCalendars();
-    Routine UpdateTime();
+    void ShowToday() override;
+    void ShowTimes() override;
 
-    std::vector<Ptr<QV_DailyRewardManager>> _calendars;
-    bool _claimValid = false, _isFromToday = false;
+    bool _isFromToday = false;
 };
 
 // What one calendar gives today.
@@ -95,6 +106,9 @@ public:
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItem);
+
+private:
+    Ref<PanelMenuItemObject> _item;
 };
 
 // When a session begins. What he leaves waits in the calendar.
@@ -107,6 +121,7 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridRewards);
     void Appear() override { ShowButtons(); }
+    void ShowToday() override;
 
-    void InitRewards();
+    std::vector<Ref<PanelPopupDailyRewardsClaimObject>> _rewards;
 };
