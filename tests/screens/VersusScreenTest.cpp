@@ -305,6 +305,14 @@ TEST_F(VersusScreen, WhoseFriendFightsFirstReadsItAtOnceOrWhenHeComesFromTheRing
     ASSERT_TRUE(look());
     ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
     EXPECT_EQ(title(), Localize("k_CHALLENGE_TO_BEAT", 70));
+    auto saysNow = [&] {
+        std::string state = FriendCard::Of(QV_Friends::Own().OpenWith("Zoe")).State();
+        return ui.Text("PanelPopupChallenge", "labelInfo").ends_with(state);
+    };
+    Later(3600);
+    EXPECT_TRUE(saysNow()) << "the time that he has left";
+    Later(86400);
+    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_CHALLENGE_TO", "Zoe"); }, 10)) << "it has run out";
 }
 
 TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {

@@ -35,6 +35,19 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     popup._card = card;
     popup.ShowPopup();
     QV_Friends::OnChangedEvent.Add(&popup, &PanelPopupChallenge::Follow);
+    popup.Filled();
+}
+
+void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
+
+// The time for an answer runs. At its end the service tells what has become of the challenge.
+Routine PanelPopupChallenge::DelayedShowTime() {
+    for (;; co_await RealSeconds(1)) {
+        Ptr<QV_Challenge> shown = _card.challenge;
+        if (!shown || !shown->result.empty()) continue;
+        if (shown->IsOver()) GetChallenges::Refresh();
+        else ShowOpen(*shown);
+    }
 }
 
 // The other one may answer while the player looks, or begin the next one.
@@ -44,6 +57,7 @@ void PanelPopupChallenge::Follow() {
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
+    if (!now && shown && shown->IsOver()) _card = FriendCard::Of(_card.user), ShowPopup();  // he let the time pass
 }
 
 void PanelPopupChallenge::ShowPopup() {

@@ -24,8 +24,10 @@ private:
     WIDGET(UILabel, labelLater);
     WIDGET(UILabel, labelFight);
 
+    void Appear() override;
     void ShowPopup();
     void Follow();
+    Routine DelayedShowTime();
     void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);
     void ShowNext();
