@@ -88,3 +88,20 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
         saved = row.SaveString();
     }
 }
+
+// The popup of a day says when it comes.
+TEST_F(DailyRewards, ClaimingBringsNoOtherDayOfARowNearer) {
+    for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
+        At("2026-01-06 20:00:00");
+        auto data = FromJson<QV_RewardData>(R"({"Configuration": {)" + start + R"("DailyRewardUnlockInterval": 86400},
+            "DailyRewardSetDataCollection": [{"SetKey": "a", "SetDataCollection": [{"RewardsList": [
+                {"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}},
+                {"RewardItem": {"m_quantity": 3}}]}]}]})");
+        QV_DailyRewardManager row("RewardData_Week", data.Or({}), "");
+        std::int64_t tomorrow = row.SecondsUntil(1), then = row.SecondsUntil(2);
+        EXPECT_EQ(tomorrow, start.empty() ? 86400 : 4 * 3600);
+        EXPECT_EQ(Claim(row), 1);
+        EXPECT_EQ(row.SecondsUntil(1), tomorrow) << start;
+        EXPECT_EQ(row.SecondsUntil(2), then) << start;
+    }
+}

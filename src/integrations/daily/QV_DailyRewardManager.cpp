@@ -78,8 +78,8 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (!save.m_HasUnlocked) {
         if (save.NextRewardUnlockTimestamp > 0 && now < NextInRow()) return;
         if (HasAllClaimed()) GoOn();
-        save.m_HasUnlocked = true;
         save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
+        save.m_HasUnlocked = true;
     }
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
     if (BreaksInSeconds() <= 0 && CurrentReward() + List() > 0) {
@@ -112,9 +112,16 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
+// From which the row counts on, when he claims now.
+std::int64_t QV_DailyRewardManager::ClaimTime() const {
+    bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
+    return countsOn ? save.UserReturnTimestamp : Now();
+}
+
 // With a start they come at fixed times, as those by date do, however late he has claimed the last one.
 std::int64_t QV_DailyRewardManager::NextInRow() const {
-    std::int64_t since = save.NextRewardUnlockTimestamp, interval = data.Configuration.DailyRewardUnlockInterval;
+    std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
+    std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
     if (!data.Configuration.StartTime.empty()) since -= (since - firstDay) % interval;
     return since + interval;
 }
@@ -174,7 +181,7 @@ std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
     int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
     if (days < 0) return 0;
     if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
-    return ResetsInSeconds() + (days + int(CurrentRewardUnlocked())) * data.Configuration.DailyRewardUnlockInterval;
+    return std::max<std::int64_t>(NextInRow() - Now(), 0) + days * data.Configuration.DailyRewardUnlockInterval;
 }
 
 std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
@@ -183,8 +190,7 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     auto day = std::size_t(CurrentReward());
     Saved()[day].status = RewardStatus::CLAIMED;
     save.m_HasUnlocked = false;
-    bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
-    save.NextRewardUnlockTimestamp = countsOn ? save.UserReturnTimestamp : Now();
+    save.NextRewardUnlockTimestamp = ClaimTime();
     return RewardsList()[day].RewardItem;
 }
 

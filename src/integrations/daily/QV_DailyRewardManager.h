@@ -45,7 +45,8 @@ private:
     void Begin(const std::string& set);
     void GoOn();
     int List() const;  // of the set, which the row has reached
-    std::int64_t NextInRow() const;
+    std::int64_t ClaimTime() const;
+    std::int64_t NextInRow() const;  // after the one that waits, or the last one
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
 

@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
@@ -16,10 +15,20 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
 
+using Calendar = Ptr<const QV_DailyRewardManager>;
+
+static bool IsClaimed(const QV_DailyRewardManager& calendar, int day) {
+    return calendar.Status(day) == RewardStatus::CLAIMED;
+}
+// Too few days are left for it.
+static bool IsMissed(const QV_DailyRewardManager& calendar, int day) {
+    return day + 1 > calendar.CurrentReward() + calendar.DaysRemaining();
+}
+
 // One day of a calendar: what it brings, and whether it was taken, was missed or is still to come.
 class PanelPopupDailyRewardsStatus : public PopUpBase {
 public:
-    static bool Open(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
+    static bool Open(const ItemInfo& info, const Calendar& calendar, int day);
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -30,31 +39,32 @@ private:
     VALUE(Color, colorMissed, 1, 0.35f, 0.3f, 1);
     VALUE(Color, colorAvailable, 1, 0.77f, 0.2f, 1);
 
-    void ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
+    void ShowPopup(const ItemInfo& info);
     void Appear() override;
     Routine ShowWhen();
 
-    std::int64_t _opens = 0;  // no time: it was claimed or missed
+    Calendar _calendar;
+    int _day = 0;
 };
 
 LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
 
-bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, int day, bool claimed, bool missed,
-                                        std::int64_t secondsLeft) {
+bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, const Calendar& calendar, int day) {
     if (info.Item == eItemCategory::NONE || !PopupManager::Instance) return false;
-    PopupManager::Open<PanelPopupDailyRewardsStatus>().ShowPopup(info, day, claimed, missed, secondsLeft);
+    auto& popup = PopupManager::Open<PanelPopupDailyRewardsStatus>();
+    popup._calendar = calendar, popup._day = day;
+    popup.ShowPopup(info);
     return true;
 }
 
-void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed,
-                                             std::int64_t secondsLeft) {
-    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", day));
+void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info) {
+    bool claimed = IsClaimed(*_calendar, _day), missed = IsMissed(*_calendar, _day);
+    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", _day + 1));
     labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
                       : missed ? "k_REWARD_INFO_MISSED"
                                : "k_REWARD_INFO_AVAILABLE");
     if (claimed || missed)
         labelStatus->SetText(ToUpper(Localize(claimed ? "k_INBOX_CLAIMED_TEXT" : "k_REWARD_MISS_TITLE")));
-    else _opens = GameClock::Seconds() + secondsLeft;
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
     auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
     item.InitItem(false);
@@ -63,11 +73,11 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool
 }
 
 void PanelPopupDailyRewardsStatus::Appear() {
-    if (_opens) RestartRoutine("ShowWhen", ShowWhen());
+    if (!IsClaimed(*_calendar, _day) && !IsMissed(*_calendar, _day)) RestartRoutine("ShowWhen", ShowWhen());
 }
 
 Routine PanelPopupDailyRewardsStatus::ShowWhen() {
-    for (std::int64_t left; (left = _opens - GameClock::Seconds()) > 0; co_await Seconds(0.5))
+    for (std::int64_t left; (left = _calendar->SecondsUntil(_day)) > 0; co_await Seconds(0.5))
         labelStatus->SetText(Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(left));
     labelStatus->SetKey("k_DAILY_REWARDS_AVAILABLE_NOW");
 }
@@ -80,21 +90,19 @@ static constexpr int Week = 7;
 
 // ---- a day ----
 
-void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calendar, int day) {
+void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day) {
     if (!_item) {
         _item = &Layout::Make<PanelMenuItemObject>(*objItem);
         _item->InitItem(false);
     }
-    bool claimed = calendar.Status(day) == RewardStatus::CLAIMED, next = day == calendar.CurrentReward();
-    bool missed = day + 1 > calendar.CurrentReward() + calendar.DaysRemaining();  // too few days are left for it
-    _item->EnableItem(ItemInfo(calendar.RewardsList()[std::size_t(day)].RewardItem));
+    bool claimed = IsClaimed(*calendar, day), missed = IsMissed(*calendar, day),
+         next = day == calendar->CurrentReward();
+    _item->EnableItem(ItemInfo(calendar->RewardsList()[std::size_t(day)].RewardItem));
     _item->SetInactive(claimed || missed);
-    _item->onSelect = [=, seconds = calendar.SecondsUntil(day)](const ItemInfo& info) {
-        return PanelPopupDailyRewardsStatus::Open(info, day + 1, claimed, missed, seconds);
-    };
+    _item->onSelect = [=](const ItemInfo& info) { return PanelPopupDailyRewardsStatus::Open(info, calendar, day); };
     labelDay->SetText(Localize("k_DAILY_REWARDS_DAY", day + 1));
     SetActive(spriteHighlight, next && !missed);
-    bool waits = calendar.Status(day) == RewardStatus::UNLOCKED;
+    bool waits = calendar->Status(day) == RewardStatus::UNLOCKED;
     spriteHighlight->SetColor(!waits ? LaterColor : (day + 1) % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
@@ -129,7 +137,7 @@ void PanelDailyRewardGrid::ShowWeek(int week) {
     }
     for (std::size_t i = 0; i < RewardObjects.size(); ++i) {
         SetActive(RewardObjects[i], i < days.size());
-        if (i < days.size()) RewardObjects[i]->EnableReward(*_calendar, days[i]);
+        if (i < days.size()) RewardObjects[i]->EnableReward(_calendar, days[i]);
     }
     Grid->Reposition();
 }

@@ -12,7 +12,7 @@ class QV_DailyRewardManager;
 // One day of the calendar.
 class PanelMenuDailyRewardObject : public engine::UIView {
 public:
-    void EnableReward(const QV_DailyRewardManager& calendar, int day);
+    void EnableReward(const Ptr<const QV_DailyRewardManager>& calendar, int day);
 
 private:
     WIDGET(UISprite, spriteHighlight);
