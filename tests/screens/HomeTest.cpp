@@ -38,6 +38,7 @@
 #include "screens/menu/PanelMenuNavigation.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
 class Home : public InMenu {
@@ -441,6 +442,26 @@ TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
             engine::RunFrames(90);
             UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
         }
+    }
+}
+
+// Else the texts of both stand over each other for some frames.
+TEST_F(Home, APageIsGoneWhenTheNextOneComes) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    auto seen = [] {
+        std::string pages;
+        for (auto* page : FindAll<PanelBase>())
+            if (auto* panel = page->Get<engine::UIPanel>(); panel && panel->Depth() == DepthOf(eLayer::SCREEN))
+                pages += page->Object().name + " ";
+        return pages;
+    };
+    for (auto page : {STORY, SQUAD, LOOT, OBJECTIVES, STORE, SETTINGS, VERSUS, SOCIAL, EVENTS, ALLIANCE, HOME}) {
+        const std::string before = seen();
+        UIManager::OnMenuUITransitionEvent(page);
+        ASSERT_TRUE(RunUntil([&] { return seen() != before; }, 3)) << before;
+        EXPECT_EQ(std::ranges::count(seen(), ' '), 1) << seen();
+        engine::RunFrames(90);
     }
 }
 

@@ -71,7 +71,9 @@ bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTool
 
 void PanelTooltip::InitializePanel() {
     Instance = this;
-    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { Hide(); });
+    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
+        if (Active()) Disable(true);
+    });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
     PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
     PopupManager::OnPopupEnableEvent.Add(this, &PanelTooltip::Hide);
@@ -181,7 +183,8 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
     glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
     while (target) {
         glm::vec3 way = target->transform.Position() - first;
-        if (hides && (glm::dot(way, way) >= 0.001f || !target->IsActiveInScene())) {
+        if (hides && !target->IsActiveInScene()) co_return Disable(true);  // what stands there now is not its target
+        if (hides && glm::dot(way, way) >= 0.001f) {
             hides = false;
             Disable(false);
             // Hiding stopped this routine; another one keeps the bubble at its target while it shrinks.
