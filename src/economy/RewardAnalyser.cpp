@@ -229,12 +229,13 @@ void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, cons
     Changed(SaveChanges::XP_LEVEL);
 }
 
-// All that waits for the same screen is one window: what gives most names it, and the others say in a line of their own
-// what they are for. Boxes are opened by themselves.
+// All that waits for the same screen is one window, of every mode under MAX: what gives most names it, and the others
+// say in a line of their own what they are for. Boxes are opened by themselves.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
     std::vector<CachedReward> together;
     std::erase_if(cached, [&](CachedReward& one) {
-        if (one.Mode != mode || (!together.empty() && !(one.Boxes.empty() && together[0].Boxes.empty()))) return false;
+        bool isMeant = mode == eGameMode::MAX || one.Mode == mode;
+        if (!isMeant || (!together.empty() && !(one.Boxes.empty() && together[0].Boxes.empty()))) return false;
         together.push_back(std::move(one));
         return true;
     });
@@ -242,8 +243,9 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     CachedReward all = *main;
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
-        bool isSame = one->Title == main->Title && one->Info == main->Info;  // as two milestones of a season
-        if (!isSame) all.Info += "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
+        bool isSaid = one->Title == main->Title && main->Info.starts_with(one->Info);  // as two milestones of a season
+        std::string reason = "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
+        if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
     }
     return all;

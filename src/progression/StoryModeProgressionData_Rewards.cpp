@@ -37,7 +37,8 @@ void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::s
     if (given || reward.m_ItemList.empty()) return;
     given = true;
     Give(reward);
-    Tell(reward, std::move(title), "k_UI_EPISODE_REWARD_INFO");
+    bool isForAll = end == MapEnd::EpisodeAll || end == MapEnd::SeasonAll || end == MapEnd::StoryAll;
+    Tell(reward, std::move(title), isForAll ? "k_UI_EVENT_REWARD_INFO" : "k_UI_EPISODE_REWARD_INFO");
     MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 

@@ -108,11 +108,14 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Episode complete", "It is yours.",
                                  {{eCurrency::Gold, 5}, {eCurrency::Cash, 9}});
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "Nobody guards this.", {{eCurrency::Cash, 20}});
-    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
-    EXPECT_FALSE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {})) << "one window for both";
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
+    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, {}));
+    EXPECT_FALSE(RewardAnalyser::IsCached(eGameMode::MAX) || RewardAnalyser::IsCached(eGameMode::QUEST))
+        << "one window for all";
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
-    EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find("Nobody guards this."), std::string::npos);
+    for (const char* reason : {"Nobody guards this.", "Well done."})
+        EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find(reason), std::string::npos);
     EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";
     EXPECT_TRUE(TakeRewards());
 
