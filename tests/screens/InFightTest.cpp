@@ -120,6 +120,15 @@ TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 2));
 }
 
+TEST_F(Controls, AFightWaitsForWhoReadsWhatComesInTheMiddleOfIt) {
+    ASSERT_TRUE(StartFight());
+    PopupManager::Tell("News", "The account plays elsewhere.");
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    EXPECT_EQ(Time::Scale(), 0);
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1));
+}
+
 TEST_F(GivingUp, WorksByTheKeysAlone) {
     ASSERT_TRUE(StartFight());
     for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there

@@ -47,6 +47,7 @@ void ZELTLevelManager::Created() {
 
 void ZELTLevelManager::Start() {
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
+    PopupManager::OnPopupEnableEvent.Add(this, [this] { Paused(true); });  // whoever reads it can't fight
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) {
         if (m_winner) ShowResultText();
     });
