@@ -120,10 +120,19 @@ TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 2));
 }
 
-TEST_F(Controls, AFightWaitsForWhoReadsWhatComesInTheMiddleOfIt) {
-    ASSERT_TRUE(StartFight());
-    PopupManager::Tell("News", "The account plays elsewhere.");
-    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+TEST_F(Controls, AFightWaitsForWhoReadsWhatComesBeforeItAndInTheMiddle) {
+    auto tell = [this] {
+        PopupManager::Tell("News", "The account plays elsewhere.");
+        return ComesIn("PanelPopupOk");
+    };
+    ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    engine::RunFrames(5);
+    ASSERT_TRUE(tell());
+    EXPECT_FALSE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 20)) << "the fight is still being loaded";
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 60));
+    ASSERT_TRUE(tell());
     EXPECT_EQ(Time::Scale(), 0);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1));

@@ -42,7 +42,8 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
-    while (!m_isGameLoaded) co_await EndOfFrame();
+    auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };  // it came meanwhile
+    while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);
     if (GameSwitches::Now().m_checkInternetInGame && !Online()) PauseInGame();
     InitBaseGame::Instance()->StartGame();
