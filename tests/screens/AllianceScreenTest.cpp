@@ -270,6 +270,20 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
 
+TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileHearsThat) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    PanelPopupAllianceClanInfo::Open(clan, "");
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    ASSERT_TRUE(Asked(Elsewhere<DeleteClan>{{{clan->id, ben}}}));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GONE"));
+}
+
 TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");

@@ -104,6 +104,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     const std::string& error = refusal.err_str;
     if (error == "E_GROUP_CLAN_PERMISSION_DENIED")  // what he sees was old: in his own alliance it changes by itself
         return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
+    if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
+    if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
     std::string key;
     if (error == "E_GROUP_NAME_EXISTS") key = "NAME";
     else if (error == "E_GROUP_ATTR_VALIDATION_FAILED") key = RefusedText(details);

@@ -69,8 +69,9 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
         TellOfGift(outcome);
         GetPendingGiftRequests::RefreshAll();
     };
-    if (wish && gives) AllianceGifts::Answer(*wish, given);
-    else if (wish) Send(RefuseGiftRequest::Own(wish->id), "");
+    if (!wish || (gives && !MayGive())) return;
+    if (gives) AllianceGifts::Answer(*wish, given);
+    else Send(RefuseGiftRequest::Own(wish->id), "");
 }
 
 static void TellCode(const std::string& code) {

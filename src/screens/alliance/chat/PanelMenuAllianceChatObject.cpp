@@ -120,9 +120,7 @@ static void TellOfAnswer(AllianceParcels::Outcome outcome) {
 }
 
 void PanelMenuAllianceChatObject::OnButton_Donate() {
-    if (AllianceGifts::LeftToday() == 0)
-        return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
-    if (_line.thisRequest) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
+    if (_line.thisRequest && MayGive()) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
 }
 void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

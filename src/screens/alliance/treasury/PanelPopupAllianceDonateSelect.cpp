@@ -53,8 +53,7 @@ void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestDa
 
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) { Open(user, false); }
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
-    if (user && AllianceGifts::LeftToday() == 0)
-        return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
+    if (user && !MayGive()) return;
     auto& popup = PopupManager::Open<PanelPopupAllianceDonateSelect>();
     popup._asksFriends = asksFriends;
     popup.ShowPopup(user);

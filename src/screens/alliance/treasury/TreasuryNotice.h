@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceParcels.h"
 #include "config/Localization.h"
 #include "ui/PopupManager.h"
@@ -14,4 +15,10 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
     std::string key =
         outcome == AllianceParcels::Refused ? "k_ALLIANCE_GIFT_SENT_FAILURE" : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     TellInPopup(Localize(key + "_TITLE"), Localize(key));
+}
+// Whether the player may give something to others today. If not, he is told.
+inline bool MayGive() {
+    if (AllianceGifts::LeftToday() != 0) return true;
+    TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
+    return false;
 }
