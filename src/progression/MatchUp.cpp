@@ -105,10 +105,11 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// However strong one is that has little health left, whoever is fresh goes first.
+// However strong one is that has little health left, whoever is fresh goes first, if he is a match for the opponent.
 std::pair<bool, float> MatchUp::Worth(const Ptr<CharacterDetails>& robot) const {
     constexpr float Fresh = 0.4f;
-    return {robot->m_CurrentHealthFactor >= Fresh, GetMeterValue_1v1(robot, opponents_[0])};
+    float chances = GetMeterValue_1v1(robot, opponents_[0]);
+    return {robot->m_CurrentHealthFactor >= Fresh && chances >= 0, chances};
 }
 
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {

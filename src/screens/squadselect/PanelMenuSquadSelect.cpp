@@ -32,6 +32,7 @@
 #include "progression/RepairKits.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/war/WhyNot.h"
@@ -263,6 +264,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     // In versus the opponent was found for his robot.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
+    SetActive(labelPrizes, VersusBout::IsByPoints());  // the points decide, and bring none
 }
 
 void PanelMenuSquadSelect::OnSquadSelect(int index) {

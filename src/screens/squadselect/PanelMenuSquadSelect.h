@@ -43,6 +43,7 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelMatch);
     WIDGET(UILabel, labelRule);
+    WIDGET(UILabel, labelPrizes);
     WIDGET(UILabel, labelClock);                         // until others get this opponent
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
