@@ -306,6 +306,7 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
                                   if (amount) data[key] = std::to_string((had ? std::stoi(*had) : 0) + amount);
                               },
                           .done = {this, [this](ClanChange::Outcome outcome) { outcomes.push_back(outcome); }},
+                          .seconds = 600,
                           .keeps = keeps};
     };
     auto change = [](ClanChange what) { QV_AsyncClanData::Instance->Change(std::move(what)); };
@@ -324,7 +325,12 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     Settle();
     EXPECT_EQ(Own()->savedData["wins"], "11");
     EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "kept, until it is given back";
-    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 60) << "or this program has died";
+    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 30) << "or this program has died";
+    for (int shorter : {20, 20}) {
+        now += shorter;
+        ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
+        EXPECT_TRUE(RunUntil([] { return Own()->GetLock("tally")->expiryTimeStamp >= GameClock::Seconds() + 29; }, 15));
+    }
 
     Arrive("ben");
     Join(Find());

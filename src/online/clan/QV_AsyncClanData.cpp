@@ -9,9 +9,9 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
-// A lock that is kept lasts a minute, and is asked for again while the program runs. Nobody waits long for one that has
-// died.
-static constexpr std::int64_t Kept = 60, Renewal = 20;
+// A lock that is kept lasts half a minute, and is asked for again while the program runs. A short loss of the connection
+// doesn't end it, and nobody waits long for one that has died.
+static constexpr std::int64_t Kept = 30, Renewal = 10;
 
 Routine QV_AsyncClanData::RenewLocks() {
     while (!kept_.empty()) {
@@ -19,7 +19,7 @@ Routine QV_AsyncClanData::RenewLocks() {
         std::int64_t now = GameClock::Seconds();
         std::erase_if(kept_, [now](auto& lock) { return lock.second <= now; });
         for (auto& [key, until] : kept_)
-            if (until - now >= Kept / 2) AskService(AcquireClanLock::Own(key, std::min(Kept, until - now)));
+            if (until - now >= Kept) AskService(AcquireClanLock::Own(key, Kept));
     }
 }
 

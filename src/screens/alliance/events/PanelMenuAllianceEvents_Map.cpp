@@ -75,7 +75,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
-    constexpr int Patience = 15;
+    constexpr int Patience = 3;
     for (int patience = 0;; co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
