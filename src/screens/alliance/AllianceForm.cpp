@@ -108,13 +108,13 @@ void AllianceForm::Load(const QV_Clan& clan) {
 }
 
 void AllianceForm::Show() {
-    auto limit = [](UIInput& input, UILabel& label, const AsyncSetting& rule) {
+    auto limit = [](UIInput& input, UILabel& label, const AsyncSetting& rule, const char* text) {
         input.characterLimit = rule.maximumCharacters;
-        label.SetText(Localize("k_ALLIANCE_AL_CHAR_LIMIT", rule.maximumCharacters));
+        label.SetText(Localize(text, rule.minimumCharacters, rule.maximumCharacters));
     };
-    limit(*inputName, *labelNameLimit, FormRules().clanName);
-    limit(*inputTag, *labelTagLimit, FormRules().clanTag);
-    limit(*inputDescription, *labelDescriptionLimit, FormRules().clanDescription);
+    limit(*inputName, *labelNameLimit, FormRules().clanName, "k_ALLIANCE_AL_NAME_LIMIT");
+    limit(*inputTag, *labelTagLimit, FormRules().clanTag, "k_ALLIANCE_AL_TAG_LIMIT");
+    limit(*inputDescription, *labelDescriptionLimit, FormRules().clanDescription, "k_ALLIANCE_AL_CHAR_LIMIT");
     objFixed->SetActive(isFounded_);
     inputName->Object().SetActive(!isFounded_);
     inputTag->Object().SetActive(!isFounded_);
