@@ -368,11 +368,16 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     std::int64_t before = wallet.Cash();
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelMenuAllianceCreate", "inputType"), Localize("k_ALLIANCE_AL_SORT_OPEN"));
     Write("inputName", "Night Shift");
     ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
     EXPECT_FALSE(UIInput::Selected()) << "keys are for the popup";
     Acknowledge();  // the tag is missing
     EXPECT_FALSE(AllianceManager::IsInAlliance());
+    for (const char* page : {"Tab_0", "Tab_1"}) {  // he looks once more whether one would suit him
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", page));
+        engine::RunFrames(60);
+    }
     Write("inputTag", "NSHFT");
     Write("inputDescription", "We fight after dark");
     ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));

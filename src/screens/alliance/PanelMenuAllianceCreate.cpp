@@ -1,5 +1,6 @@
 #include "screens/alliance/PanelMenuAllianceCreate.h"
 
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
@@ -38,10 +39,13 @@ void PanelMenuAllianceCreate::InitializePanel() {
 void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
-    form->Reset(QV_SignedIn::Player()->country);
+    if (!std::exchange(isBegun_, true)) form->Reset(QV_SignedIn::Player()->country);
     PanelMenuPlayerEvents::OnPriceShownEvent(CreateRules().costType);
 }
-void PanelMenuAllianceCreate::PrepareDisablePanel(bool) { PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None); }
+void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
+    isBegun_ = isBegun_ && !AllianceManager::IsInAlliance();
+    PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
+}
 
 // A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {

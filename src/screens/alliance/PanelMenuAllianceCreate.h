@@ -22,4 +22,5 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     void Found(const List<QV_Clan>& clans);
+    bool isBegun_ = false;  // what he has written stays until he is a member
 };
