@@ -384,9 +384,14 @@ TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
     ASSERT_TRUE(Challenge("Bot_03")) << "whom he meets there comes before whom he was about to look for";
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he met him";
+    ASSERT_TRUE(Challenge("Bot_03") && ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+    ASSERT_TRUE(Fight(true));
+    EXPECT_TRUE(ComesIn("PanelMenuSocialFriends")) << "also after the fight";
 }
 
 using VersusTeam = VersusScreen;

@@ -9,6 +9,7 @@
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/VersusMode.h"
 #include "progression/versus/VersusOpponents.h"
+#include "ui/events/UIManagerEvents.h"
 
 class EntryEligibilty;
 class EventData;
@@ -47,10 +48,11 @@ struct VersusBout {
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
     bool isAnswer = false;                 // to one that the player knew of before the fight
-    std::string session;                   // the challenge for which the player's points count, once it is known
-    std::optional<int> toBeat;             // what the other one had set there
-    int reached = 0;                       // the player's own
-    int node = -1;                         // of the rival's line, whose fight was entered
+    UIManagerEvents::MenuState metAt = UIManagerEvents::MenuState::VERSUS;  // where the player chose whom he challenges
+    std::string session;        // the challenge for which the player's points count, once it is known
+    std::optional<int> toBeat;  // what the other one had set there
+    int reached = 0;            // the player's own
+    int node = -1;              // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
     std::string Variant() const;  // of versus, for which records are kept: the mode, or the event

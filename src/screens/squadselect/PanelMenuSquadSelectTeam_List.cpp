@@ -87,6 +87,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
     if (InTransition()) return;
     if (_listActive && filterObj->FilterActive()) return filterObj->FilterToggle(false);
     if (_listActive && request.slot < 0) return EnableList(false);
+    if (auto back = std::exchange(request.back, {})) return back();
     UIManager::Instance->HideSquadSelectTeam();
 }
 

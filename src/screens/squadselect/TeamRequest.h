@@ -17,5 +17,6 @@ struct TeamRequest {
     Ptr<EntryEligibilty> rules;  // which robots may come; none: all
     Currency cost;               // shown beside the button: who asks takes it, when it is done
     Callback<> preview;          // leads to the map; none where there is none
+    Callback<> back;             // he has thought better of it; without it the screen behind comes back
     Callback<> done;             // the player is ready; without it the screen behind just comes back
 };

@@ -16,6 +16,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -128,7 +129,10 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
-                      OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
+                      OnYes({this, [this] {
+                                 Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
+                                 LeaveChallenge();
+                             }}));
 }
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
@@ -163,6 +167,16 @@ void PanelMenuVersus::PrepareDisablePanel(bool instant) {
 Routine PanelMenuVersus::BeginChallenge() {
     co_await NextFrame();  // until the screen is there
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
+}
+
+// Back to where the player met the other one.
+void PanelMenuVersus::LeaveChallenge() {
+    using State = UIManager::MenuState;
+    State from = std::exchange(VersusBout::Current().metAt, State::VERSUS);
+    if (from == State::VERSUS) return;
+    if (from == State::SOCIAL) UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
+    else UIManager::OnMenuUITransitionEvent(from);
+    UIManager::Instance->LeaveSquads(State::VERSUS);
 }
 
 // What runs before what comes. Those that have ended are on a page of their own for some days, with their boards.

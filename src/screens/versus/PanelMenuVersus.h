@@ -49,6 +49,7 @@ private:
     bool IsOpen();  // the event may have ended under the player, who is told
     Routine WatchMatch();
     Routine BeginChallenge();
+    static void LeaveChallenge();
     void ShowTeam();
     void FindMatch(bool again);
     static void OfferRepair(const VersusOpponents::Robots& squad);

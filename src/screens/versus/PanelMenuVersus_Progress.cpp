@@ -11,6 +11,8 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     if (bout.isFought && bout.isChallenge) {
         bout.isFought = false;
         co_await DelayedShowChallenge();
+        EndTelling();
+        co_return LeaveChallenge();  // behind the poster
     } else if (bout.isFought) {
         bout.isFought = false;  // it is told once
         co_await panelProgress->TallyProgress();
