@@ -41,6 +41,7 @@
 namespace {
 
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
+constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
 void TellChat(bool isElsewhere) {
     QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.SetElsewhere(isElsewhere); });
@@ -58,6 +59,11 @@ AllianceManager::AllianceManager()
         if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
         TellChat(true);
+    });
+    QV_AsyncChat::OnChatOtherDeviceStops.Add(this, [this] {
+        if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
+        IsMultipleConnectionDetected = true;  // until it has sent what he did there last
+        goesOnAt_ = Time::Unscaled() + TimeToSend;
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
@@ -204,7 +210,6 @@ void AllianceManager::ResetRefreshInvite(std::int64_t now) {
 // It stays until the player goes on here, with what he did there.
 void AllianceManager::ShowIllegalAccessPopUp() {
     constexpr const char* Tag = "ILLEGAL_ACCESS";
-    constexpr double TimeToSend = 3;
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {

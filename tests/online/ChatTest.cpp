@@ -146,12 +146,15 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
 TEST_F(Chat, OfTwoDevicesOfAPlayerTheLastOneGoesOn) {
     int found = 0;
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [&] { ++found; });
+    bool hasTakenOver = false;
+    QV_AsyncChat::OnChatOtherDeviceStops.Add(this, [&] { hasTakenOver = true; });
     ASSERT_TRUE(SignUp("Ana"));
     Other phone("Ana", "user-Ana_alias_0-");
     const std::string room = phone.info.channels.at(0);
     ASSERT_TRUE(Enter(phone, room));
     ASSERT_TRUE(Chatting());
     ASSERT_TRUE(phone.Hears("-<+>")) << "who has come last plays";
+    EXPECT_TRUE(Soon([&] { return hasTakenOver; }));
     phone.heard.clear();
 
     phone.client->SendMessage("<<::>>-<+><:>7", room);  // it goes on there

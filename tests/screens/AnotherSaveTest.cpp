@@ -89,6 +89,23 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == before + 500; }, 20));
 }
 
+TEST_F(AnotherSave, ComesFromTheComputerThatStopsWhenThisOneBegins) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    TextMap there = AtTheService();
+    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
+    SyncInfo info(save["syncInfo"].Text());
+    info.device = "the other", info.progression += 1;
+    save.Set("syncInfo", info.Pack());
+    there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
+
+    QV_AsyncChat::OnChatOtherDeviceStops();
+    ASSERT_TRUE(Send()) << "which waits for the other one's";
+    ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
+    auto progress = [] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression; };
+    EXPECT_TRUE(RunUntil([&] { return progress() == info.progression; }, 10));
+}
+
 // The popup shows the calendars of the save before; its buttons are pressed before it has noticed.
 TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     ASSERT_TRUE(OpenEvents());

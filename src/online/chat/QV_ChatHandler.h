@@ -78,6 +78,7 @@ private:
     void OnConnectionComplete();
     void OnNickExists();
     void OnChannelList(const IrcChannel& room);
+    void TakeOver(const IrcChannel& ownRoom);
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
     void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
@@ -131,5 +132,5 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    bool isSecondDevice_ = false, isServerFull_ = false;
+    bool isSecondDevice_ = false, hasTakenOver_ = false, isServerFull_ = false;
 };
