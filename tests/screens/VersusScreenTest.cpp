@@ -31,6 +31,7 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
@@ -443,6 +444,21 @@ TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(events()[0]);
     EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 2));
+}
+
+TEST_F(VersusScreen, TheOpenBoardOfASeasonGoesOn) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto seasons = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started); };
+    ASSERT_TRUE(RunUntil([&] { return !seasons().empty(); }, 10));
+    engine::RunFrames(60);
+    Ptr<EventData> season = seasons()[0];
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(season);
+    ASSERT_TRUE(ShownWithin("PanelPopupLeaderboardObject", 10));
+    auto isFirst = [&] { return ui.Text("PanelPopupLeaderboardObject", "labelName").ends_with("Rusty"); };
+    EXPECT_FALSE(isFirst());
+    auto board = season->GetLeaderboard(season->Role(EventBoard::Ranked).lb_id);
+    PostBoardScore(season->league, *board, 100000, [](bool) {});
+    EXPECT_TRUE(RunUntil(isFirst, 10));
 }
 
 // The clock jumps at the first answer that comes after a sleep, which is often the next screen's.

@@ -40,9 +40,9 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
         EventData::OnScoreUpdatedEvent.Add(&popup, [&popup](EventData& event, auto&&...) {
             if (&event == popup._season.Get()) popup.ShowSeason();
         });
-        EventManager::Instance->GetLeaderboards(*season);
     }
     popup.ToggleLeaderboard(false);
+    popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
@@ -55,17 +55,28 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     _local = local;
     spriteLocal->SetSprite(local ? "ButtonBlue" : "ButtonDark");
     spriteGlobal->SetSprite(local ? "ButtonDark" : "ButtonBlue");
-    if (_season) return ShowSeason();
-    if (local) return UpdateAllianceLocalPlayers();
+    _isNew = true;
+    if (_season) ShowSeason();
+    Ask();
+}
+
+void PanelPopupAllianceLeaderboard::Ask() {
+    if (_season) return void(EventManager::Instance->GetLeaderboards(*_season));
+    if (_local) return ShowMembers();
     constexpr int Most = 50;
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
                {this, [this](auto& board) {
-                    if (_local) return;
-                    ShowPopup(Localize("k_ALLIANCE_STRONGEST"),
-                              board ? LeaderboardPlayer::RowsOf(**board, false) : std::vector<LeaderboardPlayer>());
+                    if (_local || (!board && !_isNew)) return;
+                    Show(Localize("k_ALLIANCE_STRONGEST"),
+                         board ? LeaderboardPlayer::RowsOf(**board, false) : std::vector<LeaderboardPlayer>());
                     objEmpty->Get<UILabel>()->SetKey(board ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
                                                            : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
                 }});
+}
+
+void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows) {
+    if (std::exchange(_isNew, false)) ShowPopup(title, rows);
+    else Follow(rows);  // he stays where he reads
 }
 
 void PanelPopupAllianceLeaderboard::ShowSeason() {
@@ -76,10 +87,10 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
     for (LeaderboardPlayer& row : rows)
         if (_local) row.ClanTag.clear();  // all are of his own
-    ShowPopup(_season->league->name, rows);
+    Show(_season->league->name, rows);
 }
 
-void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
+void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();
     std::ranges::stable_sort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
@@ -99,5 +110,5 @@ void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
                         .CustomData = member->customData,
                         .IsBot = member->bIsBot});
     }
-    ShowPopup(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
+    Show(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
 }

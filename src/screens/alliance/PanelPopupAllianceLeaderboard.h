@@ -33,8 +33,10 @@ private:
     }
 
     void ToggleLeaderboard(bool local);
-    void UpdateAllianceLocalPlayers();
+    void Ask();
+    void Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows);
+    void ShowMembers();
     void ShowSeason();
-    bool _local = true;
+    bool _local = true, _isNew = true;  // the second: the list that he has chosen hasn't come yet
     Ptr<EventData> _season;
 };

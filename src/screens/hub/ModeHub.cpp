@@ -90,9 +90,7 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
-    else
-        PanelPopupLeaderboard::Open(event->league->name,
-                                    LeaderboardPlayer::RowsOf(*board->gameScores, HidesPoints(*event)));
+    else PanelPopupLeaderboard::Open(event, *board->gameScores, HidesPoints(*event));
 }
 
 Routine ModeHub::DelayedShow(Callback<> show) {

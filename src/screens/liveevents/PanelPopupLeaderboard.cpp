@@ -8,6 +8,9 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -108,6 +111,27 @@ void PanelPopupLeaderboardObject::OnButton_Profile() {
 void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
     auto& popup = PopupManager::Open<PanelPopupLeaderboard>();
     popup.ShowPopup(title, players);
+}
+
+void PanelPopupLeaderboard::Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints) {
+    auto& popup = PopupManager::Open<PanelPopupLeaderboard>();
+    popup.ShowPopup(event->league->name, LeaderboardPlayer::RowsOf(board, hidesPoints));
+    EventData::OnScoreUpdatedEvent.Add(&popup, [&popup, id = board.id, hidesPoints](auto&, const QV_GameScores& now) {
+        if (now.id == id) popup.Follow(LeaderboardPlayer::RowsOf(now, hidesPoints));
+    });
+    popup.Watch([event, id = board.id] { EventManager::Instance->GetLeaderboards(*event, id); });
+}
+
+void PanelPopupLeaderboard::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    if (ask_) RestartRoutine("DelayedWatch", DelayedWatch());
+}
+
+Routine PanelPopupLeaderboard::DelayedWatch() {
+    for (;;) {
+        co_await Seconds(4);
+        ask_();
+    }
 }
 
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {

@@ -1,6 +1,12 @@
 #pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Ptr.h"
 #include "ui/PopUpBase.h"
 
+class EventData;
 class QV_GameScores;
 
 // One line of a board.
@@ -44,10 +50,11 @@ private:
     LeaderboardPlayer _player;
 };
 
-// A board: the best, the player's own place, and a way to both.
+// A board: the best, the player's own place, and a way to both. While it is open others win, too.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players);
+    static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players);  // of the past: it stays
+    static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);
 
     HANDLER(OnButton_Top) { ScrollTo(0); }
     HANDLER(OnButton_You) { ScrollTo(playerIndex); }
@@ -66,6 +73,7 @@ protected:
 
     void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
     void Follow(const std::vector<LeaderboardPlayer>& players);  // the same list, as it is now
+    void Watch(Callback<> ask) { ask_ = std::move(ask); }        // every few seconds, for what Follow shows
     virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
 
 private:
@@ -73,7 +81,10 @@ private:
     void ShowRows();
     void ScrollTo(std::size_t row);
     Routine DelayedUpdateLeaderboard();
+    Routine DelayedWatch();
+    void CompleteEnablePanel() override;
 
+    Callback<> ask_;
     std::vector<LeaderboardPlayer> players_;
     bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;

@@ -57,7 +57,7 @@ void PanelMenuObjectivesQuest::RegisterListeners() {
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesQuest::RefreshQuest);
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, const QV_GameScores& board) {
         if (&event != _quest.Get() || !std::exchange(boardWanted, false)) return;
-        PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(board, true));
+        PanelPopupLeaderboard::Open(_quest, board, true);
     });
 }
 void PanelMenuObjectivesQuest::UnRegisterListeners() {

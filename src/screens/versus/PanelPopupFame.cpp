@@ -25,15 +25,7 @@ void PanelPopupFame::Open() {
     auto& popup = PopupManager::Open<PanelPopupFame>();
     popup.ShowBoard();
     LeaderboardManager::PostScore(Me(), {&popup, [&popup](bool) { popup.Ask(); }});
-    popup.StartRoutine("Watch", popup.Watch());
-}
-
-// Others win meanwhile.
-Routine PanelPopupFame::Watch() {
-    for (;;) {
-        co_await Seconds(4);
-        Ask();
-    }
+    popup.Watch({&popup, &PanelPopupFame::Ask});
 }
 
 void PanelPopupFame::InitializePanel() {

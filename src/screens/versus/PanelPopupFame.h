@@ -15,7 +15,6 @@ private:
     void InitializePanel() override;
 
     void Ask();
-    Routine Watch();
     void ShowBoard();
     std::vector<LeaderboardPlayer> Rows();  // of the board that is shown
     LeaderBoardType type = LeaderBoardType::DAILY;
