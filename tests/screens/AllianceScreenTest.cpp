@@ -1,5 +1,6 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
@@ -26,6 +27,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -267,7 +269,16 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     Answer(true);
-    EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+
+    engine::RunFrames(120);
+    while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup(), engine::RunFrames(30);
+    PanelPopupPlayerProfile::Open();
+    auto role = [this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerAllianceRole"); };
+    ASSERT_EQ(role(), AllianceTexts::Role(::ClanRole::member));
+    ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{{{clan->id, ben}, {QV_SignedIn::Me()}}, "co_leader"}}));
+    EXPECT_TRUE(RunUntil([&] { return role() == AllianceTexts::Role(::ClanRole::co_leader); }, 15))
+        << "while he reads his own profile";
 }
 
 TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileHearsThat) {

@@ -72,11 +72,11 @@ void PanelPopupPlayerProfile::Appear() {
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
     ShowPopup(UIManager::GetUserName(), profile);
+    ShowOwnAlliance();
     if (QV_SignedIn::IsInitialized()) {
-        ShowFaction(*QV_SignedIn::Player()), ShowAlliance(QV_SignedIn::Player());
+        ShowFaction(*QV_SignedIn::Player());
         RestartRoutine("DelayedFollow", DelayedFollow());
     }
-    objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonName->SetActive(GameManager::IsLocalProfile);
 }
 
@@ -114,14 +114,15 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     RestartRoutine("DelayedFollow", DelayedFollow());
 }
 
-// What the service alone knows; another one's may change while the player looks.
+// What the service alone knows, and what others do to him, may change while the player looks.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
-    for (bool isFirst = true; isFirst || !_userName.empty(); isFirst = false, co_await RealSeconds(5)) {
+    for (;; co_await RealSeconds(5)) {
         FollowProfile call{GetProfile::Of(_userName.empty() ? QV_SignedIn::userName : _userName)};
         AskService(call, {this, [this](auto& now) {
                               if (!now) return;
                               labelDuelsWon->SetNumber((*now)->profileScores->wins);
-                              if (!_userName.empty()) ShowAlliance(*now), LoadButtons(**now);
+                              if (_userName.empty()) ShowOwnAlliance();
+                              else ShowAlliance(*now), LoadButtons(**now);
                           }});
     }
 }
@@ -136,6 +137,11 @@ void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
 void PanelPopupPlayerProfile::ShowFaction(const QV_User& user) {
     if (std::string faction = profile::Text(user.attributes, "faction"); !faction.empty())
         labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + UILabel::Plain(faction));
+}
+
+void PanelPopupPlayerProfile::ShowOwnAlliance() {
+    if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
+    objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {

@@ -107,6 +107,7 @@ private:
     void Refuse();
     Routine DelayedFollow();
     void ShowFaction(const QV_User& user);
+    void ShowOwnAlliance();
     void ShowAlliance(const Ptr<QV_User>& user);
     void ShowAllianceRating(std::int64_t rating);
     void LoadButtons(const QV_User& user);
