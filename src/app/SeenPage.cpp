@@ -15,6 +15,7 @@
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
+#include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
@@ -67,7 +68,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
-            "listStash/.*/labelCount)\\b");
+            "listStash/.*/labelCount|PanelPopup(InfoList|ItemReward))\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();
@@ -84,9 +85,11 @@ bool CountsLetters(const SceneObject& object) {
     return object.name == "labelBadge" && UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
 }
 
-// Each tab has a page of its own, and so have each season, each friend and each robot that may be sent.
+// Each tab has a page of its own, and so have each season, each friend and each robot that may be sent. A popup's title
+// or name tells what it is about.
 bool IsChosen(const SceneObject& label) {
     return label.name == "labelSelected" || label.name == "labelSeason" ||
+           ((label.name == "labelTitle" || label.name == "labelName") && label.Parent()->Get<PopUpBase>()) ||
            label.Path().ends_with("_card/_all/labelName") ||
            (label.name == "labelName" && label.GetInParents<SelectVersusInfoSingle>());
 }

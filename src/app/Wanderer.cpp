@@ -472,6 +472,7 @@ void Wanderer::CompareAnew() {
 // Away from the page, and back by its tab, or by the button that led there.
 bool Wanderer::ComeAnew() {
     const std::string page = PageName();
+    const bool isAsked = PopupManager::Instance->PopupActive();
     auto state = UIManager::StateMenu();
     auto press = [this](std::string panel, std::string button) {
         Do(fmt::format("press={}/{}", panel, button), [&] { Walkthrough::Press(panel, button); });
@@ -483,8 +484,9 @@ bool Wanderer::ComeAnew() {
         auto back = "Nav_" + std::to_string(Number(PanelMenuNavigation::GetNavigationState(state)));
         if (!press("PanelMenuNavigation", elsewhere) || !press("PanelMenuNavigation", back)) return false;
     } else {
-        if (entrance_.to != page || !press("PanelMenuPlayer", "OnButton_Back") || PageName() != entrance_.from)
-            return false;
+        if (entrance_.to != page || (isAsked && last_.button != entrance_.button)) return false;
+        if (isAsked ? (Hold(Key::Escape), !Settle()) : !press("PanelMenuPlayer", "OnButton_Back")) return false;
+        if (PageName() != entrance_.from) return false;
         std::vector<UICollider*> all = Pressable();
         auto way = std::ranges::find_if(all, [this](UICollider* touch) {
             return NameOf(*touch) == entrance_.button && touch->Center() == entrance_.place;
@@ -493,7 +495,7 @@ bool Wanderer::ComeAnew() {
         Press(**way);
         if (!Settle()) return false;
     }
-    return UIManager::StateMenu() == state && PageName() == page && !PopupManager::Instance->PopupActive();
+    return UIManager::StateMenu() == state && PageName() == page && PopupManager::Instance->PopupActive() == isAsked;
 }
 
 void Wanderer::Look() {
@@ -507,8 +509,11 @@ void Wanderer::Look() {
     Tell();
     if (std::string page = PageName(); page != entrance_.to)
         entrance_ = {std::exchange(entrance_.to, page), page, last_.button, last_.place};
-    bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive();
-    if (!std::exchange(comesAnew_, false) || !isPage || !isCritical) return;
+    if (GameManager::State() != eGameState::MENU || !isCritical) return void(comesAnew_ = false);
+    static constexpr std::array hours{1, 8, 30, 200};
+    const PopUpBase* popup = PopupManager::Instance->ActivePopup();
+    if (popup && onSleep && sleptAt_.insert(Unnumbered(popup->Object().name)).second) Sleep(chance_.Pick(hours));
+    if (!std::exchange(comesAnew_, false)) return;
     if (HasTabs()) CountBadges();
     auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // it goes when he does
     if (std::ranges::none_of(FindAll<UIInput>(), isTyped)) CompareAnew();

@@ -87,6 +87,7 @@ private:
     std::mutex mutex_;
     std::vector<std::string> reported_;
     std::set<std::string> told_, read_, pale_, clocks_;  // faults, texts, their places, those of countdowns
+    std::set<std::string> sleptAt_;                      // popups: each has been left open over some hours
     int idle_ = 0, offline_ = 0;  // steps without anything to press; that are left without a connection
     int fights_ = 0;              // steps in the same fight
     unsigned frames_ = 0;
