@@ -5,7 +5,10 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
@@ -19,7 +22,9 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
+#include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -29,6 +34,7 @@
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTutorialEvents.h"
 
 namespace {
 
@@ -36,6 +42,7 @@ class Lessons : public InMenu {
 protected:
     TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
     std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
+    bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
     // By the main button alone.
     template <class Test>
     bool GoOnUntil(Test test) {
@@ -238,9 +245,49 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
                    ui.CanPress("PanelTutorial", "OnButton_Repair");
         },
         5));
-    EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// Left when the kit has done its work, or before, to use it alone.
+TEST_F(RepairLesson, GivesNoSecondKitToWhoLeavesIt) {
+    ASSERT_TRUE(Start());
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    const Thing kit{eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XXL};
+    auto hurt = [&] { robot->SetCurrentHealth(0.4f * robot->m_Health); };
+    for (bool usesItAlone : {false, true}) {
+        SCOPED_TRACE(usesItAlone);
+        hurt();
+        Steps().ResetTutorial(eTutorial::HEAL_1);
+        UIManager::Instance->GetMenuTutorialActive();
+        ASSERT_TRUE(GoOnUntil([&] {
+            return usesItAlone ? PlayerData::Instance->m_PlayerInventory->Count(kit) > 0
+                               : robot->CurrentHealth() > 0.5f * robot->m_Health;
+        }));
+        ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
+        PanelTutorialEvents::OnTutorialLeaveEvent();
+        EXPECT_EQ(DueLessons::ToTakeUp(), usesItAlone ? eTutorial::HEAL_1 : eTutorial::NONE);
+        if (usesItAlone) EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit(kit), robot, 1));
+        hurt();
+        EXPECT_EQ(DueLessons::ToTakeUp(), eTutorial::NONE);
+        EXPECT_EQ(DueLessons::Repair(), eTutorial::NONE);
+    }
+}
+
+TEST_F(RepairLesson, EndsWhenANewDayHasMendedTheRobot) {
+    ASSERT_TRUE(Start());
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    for (float lesson : {0.0f, 0.5f, 3.0f, 6.0f}) {  // seconds, until it points at the button
+        SCOPED_TRACE(lesson);
+        robot->SetCurrentHealth(0.4f * robot->m_Health);
+        Steps().ResetTutorial(eTutorial::HEAL_1);
+        UIManager::Instance->GetMenuTutorialActive();
+        engine::RunFrames(int(60 * lesson));
+        ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
+        robot->SetCurrentHealth(robot->m_Health);
+        EXPECT_TRUE(GoOnUntil([] { return !TutorialEvents::Active(); }));
+    }
 }
 
 // He has lost, and wants to make another one stronger.
@@ -252,7 +299,7 @@ TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItCoveredUp) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
     Steps().ResetTutorial(eTutorial::HEAL_1);
     UIManager::Instance->GetMenuTutorialActive();
-    ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    ASSERT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     engine::RunFrames(60);
     auto* squad = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get());
     ASSERT_TRUE(squad && squad->Active());
@@ -276,7 +323,7 @@ TEST_F(RepairLesson, WaitsForWordsOnTheMap) {
     bool together = false;
     EXPECT_TRUE(GoOnUntil([&] {
         together = together || (ui.Find("PanelMenuSquadInfo") && ui.Find("PanelMenuNarration"));
-        return Steps().GetTutorialComplete(eTutorial::HEAL_1);
+        return IsOver(eTutorial::HEAL_1);
     }));
     EXPECT_FALSE(together);
     EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "and he is where he was";
@@ -299,7 +346,7 @@ TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
     EXPECT_TRUE(isPriced("00_Node"));
-    ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    ASSERT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));
 }

@@ -29,8 +29,10 @@ eTutorial Repair() {
 }
 
 void HasRepaired(bool revived) {
-    if (PlayerProgress::Instance && TutorialEvents::Tutorial() == eTutorial::NONE)
-        PlayerProgress::Instance->m_tutorial->SetTutorialComplete(revived ? eTutorial::REVIVE_1 : eTutorial::HEAL_1);
+    if (!PlayerProgress::Instance) return;
+    const eTutorial lesson = revived ? eTutorial::REVIVE_1 : eTutorial::HEAL_1;
+    PlayerProgress::Instance->m_tutorial->SetTutorialComplete(lesson);
+    PlayerProgress::Instance->m_tutorial->SetTakenUp(lesson);
 }
 
 bool CanTakeUp(eTutorial lesson) {

@@ -8,7 +8,7 @@ enum class eTutorial : int;
 namespace DueLessons {
 
 eTutorial Repair();                                     // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
-void HasRepaired(bool revived);                         // by himself, so he need not be taught
+void HasRepaired(bool revived);                         // he need not be taught, nor given a kit again
 bool CanTakeUp(eTutorial lesson);                       // there is still something to learn by it
 eTutorial ToTakeUp();                                   // one that he has left, or NONE
 bool IsTeamDue();                                       // in the team's builder

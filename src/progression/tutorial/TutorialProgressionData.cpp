@@ -16,9 +16,12 @@ void TutorialProgressionData::SetTutorialComplete(eTutorial tutorial) {
 
 void TutorialProgressionData::SetLeft(eTutorial tutorial) {
     SetTutorialComplete(tutorial);
-    if (std::ranges::find(_left, tutorial) == _left.end()) _left.push_back(tutorial);
+    if (!HasLeft(tutorial)) _left.push_back(tutorial);
 }
 void TutorialProgressionData::SetTakenUp(eTutorial tutorial) { std::erase(_left, tutorial); }
+bool TutorialProgressionData::HasLeft(eTutorial tutorial) const {
+    return std::ranges::find(_left, tutorial) != _left.end();
+}
 
 void TutorialProgressionData::ResetTutorial(eTutorial tutorial) { std::erase(_tutorialsComplete, tutorial); }
 

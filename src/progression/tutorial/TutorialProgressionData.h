@@ -22,6 +22,7 @@ public:
     // Lessons that the player has left. They count as complete, and he can take them up again.
     void SetLeft(eTutorial tutorial);
     void SetTakenUp(eTutorial tutorial);
+    bool HasLeft(eTutorial tutorial) const;
     const std::vector<eTutorial>& Left() const { return _left; }
     static eTutorial GetTutorial(std::string_view name);  // by its exact name, else NONE
 

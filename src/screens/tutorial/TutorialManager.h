@@ -18,7 +18,8 @@ class PanelMenuSquadInfo;
 struct Thing;
 
 // Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
-// step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
+// step is due; the screens' owner does. A step counts as complete once the player has done what it is about, and starts
+// anew after a restart until then.
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
@@ -64,7 +65,7 @@ private:
     Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
     Routine WaitForUpgrade(Ref<PanelMenuSquadInfo> squad);
     Routine DelayedMenuTutorialRepair(eTutorial tutorial);
-    Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit);
+    Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before, eHealKitType kit);
 
     // The guided fights: TutorialManager_Fights.cpp.
     void InitGamePlayTutorial_1();

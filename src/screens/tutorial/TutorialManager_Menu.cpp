@@ -57,15 +57,17 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
+    TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
+    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // but for its last words
     EndMenuTutorial();
-    PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
+    if (!isDone) steps.SetLeft(left);
     LessonEvents::OnLessonLeft();
     UIManager::GiveFirstRobots();  // nobody can play without one
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     bool goesOnInFight = left == eTutorial::STORY_1 || left == eTutorial::STORY_2;
-    if (!goesOnInFight && DueLessons::CanTakeUp(left))  // else it was its last word
+    if (!isDone && !goesOnInFight && DueLessons::CanTakeUp(left))
         PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 

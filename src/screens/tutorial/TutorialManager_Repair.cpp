@@ -35,9 +35,11 @@ static Ptr<CharacterDetails> RobotLookedAt() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
-    Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
-    if (!robot) co_return;
+    if (!DueLessons::FindHurtRobot(tutorial)) co_return;
     co_await BeginMenuTutorial(tutorial);
+    Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
+    if (!robot) co_return LeaveLesson();  // a new day has mended it meanwhile
+    const float hurt = robot->CurrentHealth();
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its numbers and its bar are below
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
@@ -48,29 +50,31 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     PanelMenuSquadInfo::ShowSquad(robot);
     while (!RobotScreen()) co_await NextFrame();
     co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
-    co_await UseKit(RobotScreen(), robot, kit);
+    co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
     if (before) PanelMenuSquadInfo::ShowSquad(before);
     else ScreenBackEvents::OnSquadInfoBackEvent();
     EndMenuTutorial();
 }
 
-// Any kit will do. A player who closes the popup is shown the way there again.
-Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit) {
+// Any kit will do, and so will a new day. A player who closes the popup is shown the way there again.
+Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before,
+                                eHealKitType kit) {
     Ref<SceneObject> button = squad->Details().RepairButton();
-    float before = robot->CurrentHealth();
-    while (robot->CurrentHealth() <= before) {
+    auto isHurt = [&] { return robot->CurrentHealth() <= before; };
+    while (isHurt()) {
         Overlay::OnTutorialHideEvent(true, true, false);
         PointAt(*button, "Default");
-        while (!RepairPopup()) {
+        while (isHurt() && !RepairPopup()) {
             if (ConfirmPressed(*button)) squad->Details().OnButton_Repair();
             co_await NextFrame();
         }
         Release(*button);
+        if (!isHurt()) break;
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
         Overlay::OnTutorialInputEvent("Default", RepairPopup()->UseButton()->transform.Position(), false);
-        while (RepairPopup() && robot->CurrentHealth() <= before) co_await NextFrame();
+        while (RepairPopup() && isHurt()) co_await NextFrame();
         Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
         Overlay::OnChangePanelDepth(false);
     }
