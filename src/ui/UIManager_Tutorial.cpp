@@ -125,8 +125,8 @@ bool UIManager::StartDueLesson() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
             due = lesson;
-    // It leads to the next case: whoever holds one needs no guide.
-    if (due == eTutorial::STORY_3 && HoldsLootCase()) Steps().SetTutorialComplete(due), due = eTutorial::NONE;
+    // It leads to the next case: whoever holds one needs no guide, and finds what it says about classes later.
+    if (due == eTutorial::STORY_3 && HoldsLootCase()) Steps().SetLeft(due), due = eTutorial::NONE;
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);

@@ -1,0 +1,89 @@
+// A new player's first evening, by the main button alone, while the program ends again and again.
+#include <fmt/format.h>
+
+#include <map>
+#include <set>
+
+#include "InMenu.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "app/Walkthrough.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scenes.h"
+#include "fight/match/Fight.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+struct FirstEvening : InMenu {
+    using Belongings = std::map<std::string, std::int64_t>;
+    static Belongings Owned() {
+        Belongings all;
+        PlayerData& player = *PlayerData::Instance;
+        for (eCurrency currency : Currencies::All)
+            all.emplace(NameOf(currency), *player.m_wallet->m_Currencies.Balance(currency));
+        for (auto& [name, robot] : player.m_ownedCharacters) all.emplace(name, robot->Quantity());
+        for (auto& [type, held] : player.m_PlayerInventory->m_ItemsInventory->m_OwnedGachaInventory)
+            all.emplace(NameOf(type), held->Quantity());
+        return all;
+    }
+    // The lesson with what its host says, and what lies in front.
+    std::string Step() {
+        std::string step(NameOf(TutorialEvents::Tutorial()));
+        if (GameManager::State() == eGameState::GAME) return fmt::format("{} {}", step, int(UIManager::StateGame()));
+        const PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
+        if (popup) step += " " + popup->Object().name;
+        if (ui.Find("PanelTutorial")) step += " " + ui.Text("PanelTutorial", "labelTutorial");
+        return step;
+    }
+    static void GoOn() {
+        bool isFighting = GameManager::State() == eGameState::GAME && Fight::Current().stage == Fight::Stage::On;
+        if (isFighting) Walkthrough::Fight(1);
+        else Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
+    }
+    static bool BeginProgram() {
+        Scenes::Load("_Intro");
+        return RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 30);
+    }
+};
+
+}  // namespace
+
+TEST_F(FirstEvening, GoesOnWhereverTheProgramEnds) {
+    engine::Http::SetFrameWait(5);
+    GameScenes::Register();
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20) && Press("PanelMenuEula", "OnButton_Accept"));
+    auto hasLearnt = [] {
+        return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) && !TutorialEvents::Active();
+    };
+    std::set<std::string> ended;
+    for (int left = 3000; left && !hasLearnt(); --left) {
+        GoOn();
+        std::string step = Step();
+        if (!UIManager::IntroComplete || !ended.insert(step).second) continue;
+        SCOPED_TRACE(step);
+        const Belongings before = Owned();
+        engine::Reset();
+        ASSERT_TRUE(BeginProgram());
+        EXPECT_EQ(Owned(), before);
+    }
+    EXPECT_TRUE(hasLearnt()) << "stuck at " << Step();
+    EXPECT_GT(ended.size(), 20u);
+    const auto& robots = PlayerData::Instance->m_ownedCharacters;
+    EXPECT_EQ(robots.size(), 2u);
+    for (auto& [name, robot] : robots) EXPECT_EQ(robot->Quantity(), 1) << name;
+    engine::RunFrames(120);
+    EXPECT_TRUE(PlayerProgressionData::Instance->m_tutorial->HasLeft(eTutorial::STORY_3))
+        << "he holds a case, so that nobody leads him to one; what there is to learn on the way he can find";
+}
