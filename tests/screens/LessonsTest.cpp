@@ -268,7 +268,7 @@ TEST_F(RepairLesson, GivesNoSecondKitToWhoLeavesIt) {
         ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
         PanelTutorialEvents::OnTutorialLeaveEvent();
         EXPECT_EQ(DueLessons::ToTakeUp(), usesItAlone ? eTutorial::HEAL_1 : eTutorial::NONE);
-        if (usesItAlone) EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit(kit), robot, 1));
+        EXPECT_EQ(RepairKits::Use(ItemFamily::Unit(kit), robot, 1), usesItAlone);
         hurt();
         EXPECT_EQ(DueLessons::ToTakeUp(), eTutorial::NONE);
         EXPECT_EQ(DueLessons::Repair(), eTutorial::NONE);
