@@ -6,6 +6,9 @@
 #include "online/clan/ClanCalls.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
@@ -24,6 +27,7 @@
 #include "online/service/QV_TestProfile.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
+#include "screens/social/FriendCard.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_EQ(GameClock::Seconds(), now);
@@ -310,6 +314,25 @@ TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
     EXPECT_EQ(find("Rusty Nail").at(0), "Bot_00");  // its first name
     EXPECT_EQ(find("Bot_03").at(0), "Bot_03");
     EXPECT_TRUE(find("nobody").empty());
+}
+
+// She has asked for help, and they part ways.
+TEST_F(OnlineService, OnlyFriendsCallsForHelpWait) {
+    ASSERT_TRUE(SignUp("ana"));
+    const UserId zoe{"username", "Zoe"}, ana = S::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(SendFriendRequests{ana, {zoe}}));
+    Elsewhere<SendFriendRequests> answer;
+    answer.user = zoe, answer.friends = {ana};
+    ASSERT_TRUE(Asked(answer));
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = zoe, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 2, ""}}};
+    wish.expiry = 3600, wish.request_from = "friends";
+    ASSERT_TRUE(Asked(wish));
+    ASSERT_TRUE(Asked(GetFriendList{ana}) && Asked(GetPendingGiftRequests{ana}));
+    EXPECT_EQ(FriendCard::Waiting(), 1);
+    ASSERT_TRUE(Asked(Unfriend::From("Zoe")));
+    ASSERT_TRUE(RunUntil([] { return !QV_Friends::Own().IsFriend("Zoe"); }, 10));
+    EXPECT_EQ(FriendCard::Waiting(), 0);
 }
 
 TEST(OnlineNames, AreShownByTheRule) {

@@ -110,12 +110,14 @@ void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& 
     Update();
 }
 
-int QV_GiftRequests::PendingReplies() const {
-    return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsValid(); }));
+// The list may still hold one of somebody with whom the player has parted ways just now.
+static bool IsFriendsWish(const Ptr<QV_GiftRequest>& request) {
+    return request->IsValid() && QV_Friends::Own().IsFriend(request->user->userName);
 }
+int QV_GiftRequests::PendingReplies() const { return int(std::ranges::count_if(requestList, IsFriendsWish)); }
 Ptr<QV_GiftRequest> QV_GiftRequests::GetGiftRequest(const std::string& other) const {
     for (auto& request : requestList)
-        if (request->user->IsMatched(other) && request->IsValid()) return request;
+        if (request->user->IsMatched(other) && IsFriendsWish(request)) return request;
     return nullptr;
 }
 
