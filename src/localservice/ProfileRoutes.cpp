@@ -95,10 +95,16 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
-// A name stays with who has ever had it: others may still write to him under it.
+// A name stays with who has ever had it: others may still write to him under it. The service's own players show others
+// than those by which it keeps them.
 std::string HolderOf(const State& state, const std::string& name) {
     std::string number = state.FindAccount("username", name);
-    return number.empty() ? state.store.Get("formername/" + ToLower(name)).Text() : number;
+    if (number.empty()) number = state.store.Get("formername/" + ToLower(name)).Text();
+    if (!number.empty()) return number;
+    for (auto& [key, account] : state.store.Below("account/"))
+        if ((*account)["is_bot"].Bool() && engine::EqualsIgnoreCase((*account)["attribs"]["first_name"].Text(), name))
+            return key.substr(8);
+    return "";
 }
 
 void MustBeLinkable(const State& state, const std::string& account) {

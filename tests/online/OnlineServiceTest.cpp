@@ -197,7 +197,9 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     S::Instance->Logout();
     engine::RunFrames(10);
     ASSERT_TRUE(SignUp("ana"));
-    EXPECT_EQ(Asked(UpdateUserName("ben")).Error().err_str, "E_PROFILE_EXISTS");
+    for (const char* taken : {"ben", "rusty nail" /*who belongs to the service*/})
+        EXPECT_EQ(Asked(UpdateUserName(taken)).Error().err_str, "E_PROFILE_EXISTS") << taken;
+    EXPECT_TRUE(Asked(CreateProfile{{"username", "Rusty Nail"}, {}}).IsRefused());
     EXPECT_EQ(S::Instance->player->userName, "ana");
     ASSERT_TRUE(Asked(UpdateUserName("Ana the Great")));
     EXPECT_EQ(S::userName, "Ana the Great");

@@ -188,7 +188,9 @@ void PanelPopupAllianceUserSearch::Refresh() {
     };
     std::erase_if(users, [=](auto& user) { return !IsOfInterest(*user, isWanted(user)); });
     NameOnce(users);
-    std::ranges::stable_partition(users, isWanted);
+    std::ranges::stable_sort(users, std::greater(), [=](auto& user) {
+        return std::tuple(isWanted(user), QV_Friends::Own().IsFriend(user->userName), !user->bIsBot);
+    });
     Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
     ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
