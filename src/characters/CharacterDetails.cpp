@@ -70,7 +70,7 @@ std::string CharacterDetails::Look() const { return Outfits::LookOf(m_prefabName
 void CharacterDetails::TellApart(const Team& others, const Team& own) {
     for (const Ptr<CharacterDetails>& robot : others) {
         auto isAlike = [&](auto& mine) { return mine && mine != robot && mine->Look() == robot->Look(); };
-        if (robot && std::ranges::any_of(own, isAlike))
+        for (int tries = 0; tries < 2 && robot && std::ranges::any_of(own, isAlike); ++tries)
             robot->m_eAppliedOutFit = Outfits::OtherThan(robot->m_prefabName, robot->m_eAppliedOutFit);
     }
 }

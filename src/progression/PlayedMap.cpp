@@ -1,7 +1,6 @@
 #include "progression/PlayedMap.h"
 
 #include <algorithm>
-#include <array>
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
@@ -137,18 +136,8 @@ float PlayedMap::OpponentMultiplier() {
     return progress ? progress->OpponentMultiplier() : 1;
 }
 
+// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    Team* team = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(mode) : nullptr;
-    if (!team || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
-    std::vector<Ptr<CharacterDetails>> own;  // in the health that they have now: a team that is asked would change it
-    for (const CharacterSlot& slot : team->m_characterSlots) own.push_back(slot.GetCharacter());
-    // Until he builds a team his best robots go, male or female, as the fight wants it. They count before any of them
-    // is asked, so that an opponent looks the same from his first card to the ring.
-    bool followsStory = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
-    bool isBuilt = followsStory ? team->m_id == Team::PlayersChoice : team->GetNonEmptySlotCount() > 0;
-    std::array<int, 2> left{};
-    if (!isBuilt) left.fill(team->GetUnlockedSlotCount());
-    for (auto& robot : PlayerData::Instance->AllCharacters())
-        if (left[robot->m_IsMale]-- > 0) own.push_back(robot);
-    CharacterDetails::TellApart(opponents, own);
+    if (!PlayerData::Instance || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
+    CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }

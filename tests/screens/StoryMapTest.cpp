@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
@@ -444,6 +445,9 @@ TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
     eRarity rarity = opponent()->m_characterRarity;
     player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
+    for (const auto& strong : CharMasterCollection::Instance().m_CharCollection)  // it may go when these are hurt
+        if (strong->m_characterRarity == eRarity::STAR_4 && strong->m_eNames != alike->m_eNames)
+            player.AddedCharactersToOwnedList(strong->m_eNames, eRarity::STAR_4, 1);
     ASSERT_FALSE(player.m_teamSystem->m_storyModeTeam.Holds(alike->Info())) << "nobody has asked yet who would go";
     EXPECT_NE(opponent()->Look(), alike->Look());
 }
