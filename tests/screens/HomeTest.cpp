@@ -60,8 +60,9 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Press("PanelPopupDailyRewardsStatus", "OnButton_Close"));
     ASSERT_TRUE(ShownWithin("PanelPopupDailyRewards", 2));
     ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
-    ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);
+    engine::RunFrames(120);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "he has seen what it is";
     ASSERT_TRUE(StartAgain());
     for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager) {
         EXPECT_EQ(calendar->CurrentReward(), claimed + 1) << calendar->key;

@@ -92,7 +92,6 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     engine::RunFrames(60);
     EXPECT_TRUE(ui.Find("PanelPopupDailyRewards")) << "rewards that wait are not passed by";
     ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
-    ASSERT_TRUE(TakeRewards());
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
                                  {"PanelMenuPlayer", "OnButton_CurrencySoft"},

@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
-#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "progression/GoalEvents.h"
 #include "save/PlayerSaveData.h"
@@ -75,8 +72,6 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
     }
     if (rewards.empty()) return rewards;
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);  // so that no other device offers it again
-    RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
-    RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     return rewards;
 }
 

@@ -17,7 +17,7 @@ public:
     std::vector<Ptr<QV_DailyRewardManager>> Running() const;
     bool CurrentRewardUnlocked() const;                         // of any
     std::vector<const QV_DailyRewardManager*> Waiting() const;  // to be claimed
-    // All that wait, so many times, rounded down; returns them, saved, and shows them.
+    // All that wait, so many times, rounded down; returns them, saved.
     std::vector<RewardItem> ClaimRewards(float times = 1);
     static std::string SaveString(const std::string& key);
 

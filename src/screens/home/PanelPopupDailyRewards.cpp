@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"
@@ -14,6 +16,7 @@
 #include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 using Calendar = Ptr<const QV_DailyRewardManager>;
 
@@ -201,9 +204,12 @@ Routine PopupOfToday::Follow() {
     }
 }
 
+// It has shown them: they only fly to where the player has them now.
 void PopupOfToday::OnButton_Claim() {
     ClosePopup(true);
+    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
     QV_DailyReward::Instance().ClaimRewards();
+    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
 void PopupOfToday::OnButton_Ad() {
@@ -212,8 +218,12 @@ void PopupOfToday::OnButton_Ad() {
                                {this, [this, times](bool seen) {
                                     if (!seen) return;
                                     ClosePopup(true);
-                                    for (const RewardItem& reward : QV_DailyReward::Instance().ClaimRewards(times))
+                                    auto rewards = QV_DailyReward::Instance().ClaimRewards(times);
+                                    for (const RewardItem& reward : rewards)
                                         FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
+                                    std::string title = ToUpper(Localize("k_DAILY_REWARD"));
+                                    RewardAnalyser::CacheRewards(eGameMode::MAX, title, "", rewards);
+                                    RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
                                 }});
 }
 
