@@ -97,6 +97,16 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be given";
     for (int quick = 0; quick < 10; ++quick) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "11") << "a press is one step, however fast they come";
+    glm::vec2 more;
+    ASSERT_EQ(Walkthrough::Reach("DonationAmountObject", "OnButton_Increment", more), "");
+    UITouch::Down(0, more);
+    engine::RunFrames(180);
+    UITouch::Up(0, more);
+    std::string held = ui.Text("DonationAmountObject", "labelValue");
+    EXPECT_GT(ParseInt(held), 40) << "a held button goes on, faster and faster";
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), held);
     std::string total = ui.Text("PanelPopupAllianceDonate", "labelTotal");
     ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Donate"));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));

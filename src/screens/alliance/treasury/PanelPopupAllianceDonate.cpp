@@ -8,7 +8,6 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Time.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
@@ -34,6 +33,14 @@ void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
     labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
     slider->OnChange.RemoveAll(this);
+    for (auto [button, way] : {std::pair(&buttonLess, -1), std::pair(&buttonMore, 1)}) {
+        auto& pressed = (*button)->Object().GetOrAdd<UICollider>()->OnPress;
+        pressed.RemoveAll(this);
+        pressed.Add(this, [this, way](bool down) {
+            StopRoutine("Hold"), _wasHeld = _wasHeld && !down;
+            if (down) StartRoutine("Hold", Hold(way));
+        });
+    }
     Set(0);
     slider->OnChange.Add(this, [this](float part) {
         int value = int(std::lround(part * float(_most) / float(_step))) * _step;
@@ -47,12 +54,18 @@ void DonationAmountObject::Set(int value) {
     ShowSteps(*buttonLess, *buttonMore, _value, 0, _most);
     OnChanged();
 }
-// The slider goes in round numbers; press by press he comes to any amount, and the faster he presses, the sooner.
-int DonationAmountObject::NextStep() {
-    constexpr double Quick = 0.4;  // seconds
-    double now = Time::Unscaled();
-    _stride = now - std::exchange(_pressedAt, now) < Quick ? std::min(2 * _stride, _step) : _least;
-    return _stride;
+
+// The slider goes in round numbers; press by press he comes to any amount, and a held button goes ever faster.
+void DonationAmountObject::Press(int way) {
+    if (!std::exchange(_wasHeld, false)) Set(_value + way * _least);
+}
+Routine DonationAmountObject::Hold(int way) {
+    co_await RealSeconds(0.4);
+    _wasHeld = true;
+    for (int steps = 1, stride = _least;; ++steps, co_await RealSeconds(0.1)) {
+        Set(_value + way * stride);
+        if (steps % 5 == 0) stride = std::min(2 * stride, _step);
+    }
 }
 
 void PanelPopupAllianceDonate::Open(eCurrency currency) {

@@ -9,8 +9,8 @@ public:
     int Value() const { return _value; }
     Event<> OnChanged;
 
-    HANDLER(OnButton_Decrement) { Set(_value - NextStep()); }
-    HANDLER(OnButton_Increment) { Set(_value + NextStep()); }
+    HANDLER(OnButton_Decrement) { Press(-1); }
+    HANDLER(OnButton_Increment) { Press(1); }
 
 private:
     WIDGET(UISprite, spriteIcon);
@@ -21,9 +21,10 @@ private:
     WIDGET(UIWidget, buttonMore);
 
     void Set(int value);
-    int NextStep();
-    int _value = 0, _most = 0, _step = 1, _least = 1, _stride = 1;
-    double _pressedAt = -1;
+    void Press(int way);
+    Routine Hold(int way);
+    int _value = 0, _most = 0, _step = 1, _least = 1;
+    bool _wasHeld = false;  // the release is no press of its own
 };
 
 // The player gives money to his alliance's treasury, also some that he buys for gold.
