@@ -226,6 +226,18 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_TRUE(Post().IsEmpty());
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
+    const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
+    for (int hours : {23, 2}) {  // the day begins with the first gift, and no later one makes it longer
+        now += hours * 3600;
+        ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
+                          [] { QV_AsyncMultiplayer::Instance->GetCurrentTime(); }));
+        std::int64_t timeLeft = AllianceGifts::DayLeft();
+        EXPECT_EQ(timeLeft > 0, hours == 23);
+        bool isSent = false;
+        AllianceGifts::Give(Alliance()->owner, gift, [&](AllianceParcels::Outcome) { isSent = true; });
+        ASSERT_TRUE(RunUntil([&] { return isSent; }, 20));
+        EXPECT_EQ(AllianceGifts::LeftToday(), left - (hours == 23 ? 2 : 1));
+    }
 
     // Within some days the others think of him.
     std::size_t messages = InboxMessage::All().size();

@@ -67,6 +67,8 @@ int AllianceGifts::LeftToday() {
     return most < 0 ? most : std::max(0, most - Post().GiftsSentToday());
 }
 
+std::int64_t AllianceGifts::DayLeft() { return Post().GiftDayLeft(); }
+
 std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }

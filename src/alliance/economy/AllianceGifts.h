@@ -19,9 +19,10 @@ struct AllianceGifts {
     static std::int64_t Total(eCurrency currency, int amount, int gold);    // that the treasury gets
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);  // that he gains
 
-    static std::string NameOf(const RewardItem& item);  // in the service's catalogue
+    static std::string NameOf(const RewardItem& item);                   // in the service's catalogue
     static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance
-    static int LeftToday();                             // gifts that he may still send; below 0: any number
+    static int LeftToday();         // gifts that he may still send; below 0: any number
+    static std::int64_t DayLeft();  // seconds until he may send all of them again; 0: he may
     static inline Event<const QV_User& /*to*/, const ItemRequest&> OnGiven;  // it has arrived
     // Only gifts to members of his own alliance are loyal to it.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);

@@ -121,14 +121,16 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     profile.EarnAllianceLoyalty(parcel.loyalty);
     if (parcel.userName.empty()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
-    saved_.GiftsSentToday = Counted() + 1;
-    saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
+    int before = Counted();
+    if (before == 0) saved_.FirstGiftSent = GameClock::Seconds();
+    saved_.GiftsSentToday = before + 1;
 }
 
-int AllianceParcels::Counted() const {
-    std::int64_t dayLength = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
-    return GameClock::Seconds() - saved_.SavedTimeForLastGiftSent < dayLength ? saved_.GiftsSentToday : 0;
+std::int64_t AllianceParcels::GiftDayLeft() const {
+    std::int64_t end = saved_.FirstGiftSent + DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
+    return std::max<std::int64_t>(end - GameClock::Seconds(), 0);
 }
+int AllianceParcels::Counted() const { return GiftDayLeft() > 0 ? saved_.GiftsSentToday : 0; }
 int AllianceParcels::GiftsSentToday() const {
     auto isGift = [](auto& parcel) { return !parcel.userName.empty(); };
     return Counted() + int(std::ranges::count_if(saved_.parcels, isGift));

@@ -8,6 +8,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -59,14 +60,18 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
     popup.ShowPopup(user);
 }
 
+static std::string GiftsLeft() {
+    int left = AllianceGifts::LeftToday();
+    std::int64_t time = AllianceGifts::DayLeft();
+    if (left < 0) return "";
+    return time > 0 ? Localize("k_GIFT_LEFT_FOR", left, QVAsyncTimer::ToldTime(time)) : Localize("k_GIFT_LEFT", left);
+}
+
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
     enterPays = bool(user), enterSaysYes = !user;  // a wish costs nothing
-    int left = AllianceGifts::LeftToday();
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
-    labelLeft->SetText(!user      ? Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO")
-                       : left < 0 ? ""
-                                  : Localize("k_GIFT_LEFT", left));
+    labelLeft->SetText(user ? GiftsLeft() : Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO"));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
     objGain->SetActive(bool(user));
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData) AddGroup(group);
