@@ -58,12 +58,15 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
 
 // ---- To other players ----
 
-int AllianceGifts::LeftToday() {
+int AllianceGifts::MostADay() {
     const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
     ::ClanRole role = QV_SignedIn::Player()->clanRole;
     int rank = std::clamp(int(role) - int(::ClanRole::owner), 0, int(rules.DonorFilter.size()) - 1);
     int most = rules.MaxGifts, ofRole = rules.DonorFilter[std::size_t(rank)];
-    if (ofRole >= 0 && (most < 0 || ofRole < most)) most = ofRole;
+    return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
+}
+int AllianceGifts::LeftToday() {
+    int most = MostADay();
     return most < 0 ? most : std::max(0, most - Post().GiftsSentToday());
 }
 

@@ -1,5 +1,6 @@
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 
+#include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -8,6 +9,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -60,11 +62,15 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
     popup.ShowPopup(user);
 }
 
+// With his rank, since another one gives him more or fewer.
 static std::string GiftsLeft() {
-    int left = AllianceGifts::LeftToday();
+    int left = AllianceGifts::LeftToday(), most = AllianceGifts::MostADay();
     std::int64_t time = AllianceGifts::DayLeft();
     if (left < 0) return "";
-    return time > 0 ? Localize("k_GIFT_LEFT_FOR", left, QVAsyncTimer::ToldTime(time)) : Localize("k_GIFT_LEFT", left);
+    ::ClanRole rank = QV_SignedIn::Player()->clanRole;
+    return (rank == ::ClanRole::none ? "" : AllianceTexts::Role(rank, false) + ": ") +
+           (time > 0 ? Localize("k_GIFT_LEFT_FOR", left, most, QVAsyncTimer::ToldTime(time))
+                     : Localize("k_GIFT_LEFT", left, most));
 }
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
