@@ -229,13 +229,20 @@ void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, cons
     Changed(SaveChanges::XP_LEVEL);
 }
 
+void RewardAnalyser::CachePromise(const std::string& title, const std::string& info,
+                                  const std::vector<RewardItem>& rewards) {
+    cachedRewards.push_back(
+        {.Mode = eGameMode::MAX, .Title = title, .Info = info, .Rewards = rewards, .IsPromise = true});
+    Changed(SaveChanges::XP_LEVEL);
+}
+
 // All that waits for the same screen is one window, of every mode under MAX: what gives most names it, and the others
-// say in a line of their own what they are for. Boxes are opened by themselves.
+// say in a line of their own what they are for. Boxes are opened by themselves, and a promise is no gift.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
     std::vector<CachedReward> together;
     std::erase_if(cached, [&](CachedReward& one) {
         bool isMeant = mode == eGameMode::MAX || one.Mode == mode;
-        if (!isMeant || (!together.empty() && !(one.Boxes.empty() && together[0].Boxes.empty()))) return false;
+        if (!isMeant || (!together.empty() && (one.IsByItself() || together[0].IsByItself()))) return false;
         together.push_back(std::move(one));
         return true;
     });

@@ -14,13 +14,15 @@ class StoreDataItem;
 struct StoreCustomer;
 enum class eGameMode : int;
 
-// Rewards that were given already and wait for a screen to show them.
+// Rewards that were given already, or are promised, and wait for a screen to show them.
 struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
     std::vector<RewardItem> Boxes{};  // that held them
-    FIELDS(Mode, Title, Info, Rewards, Boxes)
+    bool IsPromise = false;           // they come later
+    FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
+    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // shares no window with others
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
@@ -55,6 +57,8 @@ public:
     // next start (UntoldRewards).
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
+    // What comes later; `info` says when.
+    static void CachePromise(const std::string& title, const std::string& info, const std::vector<RewardItem>& rewards);
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
     static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added

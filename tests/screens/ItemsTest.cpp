@@ -108,10 +108,12 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Episode complete", "It is yours.",
                                  {{eCurrency::Gold, 5}, {eCurrency::Cash, 9}});
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "Nobody guards this.", {{eCurrency::Cash, 20}});
+    RewardAnalyser::CachePromise("Map", "In the inbox, when the set ends:", {{eCurrency::Gold, 7}});
     RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, {}));
-    EXPECT_FALSE(RewardAnalyser::IsCached(eGameMode::MAX) || RewardAnalyser::IsCached(eGameMode::QUEST))
-        << "one window for all";
+    ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1) << "one window for all that is there";
+    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Title, "Map") << "what comes later is told by itself";
+    RewardAnalyser::cachedRewards.clear();
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
     for (const char* reason : {"Nobody guards this.", "Well done."})

@@ -288,7 +288,7 @@ bool AllianceEventProgressionData::TellOfCapture() const {
     if (!HasScoredIn(set) || Settings::GetText(told) == ClaimKey(set.id)) return false;
     Settings::SetText(told, ClaimKey(set.id));
     RepairRobots();
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"), Localize("k_AE_MAP_CAPTURED_INFO"),
+    RewardAnalyser::CachePromise(Localize("k_AE_MAP_CAPTURED"), Localize("k_AE_MAP_CAPTURED_INFO"),
                                  SetRewards::Of(set, *_eventData.m_episodeData).All());
     return true;
 }
