@@ -12,8 +12,9 @@ inline void TellInPopup(const std::string& title, const std::string& text) {
 }
 // How a gift to another player ended.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
-    std::string key =
-        outcome == AllianceParcels::Refused ? "k_ALLIANCE_GIFT_SENT_FAILURE" : "k_ALLIANCE_GIFT_SENT_SUCCESS";
+    std::string key = outcome == AllianceParcels::Refused    ? "k_ALLIANCE_GIFT_SENT_FAILURE"
+                      : outcome == AllianceParcels::OnItsWay ? "k_ALLIANCE_GIFT_SENT_LATER"
+                                                             : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     TellInPopup(Localize(key + "_TITLE"), Localize(key));
 }
 // Whether the player may give something to others today. If not, he is told.
