@@ -64,6 +64,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -486,8 +487,11 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he hears why";
+    best->m_CharRatingSynergy = best->m_CharRating + 9;  // a team of another mode has left this
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    EXPECT_EQ(ui.Text("PanelPopupRepair", "labelRating"), std::to_string(SquadLook::GetRating(best->m_CharRating)))
+        << "as in the list behind it";
     for (int i = 0; i < 5; ++i)
         player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));

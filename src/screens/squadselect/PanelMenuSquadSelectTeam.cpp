@@ -277,7 +277,9 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {
-    if (auto robot = WhoNeedsRepair()) UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
+    auto rating = _listActive ? eSquadState::ALL : eSquadState::INFO;  // as on this page
+    if (auto robot = WhoNeedsRepair())
+        PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, eItemsState::HEAL_REVIVE, rating);
 }
 
 // Who was missing may take a place again. What the player has just picked in the list stays.
