@@ -53,8 +53,8 @@ void Mesh::SetPart(int part) {
     for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};  // no place on a picture is there
 }
 
-void Mesh::SetShade(const std::function<float(const Vertex&)>& shade) {
-    for (Vertex& vertex : vertices_) vertex.uv = {shade(vertex), 0};
+void Mesh::SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole) {
+    for (Vertex& vertex : vertices_) vertex.uv = {shade(vertex), float(isWhole)};
 }
 
 void Mesh::Add(const Mesh& other, const glm::mat4& at) {

@@ -45,8 +45,9 @@ public:
     // Its colour, where several parts are joined: 0 the item's own, 1 that of its glow, which then must not glow; 2 and
     // 3 dark shades of both.
     void SetPart(int part);
-    // Of what bears no picture and no parts: the share of light that comes to each corner, for plain pictures.
-    void SetShade(const std::function<float(const Vertex&)>& shade);
+    // Of what bears no picture and no parts: the share of light that comes to each corner, for plain pictures; and
+    // whether it is whole, not made of sheets.
+    void SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
     glm::vec3 Low() const { return low_; }

@@ -193,7 +193,7 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
         float grime = clamp(smoothstep(0.3, 0.8, grain.r * 0.5 + rough2.r * 0.3 + (wide - 0.5) * 1.2 + 0.1 + low) * dirt * 1.5, 0.0, 0.92);
         color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
     }
-    if (m[7].y > 0.0) {  // where two sheets meet: a dark gap, and a lip that is lit
+    if (m[7].y > 0.0 && uv.y < 0.5) {  // where two sheets meet: a dark gap, and a lip that is lit
         float at = fract(inside.y * 3.1 + 0.27) - 0.5, edge = fwidth(inside.y * 3.1) + 0.003;
         float seam = smoothstep(0.016 + edge, 0.016, abs(at)), lip = smoothstep(edge + 0.016, 0.0, abs(at - 0.03 - edge));
         color *= 1.0 - 0.55 * seam; rough = mix(rough, 0.8, seam); color += lip * 0.06;
@@ -273,7 +273,7 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     float high = inside.y * 3.1 + 0.77, band = fract(floor(high) * 0.5) * 0.32;
     float across = abs(abs(inside.x) - 0.13 - band) * 3.1 + clamp(1.5 - fwidth(inside.x) * nearness * 1600.0, 0.0, 1.0);
     float gap = min(0.5 - abs(fract(high) - 0.5), across) * nearness * 270.0;
-    float seam = clamp(2.2 - gap, 0.0, 1.0), lip = clamp(1.0 - abs(gap - 3.4), 0.0, 1.0);
+    float seam = clamp(2.2 - gap, 0.0, 1.0 - uv.y), lip = clamp(1.0 - abs(gap - 3.4), 0.0, 1.0 - uv.y);
     float dark = Special && m[4].z > 0.5 ? 0.0 : 1.0 - uv.x;
     color = mix(color, vec3(0.05, 0.047, 0.044), min(old.x * m[3].w * 0.8 + dark * (0.1 + old.x * (0.1 + m[3].w)), 0.9));
     color = mix(color, vec3(0.46, 0.44, 0.42), min(edge * (0.12 + old.x * m[3].z) + old.y * m[3].z, 1.0));

@@ -95,9 +95,10 @@ void BakeShade(const RobotLook& look) {
     Cells cells(look);
     for (const RobotLook::Piece& piece : look.pieces) {
         if (piece.paint->GetTexture("_MainTex") || piece.paint->GetFloat("_Soft") > 0) continue;
-        piece.mesh->SetShade([&](const Mesh::Vertex& corner) {
+        auto light = [&](const Mesh::Vertex& corner) {
             bool isOnBody = piece.bone < RobotSkeleton::BoneCount;
             return isOnBody ? cells.Light(corner.place, corner.normal, piece.bone) : 1;
-        });
+        };
+        piece.mesh->SetShade(light, piece.loose || piece.bone == RobotSkeleton::Head);  // small parts have no seams
     }
 }
