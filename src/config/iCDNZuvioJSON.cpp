@@ -1,5 +1,6 @@
 #include "config/iCDNZuvioJSON.h"
 
+#include "config/CDNFileInfo.h"
 #include "config/GameVariableAPI.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
@@ -27,4 +28,9 @@ std::vector<std::string> iCDNZuvioJSON::Copies(const std::string& path, const st
     copies.push_back(shipped);
     std::erase(copies, "");
     return copies;
+}
+
+void iCDNZuvioJSON::DropBroken(const std::string& path, const std::string& why) {
+    Log::Warn("Content", "{}: the service's copy is broken, and comes anew at the next start: {}", path, why);
+    CDNFileInfo::UpdateLocalMD5(path, "0");
 }

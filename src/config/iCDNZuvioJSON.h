@@ -33,6 +33,7 @@ public:
 private:
     // The newest first.
     static std::vector<std::string> Copies(const std::string& path, const std::string& asset, bool mayBeEmpty);
+    static void DropBroken(const std::string& path, const std::string& why);  // the service's: it is asked for again
 
     template <class T>
     static Result<void> ReadWhole(const std::string& text, T& record) {
@@ -44,11 +45,13 @@ private:
 
     template <class T, class Read>
     static bool ReadFirst(const std::string& path, const std::string& asset, Read read) {
-        for (const std::string& text : Copies(
-                 path, asset, requires { T::MayBeEmpty; })) {
+        const std::vector<std::string> copies = Copies(
+            path, asset, requires { T::MayBeEmpty; });
+        for (const std::string& text : copies) {
             Result<void> result = read(text);
             if (result) return true;
-            Log::Error("Content", "{}: {}", path, result.Error());
+            if (&text == &copies.back()) Log::Error("Content", "{}: {}", path, result.Error());
+            else DropBroken(path, result.Error());
         }
         return false;
     }

@@ -138,10 +138,12 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmp
     Offer(2, "fast", R"({"m_RoundEndScreenWaitTime": 77})");
     Start();
     EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 77);
-    ExpectError("FightInfoCollection");
-    Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 77, "m_Fight)");
+    Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78, "m_Fight)");
     Start();
     EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, shipped);
+    Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78})");
+    Start();
+    EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 78) << "it is fetched again";
 
     file = "ItemCollections/Boosts/BoostCollection.txt";
     ExpectError("BoostCollection");
@@ -153,7 +155,6 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmp
         EXPECT_FALSE(boosts.read(boosts).empty()) << sent;
     }
     file = "12_ProgressionData/Stories/ExtendedStory_0.txt";
-    ExpectError("ExtendedStory_0");
     Offer(++version, "fast", R"({"m_seasons": [], "m_completionReward": {"m_ItemList": [{"m_quantity": 5}]}})");
     Start();
     EXPECT_GT(SeasonDataList::FromFile("ExtendedStory_0")->Count(), 0);
