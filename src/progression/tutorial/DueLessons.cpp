@@ -48,7 +48,7 @@ bool CanTakeUp(eTutorial lesson) {
         case REVIVE_1:
             return bool(FindHurtRobot(lesson));
         default:
-            return lesson != LOOT_1 && lesson != TEAM_1;
+            return lesson != LOOT_1;
     }
 }
 

@@ -60,6 +60,7 @@ private:
     Routine DelayedMenuTutorialLootOpen(GachaType gacha);
     Routine DelayedMenuTutorialStory(eTutorial tutorial);
     Routine DelayedMenuTutorialTeam_1();
+    Routine OpenTeamBuilder();
     Routine DelayedMenuTutorialUpgrade_1();
     static Routine GiveMaterial(Thing material, int count);
     Routine UseMaterial(Ref<PanelMenuSquadInfo> squad);
@@ -71,6 +72,7 @@ private:
     void InitGamePlayTutorial_1();
     void InitGamePlayTutorial_2();
     void InitGameplayTutorial_3();
+    Routine CompleteGuidedFight();
     Routine DelayedGameplayTutorial_1();
     Routine DelayedGameplayTutorial_2();
     Routine DelayedGameplayTutorial_3();

@@ -2,6 +2,7 @@
 #include <optional>
 #include <utility>
 
+#include "app/GameTypes.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
@@ -113,9 +114,18 @@ void TutorialManager::EnterLessonsFight() {
 
 // ---- the team's builder ----
 
+// Who takes the lesson up later does so elsewhere, and builds the team for the story.
+Routine TutorialManager::OpenTeamBuilder() {
+    const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
+    if (!builder || !builder->Object().IsActive())
+        UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE});
+    while (!TeamScreen()) co_await NextFrame();
+}
+
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     constexpr float belowTeam = -462, belowNames = -330;  // of the list's second row
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
+    co_await OpenTeamBuilder();
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
     auto isOpen = [&] { return builder && builder->Active(); };
     auto tell = [&](const char* key, float place, float height) {
