@@ -26,6 +26,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
+#include "ui/Gains.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -133,14 +134,20 @@ bool UIManager::StartDueLesson() {
     return true;
 }
 
+static bool ShowGain(const PopupCallback& next) {
+    return PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
+           RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
+           RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
+           RewardAnalyser::DisplayOverdriveRewards(next);  // what became of a robot among them that he had
+}
+
+void ShowGains() {
+    ShowGain([](const std::string&, PopupButtonClick, PopUpBase*) { ShowGains(); });
+}
+
 // One thing at a time: what the player has won, the lesson that is due, then the notice that an account is safer.
 void UIManager::GetMenuTutorialActive() {
-    PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
-    if (PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
-        RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
-        RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
-        RewardAnalyser::DisplayOverdriveRewards(next))  // what became of a robot among them that he had
-        return;
+    if (ShowGain({this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }})) return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();

@@ -31,6 +31,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -58,6 +59,8 @@ class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
 class LessonLeft : public Lessons {};
+class TeamLessonLeft : public Lessons {};
+class LessonWaits : public Lessons {};
 class LessonLeftHalfway : public Lessons {};
 class LessonPassedBy : public Lessons {};
 class LessonsFightLeft : public Lessons {};
@@ -349,6 +352,32 @@ TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
     ASSERT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));
+}
+
+TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
+    ASSERT_TRUE(Start());
+    Steps().SetLeft(eTutorial::TEAM_1);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1);
+    UIManager::Instance->HideSquadSelectTeam();
+    EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::TEAM_1); }, 5));
+    EXPECT_FALSE(Steps().HasLeft(eTutorial::TEAM_1));
+    EXPECT_TRUE(ShownWithin("PanelMenuObjectives", 5));
+}
+
+TEST_F(LessonWaits, LeadsNobodyAwayFromAPrizeThatHeCollects) {
+    ASSERT_TRUE(Start());
+    while (!NextStoryFight().IsReward()) StoryModeProgressionData::Current()->HandleStoryModeProgression();
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    engine::RunFrames(120);
+    EXPECT_FALSE(NextStoryFight().IsReward());
+    EXPECT_FALSE(TutorialEvents::Active());
+    EXPECT_TRUE(ui.Find("PanelMenuHome"));
 }
 
 // Each move that they ask for succeeds at the first try, also when something else was pressed many times before.

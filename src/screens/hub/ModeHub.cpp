@@ -10,6 +10,7 @@
 #include "progression/events/ModeData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "ui/Gains.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -108,5 +109,6 @@ void ModeHub::EndTelling() {
     isTelling_ = false;
     UIManager::Instance->HideBlocker();
     UIManager::Instance->ToggleNavigation(true, false);
-    UIManager::Instance->GetMenuTutorialActive();
+    if (IsShown()) UIManager::Instance->GetMenuTutorialActive();
+    else ShowGains();  // he has gone elsewhere
 }

@@ -40,6 +40,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
+#include "ui/Gains.h"
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
@@ -302,7 +303,7 @@ void PanelMenuHome::OnButton_Fight() {
         if (!next.PayEntry()) return;
         next.CollectRewards();
         PlayerSaveData::Instance->Save(SaveTo::Disk);
-        UIManager::Instance->GetMenuTutorialActive();  // tells what there was
+        ShowGains();
         return ShowNextFight();
     }
     if (!next.IsChoice()) return PrepareFight(0);

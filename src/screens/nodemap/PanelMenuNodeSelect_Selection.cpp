@@ -14,6 +14,7 @@
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
+#include "ui/Gains.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -102,7 +103,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
     progress.FinishNode();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
-    UIManager::Instance->GetMenuTutorialActive();  // tells what there was
+    ShowGains();
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);
     if (!GetChildren(index).empty()) {

@@ -30,6 +30,7 @@
 #include "screens/story/PanelPopupSeasonRewards.h"
 #include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/Gains.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -93,7 +94,7 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
     if (!stateProgress || !HasWon()) return;
     Fought().reset();  // he was faster than what the map tells of it
     UIManager::Instance->ToggleNavigation(true, false);
-    UIManager::Instance->GetMenuTutorialActive();
+    ShowGains();
 }
 
 void PanelMenuStory::ChangeState(eStoryState newState) {

@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/TimedGachaManager.h"
 #include "engine/scene/Time.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
@@ -77,12 +78,14 @@ void TutorialManager::EndMenuTutorial() {
     CompleteTutorial();
     Overlay::OnTutorialEnableEvent(false, false, false);
     PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
+    TimedGachaManager::UpdateTimeGacha();  // the free cases may have waited for it
     PlayerSaveData::Instance->Save();
 }
 
-// What lies in front comes first, with all that it leads to: a host's words, the choice behind them, a title fight.
+// What lies in front comes first, with all that it leads to: a host's words, the choice behind them, a title fight. The
+// pause is shorter than anybody needs to see what is there and press it.
 Routine TutorialManager::WaitForTurn() {
-    constexpr double Pause = 0.5;
+    constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())
         if (!MayShow(eLayer::LESSON)) since = Time::Unscaled();
 }

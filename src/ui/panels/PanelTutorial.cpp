@@ -69,7 +69,7 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
     SetBoxHeight(250);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
-    if (!bannerMenu || !Active()) return Enable(instant);
+    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // or it is just leaving
     labelTutorial->SetAlpha(0);
     ResetText("");
 }
