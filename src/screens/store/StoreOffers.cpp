@@ -164,7 +164,9 @@ void StoreOffers::Update() {
     if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
         !PlayedMap::IsOver() && IsAnyoneFit() && PanelPopupUpgradeOffer::AttemptOffer())
         return;
-    if (moments.empty()) return;
+    const bool rests =
+        UIManager::Instance->NavigationActive();  // on pages without tabs he is on his way, as to a fight
+    if (moments.empty() || !rests) return;
     auto [moment, condition] = moments.front();
     moments.erase(moments.begin());
     if (OfferManager::Instance().AttemptOffer(moment, condition)) moments.clear();  // never one behind the other
