@@ -27,6 +27,7 @@
 #include "progression/RepairPlan.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -193,8 +194,11 @@ TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpen) {
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     auto isNew = [&] { return std::ranges::count(Player().m_newOwnedCharacters, eCharacterNames::Zada) > 0; };
     ASSERT_TRUE(isNew());
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     PanelMenuSquadInfo::ShowSquad(Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    EXPECT_FALSE(isNew());
+    ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(isNew());
 }
 

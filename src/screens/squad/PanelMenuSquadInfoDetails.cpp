@@ -14,6 +14,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/NightlyRepair.h"
 #include "save/PlayerData.h"
+#include "save/SaveChanges.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
@@ -102,7 +103,8 @@ void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& chara
     PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
     outfitActive = character->m_eAppliedOutFit;
-    if (_characterOwned) std::erase(PlayerData::Instance->m_newOwnedCharacters, character->m_eNames);
+    if (_characterOwned && std::erase(PlayerData::Instance->m_newOwnedCharacters, character->m_eNames) > 0)
+        SaveChanges::Changed(SaveChanges::MY_PLAYER);
     RefreshUpgradeProjected(true);
 }
 

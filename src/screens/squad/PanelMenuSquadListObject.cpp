@@ -5,6 +5,7 @@
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "save/PlayerData.h"
+#include "save/SaveChanges.h"
 
 LAYOUT_CLASS(PanelMenuSquadListObject);
 
@@ -34,6 +35,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details
         widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
         // The badge is shown once: afterwards the player knows the robot. So he does when it rests from a fight.
         bool isNew = Owned() && std::erase(PlayerData::Instance->m_newOwnedCharacters, details->m_eNames) > 0;
+        if (isNew) SaveChanges::Changed(SaveChanges::MY_PLAYER);
         widgetNewBadge->SetAlpha(isNew && widgetCooldown->Alpha() <= 0 ? 1 : 0);
     }
     PanelMenuSquadObject::RefreshSquad(details);

@@ -24,6 +24,7 @@
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/ItemLook.h"
@@ -183,6 +184,7 @@ Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
 void PanelMenuVersusModeObject::OnButton_Select() {
     if (_mode == eVersusMode::SINGLE) {
         PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed = 0;
+        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
         PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
     }
     if (_mode == eVersusMode::RIVALS) PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
