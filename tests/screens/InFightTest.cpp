@@ -20,6 +20,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
@@ -153,6 +154,16 @@ TEST_F(GivingUp, WorksByTheKeysAlone) {
         Walkthrough::Hold(key);
     }
     EXPECT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));
+}
+
+TEST_F(AfterFight, AWonFightStaysWonWhenTheProgramEndsAtOnce) {
+    ASSERT_TRUE(StartFight());
+    const int node = PlayedMap::Progress()->m_currentNodeIndex;
+    ZELTTagManager& teams = Fight::Current().teams;
+    InitBaseGame::OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 5);
+    engine::RunFrames(5);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_NE(StoryModeProgressionData::Current()->m_currentNodeIndex, node);
 }
 
 TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {

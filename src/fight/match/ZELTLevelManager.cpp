@@ -48,9 +48,7 @@ void ZELTLevelManager::Created() {
 void ZELTLevelManager::Start() {
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
     PopupManager::OnPopupEnableEvent.Add(this, [this] { Paused(true); });  // whoever reads it can't fight
-    MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) {
-        if (m_winner) ShowResultText();
-    });
+    MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) { m_isSettled = true; });
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();

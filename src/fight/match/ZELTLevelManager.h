@@ -66,5 +66,6 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
+    bool m_isSettled = false;  // what the fight brings is the player's
     Ref<PopUpBase> networkErrorPopup;
 };

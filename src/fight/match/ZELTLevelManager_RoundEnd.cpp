@@ -97,14 +97,16 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
+// It counts from the last blow on, also for who leaves while the robots celebrate.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
-    co_await Seconds(time);
     ResumePollingNotifications();  // what he has won reaches the other members at once
     Fight::Current().End(Fight::Current().hasPlayerWon);
+    co_await Seconds(time);
+    while (!m_isSettled) co_await NextFrame();
+    ShowResultText();
 }
 
-// What it brings is the player's.
 void ZELTLevelManager::ShowResultText() {
     if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
     if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();

@@ -2,6 +2,7 @@
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "ui/PopupManager.h"
@@ -21,6 +22,9 @@ static bool IsCounted(const ScoreSubmission& submission) {
 }
 
 Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
+    constexpr double Celebrates = 2;  // most answers are there before the robots have done so
+    for (double since = Time::Unscaled(); Time::Unscaled() - since < Celebrates; co_await NextFrame())
+        if (submission->Response() != Response::None) break;
     while (!isSkipped_) {
         PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_STATS"));
         while (submission->Response() == Response::None) co_await NextFrame();

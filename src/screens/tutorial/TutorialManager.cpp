@@ -10,6 +10,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/UIManager.h"
 
 void TutorialManager::Created() {
     GiveUpTutorial();  // a lesson that the restart of the game has cut off
@@ -18,10 +19,10 @@ void TutorialManager::Created() {
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
-    // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
+    // A guided fight is a lesson until its results are there.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
         if (_tutorial == eTutorial::NONE) return;
-        if (fight.hasPlayerWon) CallLater("Complete", 0, [this] { CompleteTutorial(); });
+        if (fight.hasPlayerWon) StartRoutine("CompleteGuidedFight", CompleteGuidedFight());
         else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });
     });
 }
@@ -51,6 +52,12 @@ void TutorialManager::StartGameplayTutorial() {
     if (_tutorial == eTutorial::GAMEPLAY_1) StartRoutine(DelayedGameplayTutorial_1());
     if (_tutorial == eTutorial::GAMEPLAY_2) StartRoutine(DelayedGameplayTutorial_2());
     if (_tutorial == eTutorial::GAMEPLAY_3) StartRoutine(DelayedGameplayTutorial_3());
+}
+
+Routine TutorialManager::CompleteGuidedFight() {
+    do co_await NextFrame();
+    while (UIManager::StateGame() == UIManager::GameState::ENDGAME);
+    CompleteTutorial();
 }
 
 // After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
