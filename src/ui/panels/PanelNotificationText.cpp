@@ -66,10 +66,11 @@ void PanelNotificationText::ForgetSaid(double secondsAgo) {
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
-    if (!panel || panel->coming == text || (panel->textObject && panel->textObject->Says(text))) return;
+    if (!panel) return;
+    const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it is said again
+    if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
-    if (panel->textTime > 0 && Time::Unscaled() <= panel->textTime)
-        panel->pendingNotifications.push_back({text, color, duration, Time::Unscaled()});
+    if (!isFading) panel->pendingNotifications.push_back({text, color, duration, Time::Unscaled()});
     else panel->ShowText(text, color, duration);
 }
 
