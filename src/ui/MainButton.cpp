@@ -275,6 +275,7 @@ bool MainButton::GoOnPressed() {
 
 bool MainButton::BackPressed() {
     bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
+    if (InputFocus::HasTakenKey()) return false;
     if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
     if (UIInput* input = UIInput::Selected()) input->Select(false);
     return false;

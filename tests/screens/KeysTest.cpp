@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "InMenu.h"
@@ -12,11 +13,15 @@
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/hud/KeyCap.h"
+#include "progression/EpisodeNode.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -28,6 +33,9 @@ protected:
         return nullptr;
     }
 };
+
+class KeyChoice : public Keys {};  // each with a player of its own
+class KeysInTalk : public Keys {};
 
 TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     ASSERT_TRUE(Start());
@@ -43,6 +51,39 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
     EXPECT_EQ(count(), held);
+}
+
+TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
+    ASSERT_TRUE(Start());
+    PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
+    engine::RunFrames(60);
+    auto caps = PopupManager::Instance->ActivePopup()->Object().GetAllInChildren<KeyCap>();
+    auto cap = std::ranges::find_if(caps, [](KeyCap* one) { return one->Get<UIButton>() != nullptr; });
+    ASSERT_NE(cap, caps.end());
+    auto* label = (*cap)->Object().FindChild("labelKey")->Get<UILabel>();
+    const std::string before = label->Text();
+    (*cap)->Get<UIButton>()->OnClick();
+    ASSERT_EQ(label->Text(), "?");
+    Walkthrough::Hold(engine::Key::Escape);
+    engine::RunFrames(30);
+    ASSERT_TRUE(ui.Find("PanelPopupFightKeys"));
+    EXPECT_EQ(label->Text(), before);
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFightKeys"); }, 2));
+}
+
+TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuNarration"));
+    for (int time : {1, 2, 3}) {
+        Walkthrough::Hold(engine::Key::Escape);
+        engine::RunFrames(60);
+        EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
+        engine::RunFrames(45);  // by now the line fades
+    }
 }
 
 // Its things are uncovered first. Then Return shows the way out, and takes it.

@@ -14,6 +14,7 @@ bool GoOn(UIInput& before);  // to the next one beside it; false when it was the
 // The next key that is pressed means nothing else. None when somebody else has asked meanwhile.
 void TakeNextKey(Callback<Key> taker);
 bool Give(Key key);  // false: nobody waits for one
+bool HasTakenKey();  // in this frame
 
 }  // namespace InputFocus
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 Ref<UIInput> selected;
-double leftAt = -1;
+double leftAt = -1, takenAt = -1;
 Callback<Key> nextKey;
 
 }  // namespace
@@ -21,10 +21,11 @@ bool InputFocus::HasKeys() { return selected || nextKey || leftAt == Time::Unsca
 void InputFocus::TakeNextKey(Callback<Key> taker) { std::exchange(nextKey, std::move(taker))(Key::None); }
 bool InputFocus::Give(Key key) {
     if (!nextKey) return false;
-    leftAt = Time::Unscaled();
+    leftAt = takenAt = Time::Unscaled();
     std::exchange(nextKey, {})(key);
     return true;
 }
+bool InputFocus::HasTakenKey() { return takenAt == Time::Unscaled(); }
 bool UIInput::IsSelected() const { return selected.Get() == this; }
 
 void UIInput::Created() {
