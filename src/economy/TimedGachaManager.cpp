@@ -49,10 +49,7 @@ void TimedGachaManager::Announce() {
             EconomyEvents::OnFreeCaseRuns(type, entry->m_Timer.TimeInSeconds() - GameClock::Seconds());
 }
 
-bool TimedGachaManager::WaitsForLesson(const TimedGacha& entry) {
-    std::int64_t end = entry.m_Timer.TimeInSeconds();
-    return entry.Quantity() < 1 && end > 0 && end <= GameClock::Seconds() && !TutorialAllows();
-}
+bool TimedGachaManager::WaitsForLesson(const TimedGacha& entry) { return entry.Quantity() < 1 && !TutorialAllows(); }
 
 void TimedGachaManager::UpdateTimeGacha() {
     if (!PlayerData::Instance || !TutorialAllows()) return;

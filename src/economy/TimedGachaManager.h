@@ -9,5 +9,5 @@ public:
     static void SetTimedGacha();    // starts the clocks of the empty ones, and announces when they will be there
     static void UpdateTimeGacha();  // refills those whose time has come
     static void Announce();         // when each will be there
-    static bool WaitsForLesson(const TimedGacha& entry);  // its time has come, but the player must go on in the story
+    static bool WaitsForLesson(const TimedGacha& entry);  // there are none before, so that no clock promises one
 };

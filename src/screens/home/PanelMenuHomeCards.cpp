@@ -34,6 +34,7 @@
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuHomeFriends);
 
@@ -232,6 +233,8 @@ Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
 
 void PanelMenuHomeTimedGacha::OnButton_ClaimGacha() {
     PanelMenuHomeEvents::OnFreeLootPressed();
-    if (Case(Shown())->Quantity() < 1) return UIManager::Instance->ShowLoot(eLootState::GACHA);
-    UIManager::Instance->ShowLootClaim(Shown());
+    if (Case(Shown())->Quantity() > 0) return UIManager::Instance->ShowLootClaim(Shown());
+    if (TimedGachaManager::WaitsForLesson(*Case(Shown())))
+        return PanelTooltipEvents::ShowHint(Object(), Localize("k_LOOT_STORY_FIRST_INFO"));
+    UIManager::Instance->ShowLoot(eLootState::GACHA);
 }

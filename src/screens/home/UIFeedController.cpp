@@ -27,6 +27,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -39,8 +40,8 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";                  // the setting
-static constexpr const char *Account = "account", *Follow = "follow";  // tags
+static constexpr const char* FollowsUs = "FollowsUs";                                    // the setting
+static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";  // tags
 
 // ---- one entry ----
 
@@ -152,6 +153,9 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded))
         return false;
+    if (feed.tag == Cases)
+        feed.subtext = Localize(TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ? "k_NEWS_CASES_INFO"
+                                                                                         : "k_NEWS_CASES_LATER");
     if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);

@@ -229,6 +229,10 @@ Routine PanelMenuLootGachaObject::DelayedEnableContent(int index) {
     TweenScale::Begin(tile, 0.125f, 1);
 }
 
+void PanelMenuLootGachaObject::OnButton_Timer() {
+    if (auto timed = Timed(); timed && TimedGachaManager::WaitsForLesson(*timed))
+        PanelTooltipEvents::ShowHint(*objTimer, Localize("k_LOOT_STORY_FIRST_INFO"));
+}
 void PanelMenuLootGachaObject::OnButton_Info() { Events::OnAttemptLootInfoEvent(_type); }
 void PanelMenuLootGachaObject::OnButton_Claim() { Events::OnAttemptLootClaimEvent(_type, false); }
 void PanelMenuLootGachaObject::OnButton_Badge() {

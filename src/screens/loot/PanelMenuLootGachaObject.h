@@ -27,6 +27,7 @@ public:
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_GachaStore);
+    HANDLER(OnButton_Timer);    // says what else it waits for
     HANDLER(OnButton_SpeedUp);  // a film shortens the wait
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
