@@ -364,7 +364,8 @@ TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     UIManager::Instance->HideSquadSelectTeam();
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::TEAM_1); }, 5));
     EXPECT_FALSE(Steps().HasLeft(eTutorial::TEAM_1));
-    EXPECT_TRUE(ShownWithin("PanelMenuObjectives", 5));
+    EXPECT_TRUE(ComesIn("PanelMenuObjectives"));
+    EXPECT_FALSE(ui.Find("PanelMenuObjectives")->Object().FindChild("buttonLesson")->IsActive());
 }
 
 TEST_F(LessonWaits, LeadsNobodyAwayFromAPrizeThatHeCollects) {

@@ -36,7 +36,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override { OnObjectivesRefresh(); }  // its page is seen by now
+    void CompleteEnablePanel() override { ShowLesson(), OnObjectivesRefresh(); }  // its page is seen by now
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/GameTypes.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
@@ -139,4 +140,5 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     if (isOpen()) tell("k_TUT_TEAM_1_4", belowTeam, 150);
     while (isOpen()) co_await NextFrame();
     EndMenuTutorial();
+    LessonEvents::OnLessonLeft();  // the page of the quests may be back already, and offer it still
 }
