@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "app/Walkthrough.h"
+#include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreDataItem.h"
@@ -43,24 +44,34 @@ TEST_F(InMenu, FilmsForGoldCountForTheWeekAndTheirTileWaitsForTomorrow) {
     ASSERT_TRUE(gold);
     UIManager::Instance->ShowStoreProduct(gold->m_ItemID, false);
     ASSERT_TRUE(ComesIn("PanelMenuStore"));
-    auto tiles = FindAll<PanelMenuStoreItem>();
-    auto tile = std::ranges::find_if(tiles, [&](auto* one) { return bool(one->Sold(gold->m_ItemID)); });
-    ASSERT_NE(tile, tiles.end());
-    (*tile)->OnButton_Purchase();
-    ASSERT_TRUE(ComesIn("PanelPopupFreeReward"));
+    auto open = [&] {
+        for (auto* tile : FindAll<PanelMenuStoreItem>())
+            if (tile->Sold(gold->m_ItemID)) return tile->OnButton_Purchase(), ComesIn("PanelPopupFreeReward");
+        return false;
+    };
+    ASSERT_TRUE(open());
     Walkthrough::Hold(Key::Return);
     ASSERT_TRUE(ComesIn("PanelPopupFilm")) << "the coloured button";
     ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
     engine::RunFrames(320);
     for (int film = 1; film <= 2; ++film) {
         EXPECT_EQ(StoreLook::Of(*gold).again, "");
+        ASSERT_TRUE(film < 2 || open()) << "it stays open until tomorrow";
         bool isOver = false;
         FilmReward::Earn(*gold, [&] { isOver = true; });
         ASSERT_TRUE(RunUntil([&] { return isOver; }, 60));
         EXPECT_EQ(Adverts::ThisWeek().seen, film);
+        EXPECT_TRUE(TakeRewards());
         engine::RunFrames(320);
     }
     EXPECT_NE(StoreLook::Of(*gold).again, "") << "two a day";
+    ASSERT_TRUE(ShownWithin("PanelPopupFreeReward", 5));
+    EXPECT_FALSE(ui.CanPress("PanelPopupFreeReward", "OnButton_Video"));
+    GameClock::SetTest(GameClock::Seconds() + 86400);
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupFreeReward", "OnButton_Video"); }, 5)) << "a new day";
+    GameClock::SetTest(0);
+    ASSERT_TRUE(Press("PanelPopupFreeReward", "OnButton_Close"));
+    engine::RunFrames(60);
     EXPECT_TRUE(gold->GetItemValid(false, StoreCustomer::Now())) << "it stays where he looks for it";
     EXPECT_TRUE(Adverts::CountForWeek()) << "the third one is the last";
     EXPECT_FALSE(Adverts::CountForWeek());

@@ -38,7 +38,9 @@ private:
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelWeek);
-    void Appear() override;
+    void Appear() override { RestartRoutine("DelayedUpdateFilms", DelayedUpdateFilms()); }
+    void ShowFilms();
+    Routine DelayedUpdateFilms();
 
     Ptr<StoreDataItem> _item;
 };
@@ -56,7 +58,12 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
     popup.Filled();
 }
 
-void PanelPopupFreeReward::Appear() {
+// A new day brings new ones.
+Routine PanelPopupFreeReward::DelayedUpdateFilms() {
+    for (;; co_await Seconds(1)) ShowFilms();
+}
+
+void PanelPopupFreeReward::ShowFilms() {
     Adverts::Offerwall week = Adverts::ThisWeek();
     labelVideo->SetText(FormatText("+{0}", Adverts::Brings(Adverts::PLACEMENT_FREE_GOLD)));
     labelOffer->SetText(FormatText("+{0}", week.gold));
