@@ -59,6 +59,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
@@ -447,7 +448,7 @@ TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 2));
 }
 
-TEST_F(VersusScreen, TheOpenBoardOfASeasonGoesOn) {
+TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
     ASSERT_TRUE(Open("Rusty"));
     auto seasons = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !seasons().empty(); }, 10));
@@ -460,6 +461,14 @@ TEST_F(VersusScreen, TheOpenBoardOfASeasonGoesOn) {
     auto board = season->GetLeaderboard(season->Role(EventBoard::Ranked).lb_id);
     PostBoardScore(season->league, *board, 100000, [](bool) {});
     EXPECT_TRUE(RunUntil(isFirst, 10));
+
+    PutAway();
+    PanelPopupEventRewards::Open(season);
+    ASSERT_TRUE(ShownWithin("PanelPopupEventRewards", 5));
+    auto points = [&] { return ui.Text("PanelPopupEventRewards", "labelPoints"); };
+    EXPECT_TRUE(points().starts_with("100,000")) << points();
+    PostBoardScore(season->league, *board, 250000, [](bool) {});
+    EXPECT_TRUE(RunUntil([&] { return !points().starts_with("100,000"); }, 12)) << points();
 }
 
 // The clock jumps at the first answer that comes after a sleep, which is often the next screen's.

@@ -7,6 +7,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/EventSides.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -42,7 +43,7 @@ static std::string WhyNotOnBoard(const EventData& event, double score) {
                     FormatText("{0:n0}", event.MinScoreForLB()));
 }
 
-void PanelPopupEventRewards::Open(Ptr<EventData> event) {
+static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
@@ -54,28 +55,46 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
     std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
-    std::vector<Page> pages{{Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
-                            {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
-                            {Localize("k_RANK_CURRENT_EV"), points + " · " + place,
-                             EventPrizeList::OfRanks(*event, rank, total), WhyNotOnBoard(*event, score)}};
+    std::vector<PanelPopupEventRewards::Page> pages{
+        {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
+        {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
+        {Localize("k_RANK_CURRENT_EV"), points + " · " + place, EventPrizeList::OfRanks(*event, rank, total),
+         WhyNotOnBoard(*event, score)}};
     if (auto chain = EventPrizeList::OfChain(*event); !chain.empty())
         pages[0] = {Localize("k_CHAIN_FIGHTS"), Localize("k_CHAIN_INFO"), std::move(chain)};
     if (event->IsCoopBased()) pages[0] = {Localize("k_COOP_TARGETS"), "", EventPrizeList::OfTargets(*event)};
     else if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
     if (event->IsAllianceEventSet())
         pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", EventPrizeList::OfSet(event)});
-    Open(event->league->name, std::move(pages));
+    return pages;
 }
 
-void PanelPopupEventRewards::Open(const std::string& title, std::vector<Page> pages) {
+void PanelPopupEventRewards::Open(const Ptr<EventData>& event) { Open(event, &PagesOf); }
+
+void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
     auto& popup = PopupManager::Open<PanelPopupEventRewards>();
-    std::erase_if(pages, [](const Page& page) { return page.prizes.empty(); });
-    popup.pages = std::move(pages);
-    popup.labelTitle->SetText(title);
-    popup.ShowPopup();
+    popup._event = event, popup._fill = std::move(fill);
+    popup.labelTitle->SetText(event->league->name);
+    popup.LoadPages();
+    if (!popup.pages.empty()) popup.ShowPage(0);
+    popup.Filled();
 }
 
-void PanelPopupEventRewards::ShowPopup() {
+void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
+
+// Others win meanwhile, and so does he elsewhere.
+Routine PanelPopupEventRewards::DelayedUpdatePages() {
+    for (;;) {
+        EventManager::Instance->GetLeaderboards(*_event);
+        co_await Seconds(4);
+        LoadPages();
+        if (_page < pages.size()) ShowRows();
+    }
+}
+
+void PanelPopupEventRewards::LoadPages() {
+    pages = _fill(_event);
+    std::erase_if(pages, [](const Page& page) { return page.prizes.empty(); });
     bool hasTabs = pages.size() > 1;
     gridPages->Object().SetActive(hasTabs);
     scrollRewards->Panel().SetHeight(hasTabs ? 440 : 520);
@@ -85,18 +104,22 @@ void PanelPopupEventRewards::ShowPopup() {
         if (i < pages.size()) labelPages[i]->SetText(pages[i].title);
     }
     gridPages->Reposition();
-    if (!pages.empty()) ShowPage(0);
+}
+
+void PanelPopupEventRewards::ShowRows() {
+    const EventPrizes& prizes = pages[_page].prizes;
+    labelPoints->SetText(pages[_page].points);
+    ShowTiles(rewardObjects, *gridRewards, prizes.size(),
+              [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
 }
 
 void PanelPopupEventRewards::ShowPage(std::size_t page) {
-    const EventPrizes& prizes = pages[page].prizes;
-    labelPoints->SetText(pages[page].points);
+    _page = page;
     for (std::size_t i = 0; i < spritePages.size(); ++i) {
         spritePages[i]->SetSprite(i == page ? "ButtonGold" : "ButtonDark");
         labelPages[i]->SetFont(i == page ? "buttonDark" : "button");
     }
-    ShowTiles(rewardObjects, *gridRewards, prizes.size(),
-              [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
+    ShowRows();
     scrollRewards->ResetPosition();
     if (pages[page].notice.empty()) return;
     PopupManager::Tell(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);

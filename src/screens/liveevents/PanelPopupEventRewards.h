@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
@@ -27,8 +29,9 @@ public:
         EventPrizes prizes;
         std::string notice;  // that opens with the page
     };
-    static void Open(Ptr<EventData> event);
-    static void Open(const std::string& title, std::vector<Page> pages);  // at most three
+    using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;  // at most three; asked again and again
+    static void Open(const Ptr<EventData>& event);
+    static void Open(const Ptr<EventData>& event, Fill fill);
 
     HANDLER(OnButton_Page0) { ShowPage(0); }
     HANDLER(OnButton_Page1) { ShowPage(1); }
@@ -43,9 +46,15 @@ private:
     WIDGET(UIScrollView, scrollRewards);
     WIDGET(UIGrid, gridRewards);
 
-    void ShowPopup();
+    void Appear() override;
+    Routine DelayedUpdatePages();
+    void LoadPages();
     void ShowPage(std::size_t page);
+    void ShowRows();
 
+    Ptr<EventData> _event;
+    Fill _fill;
     std::vector<Page> pages;
+    std::size_t _page = 0;
     std::vector<Ref<PanelPopupEventRewardsObject>> rewardObjects;
 };

@@ -187,17 +187,19 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-void PanelMenuAllianceWars::ShowRewards() {
-    const EventData& event = *War().CurrentEventData();
-    EventPrize won{
-        .title = Localize("k_WAR_VICTORY"), .note = Localize("k_WAR_PRIZE_WON_INFO"), .items = War().Rewards(true)};
-    EventPrize lost{
-        .title = Localize("k_WAR_DEFEAT"), .note = Localize("k_WAR_PRIZE_LOST"), .items = War().Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event.Score())));
-    PanelPopupEventRewards::Open(event.league->name,
-                                 {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
-                                  {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(event)}});
+static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
+    EventPrize won{.title = Localize("k_WAR_VICTORY"),
+                   .note = Localize("k_WAR_PRIZE_WON_INFO"),
+                   .items = AllianceWarManager::Instance->Rewards(true)};
+    EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
+                    .note = Localize("k_WAR_PRIZE_LOST"),
+                    .items = AllianceWarManager::Instance->Rewards(false)};
+    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event->Score())));
+    return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
+            {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)}};
 }
+
+void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
 
 // ---- What the player does ----
 
