@@ -293,6 +293,15 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 2));
+    for (int level : {7, energy.m_MaxEnergyLevel}) {  // while he thinks about it
+        energy.SetEnergyLevel(level);
+        engine::RunFrames(2);
+        std::string asked = ui.Find("PanelPopupYesNo") ? ui.Text("PanelPopupYesNo", "labelInfo") : "";
+        EXPECT_EQ(asked, level == 7 ? Localize("k_LOOT_USE_ENERGY", level, energy.m_MaxEnergyLevel) : "");
+    }
+    energy.SetEnergyLevel(3);
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel);
 

@@ -13,7 +13,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/Shelf.h"
-#include "ui/PopupManager.h"
+#include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -66,6 +66,29 @@ void UseRefill(const ItemInfo& item, int count) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
+PopupTexts Texts(const ItemInfo& item) {
+    bool endsAnother = EndsAnother(item);
+    return {.title = ItemLook::GetTitle(item),
+            .body = Question(item),
+            .left = Localize("k_BUTTON_CANCEL"),
+            .right = Localize("k_BUTTON_USE"),
+            .enterSaysYes = !endsAnother,  // he has pressed it for that
+            .isDangerous = endsAnother,
+            .inFront = true};
+}
+
+// Energy comes and boosts end while he thinks about it.
+void Follow(PopUpBase& question, const ItemInfo& item) {
+    auto follow = [&question, item](auto&&...) {
+        if (!ItemUse::CanUse(item)) return PopupManager::Close(&question);
+        PopupTexts texts = Texts(item);
+        question.enterSaysYes = texts.enterSaysYes;
+        question.ShowTexts(texts);
+    };
+    ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(&question, follow);
+    PlayerInventory::OnBoostExpireEvent.Add(&question, follow);
+}
+
 }  // namespace
 
 bool ItemUse::CanUse(const ItemInfo& item) {
@@ -84,13 +107,6 @@ void ItemUse::Use(const ItemInfo& item, int count) {
 }
 
 void ItemUse::Ask(const ItemInfo& item) {
-    PopupManager::Ask("PanelPopupYesNo", "ItemUse",
-                      {.title = ItemLook::GetTitle(item),
-                       .body = Question(item),
-                       .left = Localize("k_BUTTON_CANCEL"),
-                       .right = Localize("k_BUTTON_USE"),
-                       .enterSaysYes = !EndsAnother(item),  // he has pressed it for that
-                       .isDangerous = EndsAnother(item),
-                       .inFront = true},
-                      OnYes([item] { Use(item); }));
+    auto question = PopupManager::Ask("PanelPopupYesNo", "ItemUse", Texts(item), OnYes([item] { Use(item); }));
+    if (question) Follow(*question, item);
 }
