@@ -43,9 +43,12 @@ void UIGrid::Reposition() {
                            : glm::vec2(cellWidth * float(across), cellHeight * float(along));
     glm::vec2 point = PivotPoint(pivot);
     glm::vec2 shift(-whole.x * point.x, whole.y * (1 - point.y));
+    // Around its middle, a last line that isn't full stands there, too.
+    float indent = pivot == Pivot::Center ? float(along + 1 - (count - across * line)) / 2 : 0;
     for (int i = 0; i < count; ++i) {
-        int column = rows ? i % line : i / line, row = rows ? i / line : i % line;
-        PlaceAt(*items[std::size_t(i)], glm::vec2(cellWidth * float(column), -cellHeight * float(row)) + shift);
+        float inLine = float(i % line) + (i / line == across ? indent : 0), lineIndex = float(i / line);
+        glm::vec2 cell = rows ? glm::vec2(inLine, lineIndex) : glm::vec2(lineIndex, inLine);
+        PlaceAt(*items[std::size_t(i)], glm::vec2(cellWidth * cell.x, -cellHeight * cell.y) + shift);
     }
 }
 

@@ -221,6 +221,28 @@ TEST_F(Widgets, TweenTurnsFromWhereItIs) {
     EXPECT_EQ(ended, "second at once");
 }
 
+TEST_F(Widgets, AGridAroundItsMiddleHasItsLastRowThere) {
+    struct Case {
+        Pivot pivot;
+        int tiles;
+        std::vector<float> row;  // the last one
+    } cases[] = {{Pivot::Center, 5, {-50, 50}},
+                 {Pivot::Center, 4, {0}},
+                 {Pivot::Center, 6, {-100, 0, 100}},
+                 {Pivot::Center, 2, {-50, 50}},
+                 {Pivot::TopLeft, 5, {0, 100}}};
+    for (const Case& c : cases) {
+        auto* grid = SceneObject::New("grid")->Add<UIGrid>();
+        grid->pivot = c.pivot, grid->maxPerLine = 3;
+        for (int i = 0; i < c.tiles; ++i) SceneObject::New("tile", &grid->Object());
+        grid->Reposition();
+        std::vector<float> row;
+        for (std::size_t i = std::size_t(c.tiles) - c.row.size(); i < std::size_t(c.tiles); ++i)
+            row.push_back(grid->Object().Child(i)->transform.LocalPosition().x);
+        EXPECT_EQ(row, c.row) << c.tiles;
+    }
+}
+
 TEST_F(Widgets, PinsFollowTheWindowsShape) {
     SceneObject* cover = Layout::Create("03_UI_Assets/Prefabs/Style/PlainScreen", nullptr);
     auto* ground = cover->FindChild("_ground")->Get<UIWidget>();
