@@ -467,8 +467,11 @@ TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
     ASSERT_TRUE(ShownWithin("PanelPopupEventRewards", 5));
     auto points = [&] { return ui.Text("PanelPopupEventRewards", "labelPoints"); };
     EXPECT_TRUE(points().starts_with("100,000")) << points();
+    auto place = [&] { return ui.Find("PanelPopupEventRewardsObject")->transform().Position(); };
+    glm::vec3 before = place();
     PostBoardScore(season->league, *board, 250000, [](bool) {});
     EXPECT_TRUE(RunUntil([&] { return !points().starts_with("100,000"); }, 12)) << points();
+    EXPECT_EQ(place(), before) << "he reads on where he was";
 }
 
 // The clock jumps at the first answer that comes after a sleep, which is often the next screen's.

@@ -76,6 +76,7 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
     popup._event = event, popup._fill = std::move(fill);
     popup.labelTitle->SetText(event->league->name);
     popup.LoadPages();
+    popup.ShowTabs();
     if (!popup.pages.empty()) popup.ShowPage(0);
     popup.Filled();
 }
@@ -95,6 +96,9 @@ Routine PanelPopupEventRewards::DelayedUpdatePages() {
 void PanelPopupEventRewards::LoadPages() {
     pages = _fill(_event);
     std::erase_if(pages, [](const Page& page) { return page.prizes.empty(); });
+}
+
+void PanelPopupEventRewards::ShowTabs() {
     bool hasTabs = pages.size() > 1;
     gridPages->Object().SetActive(hasTabs);
     scrollRewards->Panel().SetHeight(hasTabs ? 440 : 520);

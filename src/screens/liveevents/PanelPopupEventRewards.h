@@ -49,6 +49,7 @@ private:
     void Appear() override;
     Routine DelayedUpdatePages();
     void LoadPages();
+    void ShowTabs();
     void ShowPage(std::size_t page);
     void ShowRows();
 
