@@ -35,7 +35,9 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     EXPECT_GT(energy.EnergyLevel(), 0);
 }
 
-TEST_F(InMenu, FilmsForGoldCountForTheWeekAndTheirTileWaitsForTomorrow) {
+using FilmsForGold = InMenu;  // a suite for a player whose clock goes on by a day
+
+TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> gold;
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& item) {
