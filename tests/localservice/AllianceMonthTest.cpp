@@ -36,7 +36,7 @@ protected:
         if (!found || found->clans.empty()) return ADD_FAILURE() << name, one;
         one.id = found->clans[0]->id;
         auto joined = Asked(JoinClan{{one.id, one.member}});
-        for (int day = 0; day < 30 && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL"; ++day) {
+        while (!joined && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL") {
             now += Day;  // somebody will go
             joined = Asked(JoinClan{{one.id, one.member}});
         }
