@@ -343,6 +343,12 @@ void Wanderer::Sleep(int hours) {
     comesAnew_ = true;
 }
 
+void Wanderer::SleepAtPopup() {
+    static constexpr std::array hours{1, 8, 30, 200};
+    const PopUpBase* popup = GameManager::State() == eGameState::MENU ? PopupManager::Instance->ActivePopup() : nullptr;
+    if (popup && onSleep && sleptAt_.insert(Unnumbered(popup->Object().name)).second) Sleep(chance_.Pick(hours));
+}
+
 // Either side falls at the next blow; sometimes he only looks around.
 void Wanderer::Fight() {
     constexpr int Longest = 12;
@@ -403,7 +409,7 @@ void Wanderer::Wander(int steps) {
         else if (chance_.Chance(0.15f)) TrySomethingElse();
         else PressSomething();
         comesAnew_ |= i % Turn == 0;
-        if (Settle()) Look();
+        if (Settle()) SleepAtPopup(), Look();
         if (i % Turn == 0 || i == steps) GoHome();
         if (i % Turn == 0) SetOut();
     }
@@ -509,11 +515,7 @@ void Wanderer::Look() {
     Tell();
     if (std::string page = PageName(); page != entrance_.to)
         entrance_ = {std::exchange(entrance_.to, page), page, last_.button, last_.place};
-    if (GameManager::State() != eGameState::MENU || !isCritical) return void(comesAnew_ = false);
-    static constexpr std::array hours{1, 8, 30, 200};
-    const PopUpBase* popup = PopupManager::Instance->ActivePopup();
-    if (popup && onSleep && sleptAt_.insert(Unnumbered(popup->Object().name)).second) Sleep(chance_.Pick(hours));
-    if (!std::exchange(comesAnew_, false)) return;
+    if (!std::exchange(comesAnew_, false) || GameManager::State() != eGameState::MENU || !isCritical) return;
     if (HasTabs()) CountBadges();
     auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // it goes when he does
     if (std::ranges::none_of(FindAll<UIInput>(), isTyped)) CompareAnew();

@@ -63,6 +63,7 @@ private:
     void SeekFight();
     void Hold(engine::Key key);
     void TrySomethingElse();
+    void SleepAtPopup();
     void Fight();
     void StartAgain();
     bool Settle();

@@ -105,20 +105,17 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// However strong one is that has little health left, whoever is fresh goes first, if he is a match for the opponent.
-std::pair<bool, float> MatchUp::Worth(const Ptr<CharacterDetails>& robot) const {
-    constexpr float Fresh = 0.4f;
-    float chances = GetMeterValue_1v1(robot, opponents_[0]);
-    return {robot->m_CurrentHealthFactor >= Fresh && chances >= 0, chances};
-}
+// How long a robot stands, and how hard it hits: whoever is nearly beaten isn't sent, however strong, while another one
+// has better chances.
+static float Worth(const CharacterDetails& robot) { return robot.CurrentHealth() * robot.m_CharRatingClassBonus; }
 
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
     int best = -1;
-    std::pair bestWorth(false, -100.f);
+    float bestWorth = -1;
     for (std::size_t i = 0; i < team.size(); ++i) {
         if (!GetEligible(team[i])) continue;
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents_[0], team[i]);
-        if (auto worth = Worth(team[i]); worth > bestWorth) best = int(i), bestWorth = worth;
+        if (float worth = Worth(*team[i]); worth > bestWorth) best = int(i), bestWorth = worth;
     }
     return best;
 }
@@ -128,7 +125,7 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
-    std::ranges::stable_sort(candidates, std::greater(), [&](int i) { return Worth(team[std::size_t(i)]); });
+    std::ranges::stable_sort(candidates, std::greater(), [&](int i) { return Worth(*team[std::size_t(i)]); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {

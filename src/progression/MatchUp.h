@@ -35,7 +35,6 @@ public:
 private:
     bool AllowsGender(const CharacterDetails& robot) const;
     bool IsFairChoice() const;
-    std::pair<bool, float> Worth(const Ptr<CharacterDetails>& robot) const;  // to be sent
 
     const EpisodeNode& node_;
     const NodeFight& fight_;

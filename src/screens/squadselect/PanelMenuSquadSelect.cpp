@@ -173,7 +173,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     for (;; co_await Seconds(1)) {
         const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
         std::optional<std::int64_t> left = record ? record->TimeToBegin() : std::nullopt;
-        labelClock->SetText(left ? Localize("k_BG_PLACE_CLOCK", *left) : "");
+        labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
         PanelNotificationTextEvents::AttemptShowText(Localize("k_BG_PLACE_GIVEN_UP"), 3);
