@@ -22,6 +22,8 @@
 #include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIScrollView.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
@@ -431,6 +433,8 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     };
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil(isFirst, 10));
+    auto& list = *ui.Find("PanelPopupFame")->Object().GetInChildren<UIScrollView>();
+    EXPECT_LT(std::abs(list.Bounds().top - list.Panel().ClipRect().top), 20) << "it begins at the top";
     for (int won : {0, 200}) LeaderboardManager::PostScore({"other", "Other", "", won}, {}), engine::RunFrames(60);
     EXPECT_TRUE(RunUntil([&] { return !isFirst(); }, 10)) << "while he looks";
     ASSERT_TRUE(Press("PanelPopupFame", "OnButton_Close"));

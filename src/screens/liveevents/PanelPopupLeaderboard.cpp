@@ -148,8 +148,10 @@ void PanelPopupLeaderboard::OnButton_Friends() {
     panelPlayers->ResetPosition();
 }
 void PanelPopupLeaderboard::Follow(const std::vector<LeaderboardPlayer>& players) {
+    bool isFirst = count_ == 0;
     players_ = players;
     ShowRows();
+    if (isFirst) panelPlayers->ResetPosition();
 }
 
 void PanelPopupLeaderboard::ShowRows() {
