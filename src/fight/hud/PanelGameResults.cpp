@@ -52,6 +52,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/TabBar.h"
 #include "screens/nodemap/BeatenByOthers.h"
@@ -442,9 +443,7 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
-        std::int64_t left = std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0);
-        std::string hours = left < 3600 ? "" : std::to_string(left / 3600) + ":";
-        labelBelt->SetText(hours + FormatText("{0:D2}:{1:D2}", left / 60 % 60, left % 60));
+        labelBelt->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);
