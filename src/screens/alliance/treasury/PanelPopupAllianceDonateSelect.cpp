@@ -87,6 +87,15 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     AllianceActions::CloseWithAlliance(*this);
 }
 
+void PanelPopupAllianceDonateSelect::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    if (_user) RestartRoutine("ShowLeft", ShowLeft());
+}
+
+Routine PanelPopupAllianceDonateSelect::ShowLeft() {
+    for (;; co_await Seconds(1)) labelLeft->SetText(GiftsLeft());
+}
+
 void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     auto& group = Layout::Make<PanelPopupAllianceDonateSelectGroupObject>(*tableItems);
     group.EnableObject(data);

@@ -62,6 +62,8 @@ private:
 
     static void Open(Ptr<QV_User> user, bool asksFriends);
     void ShowPopup(Ptr<QV_User> user);
+    void CompleteEnablePanel() override;
+    Routine ShowLeft();
     void AddGroup(const ItemRequestData& group);
     void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
     Ptr<QV_User> _user;
