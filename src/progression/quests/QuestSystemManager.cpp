@@ -15,6 +15,7 @@
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/SaveChanges.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 
 using Kind = eQuestTaskTypes;
 
@@ -121,6 +122,7 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     if (!hasJoined || _doneWithoutAccount.empty()) return;
     _doneWithoutAccount.clear();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // what he sees had not been counted
 }
 
 void QuestSystemManager::OnFightEnd() {
