@@ -58,6 +58,7 @@ class ClassLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
+class LostLesson : public Lessons {};
 class LessonLeft : public Lessons {};
 class TeamLessonLeft : public Lessons {};
 class LessonWaits : public Lessons {};
@@ -177,6 +178,20 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+}
+
+TEST_F(LostLesson, IsNotHeardAgainByWhoComesBackToTheDentsThatHeHasLeft) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1}));
+    auto& story = *StoryModeProgressionData::Current();
+    story.HandleStoryModeProgression();
+    float left = 0.7f * float(story.GetOpponentHealth(0, 0, 0));
+    story.SetOpponentHealthAfterFight(0, 0, 0, 0, left);
+    story.GetDifficultyData()->m_status = eStatus::ACTIVE;  // he has lost here
+    ASSERT_TRUE(Walkthrough::EnterFight(90));
+    ASSERT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_2);
+    engine::RunFrames(90);
+    EXPECT_NEAR(Fight::Current().teams.GetActiveOpponentControlScript()->m_HealthManager->CurrentHealth(), left, 1);
+    EXPECT_EQ(ui.Text("PanelIngameTutorial", "m_tutorialLabel"), "");
 }
 
 TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {

@@ -309,6 +309,7 @@ void MapFight::ShowSquad() {
             // A guided fight is one also for who has found his way there without a lesson.
             bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
             if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
+            if (TutorialEvents::Active()) MapFight().MeetOpponents();  // the guide has made them ready anew
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });

@@ -244,6 +244,11 @@ void TutorialManager::OnTap() {
 // ---- the second fight ----
 
 Routine TutorialManager::DelayedGameplayTutorial_2() {
+    // Only who has been through the lesson leaves dents. The opponent keeps them, and he hears nothing twice.
+    if (Opponent()->m_HealthManager->FactorHealth() < 1) {
+        Guide::OnTutorialEnableEvent(true, false, false);
+        co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);
+    }
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
