@@ -541,6 +541,26 @@ TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->IsHurt());
 }
 
+TEST_F(VersusScreen, AllWhomHeCanChooseForADuelAreRepairedTogether) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    auto robots = player.AllCharacters();
+    for (auto& robot : robots) robot->SetCurrentHealth(robot->m_Health * 0.3f);
+    player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, {robots[0]->Info()}, "");
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+    engine::RunFrames(30);
+    for (auto& robot : robots) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
+}
+
 TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

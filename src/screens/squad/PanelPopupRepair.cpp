@@ -146,6 +146,11 @@ void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState
     Filled();
 }
 
+void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered) {
+    _offered = std::move(offered);
+    ShowPopup(_offered.front(), eItemsState::HEAL_REVIVE, eSquadState::ALL);
+}
+
 void PanelPopupRepair::InitializePanel() {
     PopUpBase::InitializePanel();
     NightlyRepair::OnRepaired.Add(this, [this] {
@@ -236,9 +241,12 @@ void PanelPopupRepair::LoadActive() {
               [&](auto& tile, std::size_t i) { tile.EnableBoost(kinds[i].icon, Running(kinds[i].type)); });
 }
 
-// Its squad; a touch turns to another robot.
+// A touch turns to another robot. Many stand closer together.
 void PanelPopupRepair::LoadTeam() {
-    _team = IsAboutKits() ? RepairKits::Squad(_robot) : RepairKits::Robots();
+    constexpr float Scale = 1.04f, Row = 5;
+    _team = !IsAboutKits() ? RepairKits::Robots() : _offered.empty() ? RepairKits::Squad(_robot) : _offered;
+    gridRobots->transform().SetLocalScale(
+        glm::vec3(Scale * std::min(1.0f, Row / float(std::max<std::size_t>(_team.size(), 1)))));
     ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
         tile.EnableTeam(_team[i], _rating, {this, [this, robot = _team[i]] {
                                                 _robot = robot;

@@ -51,6 +51,8 @@ public:
     // The robot is needed for kits and for the boosts beside them. Its rating is that of the page where it is opened.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
+    // On a page that offers each robot by itself, those that can be repaired there stand in place of the squad.
+    void ShowPopup(std::vector<Ptr<CharacterDetails>> offered);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
     SceneObject* UseButton() const { return buttonUse.Get(); }
@@ -115,7 +117,7 @@ private:
     eItemsState _state = eItemsState::HEAL_REVIVE;
     eSquadState _rating = eSquadState::INFO;
     Ptr<CharacterDetails> _robot;
-    std::vector<Ptr<CharacterDetails>> _team;
+    std::vector<Ptr<CharacterDetails>> _team, _offered;
     std::vector<ItemInfo> _items;  // their quantity says how many are held
     std::size_t _chosen = 0;
     int _amount = 1;

@@ -277,9 +277,14 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {
-    auto rating = _listActive ? eSquadState::ALL : eSquadState::INFO;  // as on this page
-    if (auto robot = WhoNeedsRepair())
-        PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, eItemsState::HEAL_REVIVE, rating);
+    auto robot = WhoNeedsRepair();
+    if (!robot) return;
+    auto& popup = PopupManager::Open<PanelPopupRepair>();
+    if (!_listActive) return popup.ShowPopup(robot);
+    Robots hurt{robot};
+    for (auto& other : listCharacters)
+        if (other && other != robot && other->IsHurt()) hurt.push_back(other);
+    popup.ShowPopup(hurt);
 }
 
 // Who was missing may take a place again. What the player has just picked in the list stays.
