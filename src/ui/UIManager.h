@@ -160,6 +160,7 @@ private:
     void GoTo(MenuState state, std::function<void()> arrived);
     void KeepWayBack(MenuState next);
     Ref<PanelBase> FrontScreen() const;
+    Ref<PanelBase> FrontPage() const;  // that the player sees, or that comes in
     bool BackInSquadSelect();
     void ShowScreenAnew();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
@@ -168,6 +169,7 @@ private:
     void TransitionOnGame(GameState prevState, GameState newState);
     void ShowFightHud(bool show);
     void BackInMenu();
+    Routine BackWhenThere();
     void BackInFight();
     void OnMenuShowToast();
     void OnMenuQuitPopup();

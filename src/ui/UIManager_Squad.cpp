@@ -54,6 +54,13 @@ Ref<PanelBase> UIManager::FrontScreen() const {
     return _stateSquadSelect == _stateMenu ? _pnlMenuSquadSelect : this->*ScreenOf(_stateMenu).panel;
 }
 
+Ref<PanelBase> UIManager::FrontPage() const {
+    for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
+        if (front && front->IsShown()) return front;
+    const MenuScreen& screen = ScreenOf(_stateMenu);
+    return screen.panel ? this->*screen.panel : Ref<PanelBase>();
+}
+
 bool UIManager::BackInSquadSelect() {
     if (IsActive(_pnlMenuSquadSelectTeam)) {
         dynamic_cast<PanelMenuSquadSelectTeam&>(*_pnlMenuSquadSelectTeam).OnListBack();

@@ -278,8 +278,16 @@ void UIManager::BackInMenu() {
     if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
+    const Ref<PanelBase> page = FrontPage();
+    if (page && page->InTransition()) return void(RestartRoutine("BackWhenThere", BackWhenThere()));
     if (BackInSquadSelect()) return;
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
+}
+
+// He has pressed it while a page came in: that is the one that he leaves.
+Routine UIManager::BackWhenThere() {
+    for (Ref<PanelBase> page = FrontPage(); page && page->InTransition(); page = FrontPage()) co_await NextFrame();
+    if (_state == UIState::MENU && !PopupManager::Instance->PopupActive()) OnInput_Back();
 }
 
 void UIManager::BackInFight() {

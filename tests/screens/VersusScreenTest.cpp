@@ -387,10 +387,14 @@ TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::SOCIAL);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
-    ASSERT_TRUE(Challenge("Bot_03")) << "whom he meets there comes before whom he was about to look for";
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he met him";
+    for (int frames : {60, 5, 0}) {  // also while the page comes in
+        ASSERT_TRUE(Challenge("Bot_03")) << "whom he meets there comes before whom he was about to look for";
+        ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+        engine::RunFrames(frames);
+        UIManager::Instance->OnInput_Back();
+        ASSERT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he met him, after " << frames;
+        EXPECT_FALSE(PopupManager::Instance->PopupActive()) << frames;
+    }
     ASSERT_TRUE(Challenge("Bot_03") && ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
