@@ -188,6 +188,9 @@ bool ShowsFirst(const UICollider& touch) {
            (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
+// Nothing on a "no" says that the keys take it: whoever comes from the mouse sees the frame around it first.
+bool IsPlainNo(UICollider& touch) { return PopupActive() && touch.handler == "OnButton_Left" && !IsGolden(touch); }
+
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
 // frame: when a screen has no main button, it goes to what is nearest to the last place. In a popup whose buttons are
 // still to come it waits for them.
@@ -312,7 +315,7 @@ void MainButton::ReadKeys() {
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
-            if (!choice.touch && ShowsFirst(*touch)) Choose(touch);
+            if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch);
             else Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }

@@ -53,6 +53,18 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     EXPECT_EQ(count(), held);
 }
 
+TEST_F(Keys, ShowAnAnswerThatNothingMarksBeforeTheyGiveIt) {
+    ASSERT_TRUE(Start());
+    PopupManager::Ask("PanelPopupYesNo", "", {.title = "Leave them?"});
+    ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
+    Walkthrough::Hold(engine::Key::Return);
+    engine::RunFrames(30);
+    ASSERT_TRUE(ui.Find("PanelPopupYesNo") && Frame());
+    EXPECT_EQ(Frame()->Parent()->Get<engine::UICollider>()->handler, "OnButton_Left");
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupYesNo"); }, 2));
+}
+
 TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
     ASSERT_TRUE(Start());
     PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});

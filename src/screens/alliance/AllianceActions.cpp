@@ -73,6 +73,7 @@ Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::f
 // over. So in his turn it is looked at once more whether both still have the roles about which he was asked.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
                    std::function<void()> then) {
+    bool isSafe = action == Action::Promote || action == Action::Demote;  // each takes back the other
     auto isAsAsked = [=, role = RoleOf(S::userName)] {
         return RoleOf(S::userName) == role && (!member || RoleOf(member->userName) == member->clanRole);
     };
@@ -85,9 +86,10 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
                                                      if (!now.IsLost()) Say(title, Localize("k_ALLIANCE_CHANGED"));
                                                  }});
     };
-    auto question = Confirm(title, text, [=] {
+    auto act = [=] {
         if (Hub().AcquireActionLock(action, lookAgain)) lookAgain();
-    });
+    };
+    auto question = Confirm(title, text, act, isSafe);
     if (question) AllianceActions::CloseWithAlliance(*question);
 }
 

@@ -109,7 +109,8 @@ void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     if (robot->CurrentHealth() <= 0) {
         PopupManager::Ask("PanelPopupYesNo", std::to_string(index),
                           {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
-                           .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay())},
+                           .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay()),
+                           .enterSaysYes = true},
                           OnYes({this, [this, index] { OpenRepair(index); }}));
         return;
     }
