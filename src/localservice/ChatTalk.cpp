@@ -5,6 +5,7 @@
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "online/chat/ChatMarks.h"
 
@@ -102,13 +103,13 @@ std::vector<std::string> Filled(const Json& lines, const std::vector<std::string
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
 
-// Those whose time has come.
+// Those whose time has come. Who has left says his no more.
 std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
     std::vector<ChatLine> said;
     for (auto& [key, stored] : state.store.Below(RemarksOf(room))) {
         ChatLine line{(*stored)["from"].Text(), (*stored)["time"].Long(), (*stored)["text"].Text()};
         if (line.time > state.now()) continue;
-        said.push_back(line);
+        if (AllianceOf(state, line.from) == AllianceOfRoom(room)) said.push_back(line);
         state.store.Remove(std::string(key));
     }
     return said;
@@ -165,6 +166,8 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 }
 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
+    if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
+        LiveOn(state, alliance);  // who has left meanwhile has said nothing since
     std::string key = "talk/" + room;
     std::int64_t now = state.now(), since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;

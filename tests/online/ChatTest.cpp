@@ -15,6 +15,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileCalls.h"
@@ -437,6 +438,41 @@ TEST_F(Chat, WhoAsksWhatWasSaidTakesItFromNobody) {
     carl.client->SendMessage("scrollback " + room + " 50", "history");
     EXPECT_TRUE(Soon([&] { return std::ranges::any_of(carl.heard, IsOfTheWar); }));
     EXPECT_TRUE(Soon([&] { return std::ranges::any_of(dora.heard, IsOfTheWar); }));
+}
+
+// He looks into the chat before anything else tells the service to go on with the alliance.
+TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
+    MakeAccount("Carl");
+    const UserId me{"username", "Carl"};
+    auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
+    ASSERT_TRUE(open && !open->clans.empty());
+    const std::string alliance = open->clans[0]->id, room = "#" + alliance;
+    ASSERT_TRUE(Asked(JoinClan{{alliance, me}}));
+    Other carl("Carl");
+    ASSERT_TRUE(Enter(carl, room));
+    int gone = 0;
+    for (int visit = 0; visit < 60; ++visit) {
+        constexpr std::int64_t Away = 12 * 3600;
+        now += Away;
+        carl.heard.clear();
+        carl.client->SendMessage("scrollback " + room + " 100", "history");
+        ASSERT_TRUE(carl.Hears("ENDHIST"));
+        auto members = Asked(GetClanMembers{alliance});
+        auto news = Asked(GetClanActivities{alliance, now - Away, 0, 500});
+        ASSERT_TRUE(members && news);
+        for (auto& activity : *news) {
+            if (activity->activityType != ActivityType::CLAN_LEFT || !activity->about) continue;
+            const std::string& name = activity->about->userName;
+            if (std::ranges::count(*members, name, &QV_User::userName)) continue;  // he has come back
+            ++gone;
+            for (const std::string& line : carl.heard) {
+                std::vector<std::string> parts = Split(line, "::!!::");  // room, who, when, what
+                bool isHis = parts.size() == 4 && IrcUser::Parse(parts[1]).UserName() == name;
+                EXPECT_FALSE(isHis && ParseLong(parts[2]) > activity->creationTimeStamp) << line;
+            }
+        }
+    }
+    EXPECT_GT(gone, 5);
 }
 
 // Each member's treasury is the same, whoever gives to it.
