@@ -90,6 +90,7 @@ public:
     bool IsHurt() const { return m_CurrentHealth + 1 <= m_Health; }  // not by parts of a point
     bool IsFit() const { return m_CurrentHealthFactor >= 0.25f; }    // not too badly hurt to be sent
     void SetCurrentHealth(float health);
+    int HealthLeft(float full) const;  // in whole points, as it is shown
 
     // --- with the synergies of its team
     float m_CharRatingSynergy = 0, m_HealthSynergy = 0, m_DamageSynergy = 0;

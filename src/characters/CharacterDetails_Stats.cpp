@@ -19,6 +19,11 @@ void CharacterDetails::SetCurrentHealth(float health) {
     m_CurrentHealthFactor = m_Health > 0 ? m_CurrentHealth / m_Health : 0;
 }
 
+int CharacterDetails::HealthLeft(float full) const {
+    constexpr double Rounding = 1e-7;  // of the factor: 502 of 5,600 is not 503
+    return std::max(0, int(std::ceil(double(full) * (double(m_CurrentHealthFactor) - Rounding))));
+}
+
 float CharacterDetails::LevelFactor(int rank, int level) const {
     const CharacterRank* row = RankAt(rank);
     if (!row || row->m_characterLeveList.empty()) return 0;

@@ -169,6 +169,16 @@ TEST(Robots, WhatOthersGetToKnowOfOneSurvivesItsText) {
               std::tuple(eCharacterNames::Hopsy, 1, 4, 2, 199.0f));
 }
 
+TEST(Robots, WhatIsLeftOfOneIsTheSameNumberOnEveryPage) {
+    CharacterDetails robot;
+    for (float full : {526.0f, 5600.0f, 14100.0f, 250000.0f})
+        for (int left = 0; left <= int(full); left += 1 + int(full) / 5000) {
+            robot.m_Health = full;
+            robot.SetCurrentHealth(float(left));
+            ASSERT_EQ(robot.HealthLeft(full), left) << "of " << full;
+        }
+}
+
 TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
     LevelUpConfig config{.m_levelCount = 3,
                          .m_upgradeXpStart = 10,

@@ -93,7 +93,7 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     widgetRepair->SetActive(_characterOwned && robot.IsHurt());
     barRepair->SetValue(robot.m_CurrentHealthFactor);
     float full = Plain(robot).m_projectedHealth;
-    labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(full * robot.m_CurrentHealthFactor) + " / " + Whole(full)
+    labelRepair->SetText(robot.CurrentHealth() > 0 ? FormatText("{0} / {1}", robot.HealthLeft(full), Whole(full))
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
     float health = _characterOwned ? robot.m_CurrentHealthFactor : 1;

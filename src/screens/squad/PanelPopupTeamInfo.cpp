@@ -37,7 +37,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     spriteClass->SizeToSprite();
 
     int full = int(std::ceil(details.m_HealthClassBonus));
-    int current = std::max(int(std::ceil(details.m_HealthClassBonus * details.m_CurrentHealthFactor)), 0);
+    int current = details.HealthLeft(details.m_HealthClassBonus);
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
     labelHealth->SetText(barHealth ? FormatText("{0} / {1}", current, full) : FormatText("{0}", full));
     labelPower->SetText(RobotHead::WithChange(int(std::ceil(details.m_DamageSynergy)),

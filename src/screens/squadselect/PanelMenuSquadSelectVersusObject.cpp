@@ -103,9 +103,8 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     spriteAdvantageUp->SetEnabled(advantage > 0);
     spriteAdvantageDown->SetEnabled(advantage < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
-    float share = details.m_CurrentHealthFactor > 0.99f ? 1 : details.m_CurrentHealthFactor;
     int full = int(std::ceil(details.m_HealthClassBonus));
-    int health = std::clamp(int(std::ceil(details.m_HealthClassBonus * share)), 0, full);
+    int health = details.m_CurrentHealthFactor > 0.99f ? full : details.HealthLeft(details.m_HealthClassBonus);
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
     labelHealth->SetText(FormatText("{0} / {1}", health, full));
     int power = int(std::ceil(details.m_DamageSynergy));
