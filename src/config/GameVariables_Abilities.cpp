@@ -31,9 +31,8 @@ std::string GameVariables::GetGameplayAbilityDuration(float seconds) {
 }
 std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
     const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
-    return FormatText(
-        "{0:n0}",
-        int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) * multiplier * value)));
+    return FormatText("{0:n0}", int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) *
+                                              multiplier * value)));
 }
 
 std::string GameVariables::GetPowerAbilityName(eCharacterNames character) {
@@ -190,13 +189,21 @@ struct Chances {
     }
 };
 
+// Most triggers happen; some last, and time comes round.
+const char* SentenceOf(T trigger) {
+    if (trigger == T::TIME_INTERVAL) return "k_ABILITY_TRIGGER_TIME_DESC";
+    bool lasts = trigger == T::LOW_HEALTH || trigger == T::FULL_ENERGY;
+    return lasts ? "k_ABILITY_TRIGGER_STATE_DESC" : "k_ABILITY_TRIGGER_DESC";
+}
+
 std::string Sentence(const char* key, float chance, const AbilityBase& ability, const std::string& name,
                      eMyButton move) {
     std::string trigger =
         GameVariables::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
+    if (ability.m_eTriggerType != T::TIME_INTERVAL) trigger = ToUpper(trigger);  // seconds are "s"
     return Localize(key, GameVariables::GetGameplayAbilityChance(chance),
                     ToUpper(GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
-                    "[00FF00]" + ToUpper(trigger) + "[-]");
+                    "[00FF00]" + trigger + "[-]");
 }
 
 }  // namespace
@@ -205,9 +212,9 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
                                                          const AbilityBase& ability,
                                                          const EnhancementData* enhancement) {
     Chances chances(useSynergy, details, ability, enhancement, 1);
-    const char* key = "k_ABILITY_TRIGGER_DESC";
     float chance = chances.base;
     T trigger = ability.m_eTriggerType;
+    const char* key = SentenceOf(trigger);
     if (StartsWithAFight(trigger)) key = "k_ABILITY_TRIGGER_START_DESC", chance = chances.full;
     else if ((trigger >= T::INIT_ALL && trigger <= T::INIT_SIGNATURE) || trigger == T::INIT_SUPER)
         key = "k_ABILITY_TRIGGER_SIG_MOVE_DESC", chance = chances.full;
@@ -221,8 +228,11 @@ std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, c
                                                               const AbilityBase& ability, eMyButton move,
                                                               bool triggerDuring, const EnhancementData* enhancement) {
     Chances chances(useSynergy, details, ability, enhancement, details.m_SignatureMoveAbilityBoostSynergy);
-    return Sentence(triggerDuring ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DESC", chances.full, ability,
-                    GetGameplayAbilityName(ability.m_eAbility), move);
+    bool hasName = move != eMyButton::NONE;
+    const char* key = triggerDuring ? hasName ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DURING_MOVE_DESC"
+                      : hasName     ? "k_ABILITY_TRIGGER_DESC"
+                                    : "k_ABILITY_TRIGGER_MOVE_DESC";
+    return Sentence(key, chances.full, ability, GetGameplayAbilityName(ability.m_eAbility), move);
 }
 
 std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details,
@@ -231,6 +241,6 @@ std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDet
     const char* key = StartsWithAFight(ability.m_eTriggerType)        ? "k_ABILITY_TRIGGER_START_DESC"
                       : ability.m_eTriggerType == T::PASSIVE          ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
                       : StartsForSure(ability.m_eTriggerType, chance) ? "k_ABILITY_TRIGGER_ALWAYS_DESC"
-                                                                      : "k_ABILITY_TRIGGER_DESC";
+                                                                      : SentenceOf(ability.m_eTriggerType);
     return Sentence(key, chance, ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
 }

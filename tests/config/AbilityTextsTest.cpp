@@ -59,9 +59,21 @@ TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
 
 TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
     CharacterDetails robot;
-    Shown stun(A::STUN, C::STUN, eAbilityTriggerType::CRITICAL_HIT_SUCCESS);
-    EXPECT_EQ(GameVariables::GetGameplayAbilityTriggerDesc(false, robot, stun, nullptr),
-              "30% chance of [FF4747]SHORT CIRCUIT[-] after [00FF00]A CRITICAL HIT[-]");
+    using enum eAbilityTriggerType;
+    for (auto [trigger, when] : {std::pair(CRITICAL_HIT_SUCCESS, "after [00FF00]A CRITICAL HIT[-]"),
+                                 {FULL_ENERGY, "with [00FF00]A FULL BATTERY[-]"},
+                                 {TIME_INTERVAL, "[00FF00]every 20 s[-]"}}) {
+        Shown stun(A::STUN, C::STUN, trigger);
+        EXPECT_EQ(GameVariables::GetGameplayAbilityTriggerDesc(false, robot, stun, nullptr),
+                  std::string("30% chance of [FF4747]SHORT CIRCUIT[-] ") + when);
+    }
+    Shown leak(A::HEALTH_BLEED, C::HEALTH_BLEED, SPECIFIC_MOVE);
+    for (auto [move, when] :
+         {std::pair(eMyButton::NONE, "a [00FF00]SIGNATURE"), {eMyButton::Signature_Hitech, "[00FF00]OVERLOAD"}})
+        for (bool during : {false, true})
+            EXPECT_NE(GameVariables::GetSignatureMoveAbilityTriggerDesc(false, robot, leak, move, during, nullptr)
+                          .find((during ? "[-] during " : "[-] after ") + std::string(when)),
+                      std::string::npos);
     for (auto trigger : EnumValues<eAbilityTriggerType>()) {
         std::string name = GameVariables::GetGameplayAbilityTriggerName(trigger, true, eMyButton::NONE);
         EXPECT_EQ(name.find("k_"), std::string::npos) << name;
