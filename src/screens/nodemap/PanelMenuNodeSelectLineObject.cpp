@@ -26,10 +26,12 @@ void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posInit, glm::vec2 
     textureArrowLink->SetPlace({-OFFSET_LINE_LINK - spriteLineLink->Width(), 0});
 }
 
+// A place may be reached from several others: only the ways from those that are taken were walked.
 void PanelMenuNodeSelectLineObject::ToggleLine(eStatus statusParent, eStatus statusNew) {
-    bool isWalked = statusNew == eStatus::ACTIVE || statusNew == eStatus::COMPLETED || statusNew == eStatus::INACTIVE;
+    auto isTaken = [](eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INACTIVE; };
+    bool isWalked = isTaken(statusParent) && (isTaken(statusNew) || statusNew == eStatus::ACTIVE);
     if (statusParent == eStatus::INVALID || statusNew == eStatus::INVALID) SetStatus(eStatus::INVALID);
-    else SetStatus(statusParent != eStatus::LOCKED && isWalked ? statusNew : eStatus::LOCKED);
+    else SetStatus(isWalked ? statusNew : eStatus::LOCKED);
 }
 
 void PanelMenuNodeSelectLineObject::SetStatus(eStatus statusNew) {
