@@ -587,11 +587,15 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     const auto& sets = *AllianceEventProgressionData::Of(event);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
-    auto isTaken = [] {
-        eStatus shown = PanelMenuNodeSelect::Instance()->GetNodeObject(further)->Status();
-        return shown == eStatus::COMPLETED || shown == eStatus::INACTIVE;
-    };
-    EXPECT_TRUE(RunUntil(isTaken, 10));
+    auto place = [](int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node); };
+    auto isTaken = [&](int node) { return place(node)->Status() == eStatus::COMPLETED; };
+    auto isWalked = [&] { return place(further)->Object().FindChild("spriteLineComplete")->IsActive(); };
+    EXPECT_TRUE(RunUntil([&] { return isTaken(further); }, 10));
+    const int before = place(further)->Data()->m_parentID.at(0);
+    EXPECT_FALSE(isWalked()) << "nobody has taken the place before it";
+    LetMemberTake(event, before);
+    EXPECT_TRUE(RunUntil([&] { return isTaken(before) && isWalked(); }, 10));
+    EXPECT_TRUE(isTaken(0)) << "who is beaten stays to be seen when the others go on";
 
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT);
     const auto fighters = team.GetCharacters();

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -325,12 +326,16 @@ void PanelMenuNodeSelect::ShowNode(int index) {
 
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
-    if (IsPlacement() || (IsWar() && !nodeProgress))  // places stay where they are, and nobody leaves them behind
-        return IsPlacement() && status != eStatus::COMPLETED ? eStatus::LOCKED : status;
-    if (!nodeProgress) return status == eStatus::COMPLETED && GetNodeInactive(index) ? eStatus::INACTIVE : status;
-    if (index == place.node) return eStatus::ACTIVE;  // as it was during the fight
-    if (GetNodeNext(place.node, index)) return eStatus::LOCKED;
-    return status == eStatus::COMPLETED ? eStatus::INACTIVE : status;
+    if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
+    if (nodeProgress && index == place.node) return eStatus::ACTIVE;  // as it was during the fight
+    if (nodeProgress && GetNodeNext(place.node, index)) return eStatus::LOCKED;
+    bool isLeft = status == eStatus::COMPLETED && !IsShared() && (nodeProgress || GetNodeInactive(index));
+    return isLeft ? eStatus::INACTIVE : status;
+}
+
+bool PanelMenuNodeSelect::IsShared() const {
+    const auto* sets = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+    return IsWar() || (mode == eGameMode::ALLIANCE_EVENT && sets && sets->CurrentBattleGroup());
 }
 
 bool PanelMenuNodeSelect::GetNodeNext(int indexCurrent, int index) const {

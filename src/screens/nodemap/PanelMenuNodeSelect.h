@@ -81,6 +81,7 @@ private:
     // Nobody fights on an alliance's own map: its screen hears where the player presses, and moves defenders.
     bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
     bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
+    bool IsShared() const;  // members take its places side by side: none is left behind, and no way closes
     DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
     Ptr<EventData> ShownEvent() const;          // null for other maps
     std::string Heading() const;                // the small line above the title

@@ -14,10 +14,11 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
         auto left = std::ranges::find(parents, eStatus::COMPLETED, [this](int node) { return GetNodeStatus(node); });
         line = int(left - parents.begin());
         from = left == parents.end() ? -1 : *left;
-        for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
-            GetNodeObject(closed)->ChangeStatus(eStatus::INVALID, true);
+        if (!IsShared())
+            for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
+                GetNodeObject(closed)->ChangeStatus(eStatus::INVALID, true);
     }
-    if (auto* left = GetNodeObject(from)) left->ChangeStatus(eStatus::INACTIVE, true);
+    if (auto* left = GetNodeObject(from); left && !IsShared()) left->ChangeStatus(eStatus::INACTIVE, true);
     CenterNode(index);
     target.TransitionNode(TIME_TRANSITION, line);
     co_await RealSeconds(TIME_TRANSITION);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
@@ -95,9 +94,7 @@ void PanelMenuNodeSelect::LoadTeam() {
     gridTeam->Reposition();
     MapProgress* progress = PlayedMap::Progress();  // none once an event has ended under the page
     const DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    const auto* sets = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-    bool isShared = IsWar() || (mode == eGameMode::ALLIANCE_EVENT && sets && sets->CurrentBattleGroup());
-    buttonQuit->SetActive(!nodeProgress && !isShared && map && map->m_status == eStatus::ACTIVE);
+    buttonQuit->SetActive(!nodeProgress && !IsShared() && map && map->m_status == eStatus::ACTIVE);
     ShowWayOut();
 }
 
