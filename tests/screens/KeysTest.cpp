@@ -143,8 +143,8 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     EXPECT_EQ(ui.Unreached(), "");
     Walkthrough::Hold(engine::Key::PadEast);
     engine::RunFrames(60);
-    EXPECT_TRUE(ui.Find("PanelPopupDailyRewards")) << "rewards that wait are not passed by";
-    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
+    EXPECT_TRUE(ui.Find("PanelPopupDailyRewardsClaim")) << "rewards that wait are not passed by";
+    ASSERT_TRUE(Press("PanelPopupDailyRewardsClaim", "OnButton_Claim"));
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
                                  {"PanelMenuPlayer", "OnButton_CurrencySoft"},

@@ -229,11 +229,9 @@ void PopupOfToday::OnButton_Ad() {
 
 // ---- all of them ----
 
-void PanelPopupDailyRewards::Open(bool isFromToday) {
+void PanelPopupDailyRewards::Open() {
     if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
-    auto& popup = PopupManager::Open<PanelPopupDailyRewards>();
-    popup._isFromToday = isFromToday;
-    popup.ShowPopup();
+    PopupManager::Open<PanelPopupDailyRewards>().ShowPopup();
 }
 
 void PanelPopupDailyRewards::ShowPopup() {
@@ -250,8 +248,7 @@ void PanelPopupDailyRewards::ShowToday() {
     }
     gridCalendars->Reposition();
     bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();
-    restrictBackbutton = isWaiting && !_isFromToday;
-    buttonBack->SetActive(isWaiting && _isFromToday);
+    buttonBack->SetActive(isWaiting);
     gridButtons->Object().SetActive(isWaiting);
     ShowButtons();
     buttonClose->SetActive(!isWaiting);
@@ -262,7 +259,7 @@ void PanelPopupDailyRewards::ShowTimes() {
         if (calendar->Object().IsActive()) calendar->ShowTime();
 }
 
-// Who has only looked at the calendar goes back to where he can leave today's rewards for later.
+// While a reward waits, the calendar leads to where it can be left for later.
 void PanelPopupDailyRewards::OnButton_Back() {
     ClosePopup(true);
     PanelPopupDailyRewardsClaim::Open();
@@ -306,5 +303,5 @@ void PanelPopupDailyRewardsClaim::ShowToday() {
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {
     ClosePopup(true);
-    PanelPopupDailyRewards::Open(true);
+    PanelPopupDailyRewards::Open();
 }

@@ -79,7 +79,7 @@ private:
 // The calendars of the rewards for coming back.
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
-    static void Open(bool isFromToday = false);
+    static void Open();
     HANDLER(OnButton_Back);  // to today's rewards
     bool EscapeKeyHandler() override;
 
@@ -94,8 +94,6 @@ private:
     void ShowPopup();
     void ShowToday() override;
     void ShowTimes() override;
-
-    bool _isFromToday = false;
 };
 
 // What one calendar gives today.
