@@ -95,16 +95,31 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
-// A name stays with who has ever had it: others may still write to him under it. The service's own players show others
-// than those by which it keeps them.
+// What others see in place of his user name; empty when they see that one.
+std::string ShownFirstName(const Json& record) {
+    const Json& attributes = record["attribs"];
+    bool isShown = record["is_bot"].Bool() || attributes["display_name"].Text() == "FirstName";
+    return isShown ? attributes["first_name"].Text() : "";
+}
+
+}  // namespace
+
 std::string HolderOf(const State& state, const std::string& name) {
     std::string number = state.FindAccount("username", name);
     if (number.empty()) number = state.store.Get("formername/" + ToLower(name)).Text();
-    if (!number.empty()) return number;
+    if (!number.empty() || name.empty()) return number;
     for (auto& [key, account] : state.store.Below("account/"))
-        if ((*account)["is_bot"].Bool() && engine::EqualsIgnoreCase((*account)["attribs"]["first_name"].Text(), name))
-            return key.substr(8);
+        if (engine::EqualsIgnoreCase(ShownFirstName(*account), name)) return key.substr(8);
     return "";
+}
+
+namespace {
+
+// `number` is who wants it; empty for a new player.
+void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
+    std::string holder = HolderOf(state, name);
+    if (!CanBeName(name) || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
+        throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
 }
 
 void MustBeLinkable(const State& state, const std::string& account) {
@@ -117,7 +132,7 @@ Done Create(State& state, const CreateProfile& call) {
     if (mode != "username") attributes.Set(IdAttribute(mode), id);
     std::string name = mode == "username" ? id : attributes["username"].Text(id);
     if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
-    if (!HolderOf(state, name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    MustBeFree(state, name);
     attributes.Set("username", name);
     if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
         MustBeLinkable(state, linked);
@@ -140,9 +155,7 @@ Json Fetch(State& state, const GetProfile& call) {
 
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
-    std::string owner = HolderOf(state, to);
-    if (!CanBeName(to) || (!owner.empty() && owner != number))
-        throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    MustBeFree(state, to, number);
     RenameTogether(state, from, to);
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("formername/" + ToLower(from), number);
@@ -163,7 +176,9 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
         }
         attributes.Set(name, value);
     }
+    const std::string shown = ShownFirstName(record);
     record.Set("attribs", attributes);
+    if (const std::string now = ShownFirstName(record); !now.empty() && now != shown) MustBeFree(state, now, number);
     state.Keep(number, record);
     if (!before.empty()) TellOfNewName(state, number, before);
     return {};

@@ -72,7 +72,7 @@ struct State {
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
     Json Shown(const std::string& number) const;  // his attributes, but those that are for him alone
     Json Profile(const std::string& number, bool isForOwner = false) const;  // as others see it
-    std::vector<std::string> Accounts() const;      // all numbers
+    std::vector<std::string> Accounts() const;                               // all numbers
 
     void Notify(const std::string& number, Json message);
     std::string Date(std::int64_t seconds) const;
@@ -97,7 +97,11 @@ const std::vector<Route>& ChallengeRoutes();
 const std::vector<Route>& SocialRoutes();
 const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
-bool MayLink(const State& state, const std::string& id);  // a profile with this account beside it
+bool MayLink(const State& state, const std::string& id);        // a profile with this account beside it
+bool MayBeCalled(const State& state, const std::string& name);  // an account's name is for those whom it has let in
+// The number of the player to whom others may write under this name, or who shows it; empty when it is free. A name
+// stays with who has ever had it. The service's own players show others than those by which it keeps them.
+std::string HolderOf(const State& state, const std::string& name);
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();

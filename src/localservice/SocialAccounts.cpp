@@ -43,10 +43,16 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
     return told;
 }
 
+bool IsAnothersName(const State& state, const std::string& name) {
+    const std::string holder = HolderOf(state, name);
+    return !holder.empty() && (state.Record(holder)["is_bot"].Bool() || !state.IsHis(holder));
+}
+
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
     if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
-    if (state.store.Find(SocialName(call.name))) throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
+    if (state.store.Find(SocialName(call.name)) || IsAnothersName(state, Trim(call.name)))
+        throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
     std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
                 salt = Crypto::Hex(Crypto::RandomBytes(16));
     state.store.Put("nextnetwork", state.store.Get("nextnetwork").Long() + 1);
@@ -91,6 +97,11 @@ UpdateToken::Reply RenewToken(State& state, const UpdateToken& call) {
 bool MayLink(const State& state, const std::string& id) {
     const Json account = state.store.Get(SocialKey(id));
     return std::ranges::any_of(account["keys"].Items(), [&](const Json& key) { return key.Text() == state.Mark(); });
+}
+
+bool MayBeCalled(const State& state, const std::string& name) {
+    const std::string id = state.store.Get(SocialName(name)).Text();
+    return id.empty() || !state.isShared || MayLink(state, id);
 }
 
 const std::vector<Route>& SocialRoutes() {

@@ -418,3 +418,30 @@ TEST_F(FriendCalls, AnAccountFollowsThePlayerToAnotherMachine) {
     EXPECT_TRUE(Asked(LoginProfile{ana}));
     PlayerKey::SetForTests("");
 }
+
+// Whether it is the name of a profile, of the account beside it, or the one that he shows.
+TEST_F(FriendCalls, ANameIsOnePlayersWhereverItStands) {
+    StartSharedService();
+    PlayerKey::SetForTests("timo's game");
+    auto timo = NewUser("Timo");
+    PlayerKey::SetForTests("olga's game");
+    auto olga = NewUser("Olga");
+    auto isFree = [&](const std::string& name) {
+        std::string free;
+        if (Asked(Elsewhere<UpdateProfile>{{olga, {{"display_name", "FirstName"}, {"first_name", name}}}}))
+            free += "shown ";
+        if (Asked(CreateProfile{{"username", name}, {}})) free += "profile ";
+        if (Asked(Elsewhere<UpdateProfile>{{olga, {{"username", name}}}})) free += "renamed ";
+        if (Asked(CreateSocial{name, "a long one"})) free += "account ";
+        return free;
+    };
+    EXPECT_EQ(isFree("timo"), "");
+    PlayerKey::SetForTests("timo's game");
+    EXPECT_TRUE(Asked(CreateSocial{"Timo", "a long one"})) << "his own name";
+    ASSERT_TRUE(Asked(CreateSocial{"Tim Volt", "a long one"}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{timo, {{"display_name", "FirstName"}, {"first_name", "Tim Watt"}}}}));
+    PlayerKey::SetForTests("olga's game");
+    for (const char* name : {"TIMO", "tim volt", "tim watt"}) EXPECT_EQ(isFree(name), "") << name;
+    EXPECT_EQ(isFree("Olga Volt"), "shown renamed account ") << "all but a second profile";
+    PlayerKey::SetForTests("");
+}

@@ -5,12 +5,14 @@
 #include "economy/XpLevels.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
+#include "integrations/SocialBridge.h"
 #include "online/Asked.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/manager/PlayerKey.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -81,12 +83,12 @@ TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
 
 class WithAccount : public OnService {
 protected:
-    void SignIn(const char* button) {
+    void SignIn(const char* button, const char* name = "AnaVolt") {
         PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
         AsyncGameManager::Instance->SocialLogin().Begin();
         ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(30);
-        UIInput::Selected()->Type("AnaVolt");
+        UIInput::Selected()->Type(name);
         for (bool down : {true, false}) Input::FeedKey(engine::Key::Tab, down), engine::RunFrames(5);
         UIInput::Selected()->Type("a long one");
         ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
@@ -117,6 +119,27 @@ TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
     EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
+}
+
+TEST_F(WithAccount, ItNeverGetsTheNameOfAnotherPlayer) {
+    ASSERT_TRUE(Start());
+    PlayerKey::SetForTests("a friend's game");
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "anavolt"}, {}}));
+    PlayerKey::SetForTests("");
+    Reach(8);
+    SignIn("OnButton_Create");
+    auto isTold = [this] { return ui.Text("PanelPopupSocialLogin", "labelAnswer") == Localize("k_SOCIAL_TAKEN"); };
+    ASSERT_TRUE(RunUntil(isTold, 10));
+    EXPECT_FALSE(SocialBridge::IsSignedIn());
+    ASSERT_TRUE(Press("PanelPopupSocialLogin", "OnButton_Close"));
+    SignIn("OnButton_Create", "AnaVolt2");
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+    EXPECT_EQ(SocialBridge::Account().name, "AnaVolt2");
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt2");
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(TakeRewards());
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelPopupYesNo")) << "he has chosen his name";
 }
 
 TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {

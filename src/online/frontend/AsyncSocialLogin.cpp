@@ -7,6 +7,7 @@
 #include "integrations/SocialBridge.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/PlayerNames.h"
+#include "online/frontend/RegexCheck.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Login.h"
@@ -90,7 +91,8 @@ void AsyncSocialLogin::OnLinked() {
     SocialBridge::Renew();
     Say("k_SOCIAL_DONE");
     AsyncMessageManager::LinkingSocialAccount(true);
-    if (S::Player()->name != SocialBridge::Account().name) AskForShownName();
+    const std::string name = SocialBridge::Account().name;
+    if (S::Player()->name != name && !RegexCheck::HasBadWord(name)) AskForShownName();
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
 }
 
@@ -106,6 +108,7 @@ void AsyncSocialLogin::AskForShownName() {
                                  AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
                                             {this, [name](auto& shown) {
                                                  if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
+                                                 else if (shown.IsRefused()) Say("k_SOCIAL_TAKEN");
                                              }});
                              }}));
 }
