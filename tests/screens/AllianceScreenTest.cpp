@@ -307,6 +307,18 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
 }
 
+TEST_F(AllianceScreen, WhoIsInvitedWhileHeIsAboutToAskIsLetInAtOnce) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
+    ASSERT_TRUE(clan);
+    AllianceActions::Join(clan, "");
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(RunUntil([&] { return !AllianceActions::InvitationTo(*clan).empty(); }, 10));
+    Answer(true);
+    EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+}
+
 // Also who isn't in the chat.
 TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
     Enter();

@@ -21,6 +21,7 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -248,8 +249,15 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
-    Confirm(
-        title, question, [=] { SendJoin(clan, inviteId); }, true);
+    auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };  // it may have come since
+    Confirm(title, question, join, true);
+}
+
+// Who is invited needn't ask, wherever he has found it.
+std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
+    const auto& invites = S::Player()->clanInvites;
+    Ptr<QV_ClanInvite> open = invites ? invites->OpenFrom(clan.id) : nullptr;
+    return open ? open->inviteID : "";
 }
 
 static bool IsInDuel() {

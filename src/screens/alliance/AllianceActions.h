@@ -32,6 +32,8 @@ void TellLocked(const std::string& userName);  // the service has locked a membe
 
 void CloseWithAlliance(PopUpBase& popup);  // once he belongs to none, it means nothing
 
+std::string InvitationTo(const QV_Clan& clan);  // that the player can accept; empty: none
+
 bool Leads();                           // the player is owner or co-leader of his alliance
 bool MayReturnTo(const QV_Clan& clan);  // also one that he has never left
 

@@ -28,18 +28,11 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
-// Who is invited needn't ask, wherever he has found it.
-static std::string InvitationTo(const QV_Clan& clan) {
-    const auto& invites = QV_SignedIn::Player()->clanInvites;
-    Ptr<QV_ClanInvite> open = invites ? invites->OpenFrom(clan.id) : nullptr;
-    return open ? open->inviteID : "";
-}
-
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsDeleted)
         return void(PopupManager::Tell(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
     auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
-    popup.ShowPopup(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId);
+    popup.ShowPopup(clan, inviteId.empty() ? AllianceActions::InvitationTo(*clan) : inviteId);
 }
 
 // What a list said of it is shown at once, its members as soon as the service has told them.
@@ -47,7 +40,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     _clan = clan, _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
     SetInvitation(inviteId);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        SetInvitation(InvitationTo(*_clan));
+        SetInvitation(AllianceActions::InvitationTo(*_clan));
         UpdateJoinRequest();
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
