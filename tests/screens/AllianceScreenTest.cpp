@@ -13,6 +13,7 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
@@ -26,6 +27,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -317,6 +319,45 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeIsAboutToAskIsLetInAtOnce) {
     ASSERT_TRUE(RunUntil([&] { return !AllianceActions::InvitationTo(*clan).empty(); }, 10));
     Answer(true);
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+}
+
+TEST_F(AllianceScreen, WhoIsLetInIsNoLongerAskedWhetherHeWantsToJoin) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
+    ASSERT_TRUE(clan);
+    auto asks = Asked(JoinClan::Own(*clan));
+    ASSERT_TRUE(asks && asks->membership_request_id);
+    AllianceActions::Join(clan, "");
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    ASSERT_TRUE(Asked(
+        Elsewhere<RespondClanJoinRequests>{{{clan->id, ben}, {{true, {*asks->membership_request_id}}}, "member"}}));
+    ASSERT_TRUE(Asked(GetProfile::Own()) && AllianceManager::IsInAlliance());
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupYesNo"); }, 2));
+}
+
+TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
+    ASSERT_TRUE(clan);
+    Elsewhere<JoinClan> joins{JoinClan::Own(**clan)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins) && Asked(GetClanMembers{(*clan)->id}));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{ben, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("ben")));
+    ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("ben"); }, 10));
+    auto isAsked = [this] { return bool(ui.Find("PanelPopupYesNo")); };
+
+    FriendActions::Part("ben", "Ben");
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    ASSERT_TRUE(Asked(Elsewhere<Unfriend>{{ben, true, {QV_SignedIn::Me()}}}));
+    GetFriendList::RefreshAll();
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "whether to part";
+
+    AllianceActions::Transfer(QV_SignedIn::Clan()->GetMember("ben"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{(*clan)->id, ben}}) && Asked(GetClanMembers{(*clan)->id}));
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "whether he shall lead";
 }
 
 // Also who isn't in the chat.

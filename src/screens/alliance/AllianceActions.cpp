@@ -70,6 +70,13 @@ Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::f
     return member ? member->clanRole : ::ClanRole::none;
 }
 
+// About somebody who has left by himself there is nothing to ask.
+void CloseWithMember(PopUpBase& question, const std::string& userName) {
+    ClanMembership::OnClanMembersEvent.Add(&question, [&question, userName] {
+        if (S::Clan() && !S::Clan()->HasMember(userName)) question.ClosePopup(true);
+    });
+}
+
 // A change of the alliance's members: of the player himself, or of another `member`. Nobody waits while he thinks it
 // over. So in his turn it is looked at once more whether both still have the roles about which he was asked.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
@@ -91,7 +98,9 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
         if (Hub().AcquireActionLock(action, lookAgain)) lookAgain();
     };
     auto question = Confirm(title, text, act, isSafe);
-    if (question) AllianceActions::CloseWithAlliance(*question);
+    if (!question) return;
+    AllianceActions::CloseWithAlliance(*question);
+    if (member) CloseWithMember(*question, member->userName);
 }
 
 // ---- Asking the service ----
@@ -250,7 +259,9 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };  // it may have come since
-    Confirm(title, question, join, true);
+    auto asked = Confirm(title, question, join, true);
+    if (!asked) return;
+    ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });  // let in
 }
 
 // Who is invited needn't ask, wherever he has found it.
@@ -332,13 +343,14 @@ void AllianceActions::TellLocked(const std::string& userName) {
                 text =
                     Localize("k_PLAYER_PROFILE_LOCKED_ERROR", member ? PlainName(*member) : UILabel::Plain(userName));
     if (!member || member->clanRole == ::ClanRole::owner || !Leads()) return Say(title, text);
-    PopupManager::Ask("PanelPopupYesNo", "Locked",
-                      {.title = title,
-                       .body = text,
-                       .left = Localize("k_BUTTON_OK"),
-                       .right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK"),
-                       .inFront = true},
-                      OnYes([member] { Kick(member); }));
+    auto question = PopupManager::Ask("PanelPopupYesNo", "Locked",
+                                      {.title = title,
+                                       .body = text,
+                                       .left = Localize("k_BUTTON_OK"),
+                                       .right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK"),
+                                       .inFront = true},
+                                      OnYes([member] { Kick(member); }));
+    if (question) CloseWithMember(*question, userName);
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {

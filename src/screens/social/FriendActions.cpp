@@ -13,6 +13,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -44,11 +45,15 @@ void FriendActions::Ask(const std::string& userName, const std::string& name) {
 }
 
 void FriendActions::Part(const std::string& userName, const std::string& name) {
-    PopupManager::Ask("PanelPopupYesNo", "Friend",
-                      {.title = Localize("k_FRIENDS_PART"),
-                       .body = Localize("k_FRIENDS_PART_ASK", UILabel::Plain(name)),
-                       .inFront = true},
-                      OnYes([userName] { Send(Unfriend::From(userName), ""); }));
+    auto question = PopupManager::Ask("PanelPopupYesNo", "Friend",
+                                      {.title = Localize("k_FRIENDS_PART"),
+                                       .body = Localize("k_FRIENDS_PART_ASK", UILabel::Plain(name)),
+                                       .inFront = true},
+                                      OnYes([userName] { Send(Unfriend::From(userName), ""); }));
+    if (!question) return;
+    QV_Friends::OnChangedEvent.Add(&*question, [question, userName] {  // the other one may have parted with him
+        if (!QV_Friends::Own().IsFriend(userName)) question->ClosePopup(true);
+    });
 }
 
 void FriendActions::Answer(const std::string& userName, bool accept) {
