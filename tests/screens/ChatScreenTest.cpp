@@ -4,6 +4,7 @@
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "config/Localization.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
 #include "online/clan/ClanCalls.h"
@@ -13,6 +14,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -120,8 +122,10 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
         << "and others of the same first name after him";
     EXPECT_NE(ui.Text("PanelMenuSocialUserObject", "labelTag").find("WOLF"), std::string::npos);
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
     ASSERT_TRUE(Asked(GetProfile::Of("ben")));
     EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelTag"), "") << "his page knows that it is gone";
+    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelLevel"), Localize("k_LEVEL_LABEL", 5)) << "and how far he is";
 }
 
 }  // namespace

@@ -166,6 +166,7 @@ static void NameOnce(List<QV_User>& users) {
 void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
+    (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;  // his level and his season pass
     (*user)->clanMiscData = {{"clan_id", now.clanId}, {"clan_tag", now.clan ? now.clan->tag : ""}};
     ReadAlliance(**user);
     Refresh();
