@@ -287,6 +287,15 @@ TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileH
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
+    UIInput::Selected()->Type("NIGHT");
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    auto isListed = [this] {
+        return ui.Find("PanelMenuAllianceClanObject") &&
+               ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift";
+    };
+    ASSERT_TRUE(RunUntil(isListed, 10));
     PanelPopupAllianceClanInfo::Open(clan, "");
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
@@ -295,6 +304,7 @@ TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileH
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GONE"));
+    EXPECT_FALSE(isListed());
 }
 
 TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {

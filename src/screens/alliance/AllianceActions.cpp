@@ -139,6 +139,8 @@ void Send(const Call& call, const std::string& title, std::function<std::string(
     AskService(call, {&Hub(), [=](auto& answer) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           Hub().ReleaseActionLock();
+                          if (!answer && answer.Error().err_str == "E_GROUP_NOT_FOUND")
+                              if constexpr (requires { call.clanId; }) Tabs::OnAllianceGone(call.clanId);
                           std::string text = answer            ? done(*answer)
                                              : answer.IsLost() ? ""
                                                                : RefusalText(

@@ -75,6 +75,9 @@ static List<QV_Clan> Inviting() {
 }
 
 void PanelMenuAllianceClanSearch::InitializePanel() {
+    PanelMenuAllianceTabEvents::OnAllianceGone.Add(this, [this](const std::string& id) {
+        if (std::erase_if(found_, [&](auto& clan) { return clan->id == id; }) > 0) ShowClans();
+    });
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
         bool isNews = !std::ranges::equal(Inviting(), inviting_, {}, &QV_Clan::id, &QV_Clan::id);
         if (isNews && IsShown()) ShowClans();

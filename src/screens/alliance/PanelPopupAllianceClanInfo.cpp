@@ -74,6 +74,7 @@ void PanelPopupAllianceClanInfo::Ask() {
 // A list may still hold what has been dissolved since.
 void PanelPopupAllianceClanInfo::TellMissing() {
     AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // one from it has gone with it
+    PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
     PopupManager::Tell(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
 }

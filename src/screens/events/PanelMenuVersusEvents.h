@@ -12,7 +12,7 @@ struct PanelMenuVersusEvents {
     // Of a live event; none: one against one.
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
     static Event<> OnVersusRivalsSelectEvent;
-    static inline Event<> OnChallengeEvent;  // of the player whom VersusBout names
+    static inline Event<> OnChallengeEvent;                                   // of the player whom VersusBout names
     static Event<int> OnRivalsDefenseSelectEvent;                             // a place in the player's line
     static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // a lost fight
 

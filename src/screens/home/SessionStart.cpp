@@ -47,11 +47,20 @@ private:
     WIDGET(UIGrid, gridRewards);
 
     void ShowPopup(const EventData& event, const std::string& info);
+    void Appear() override { RestartRoutine("CloseWithEvent", CloseWithEvent()); }
+    Routine CloseWithEvent();
     bool isVersus = false;
     std::string league;
 };
 
 LAYOUT_CLASS(PanelPopupNewsEvent);
+
+Routine PanelPopupNewsEvent::CloseWithEvent() {
+    for (;; co_await Seconds(1)) {
+        Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(league);
+        if (!event || event->Status() == QV_LeagueStatus::Completed) co_return ClosePopup(true);
+    }
+}
 
 bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     PromotionEvent* promotions = PromotionEvent::Instance.Get();

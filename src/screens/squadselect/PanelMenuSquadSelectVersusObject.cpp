@@ -110,14 +110,15 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     int power = int(std::ceil(details.m_DamageSynergy));
     labelPower->SetText(RobotHead::WithChange(power, int(std::ceil(details.m_DamageClassBonus)) - power));
     statState = eStatState::SYNERGY;
-    ToggleStat(details, false);
 }
 
-void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next) {
+int SelectVersusInfoSingle::ByTeam(const CharacterDetails& details) {
+    return std::max(SquadLook::GetRating(details.m_CharRatingSynergy) - SquadLook::GetRating(details.m_CharRating), 0);
+}
+
+void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy) {
     if (next) statState = eStatState((Number(statState) + 1) % Number(eStatState::COUNT));
-    // His rating here is higher than on his own page: by what his team adds.
-    int byTeam = SquadLook::GetRating(details.m_CharRatingSynergy) - SquadLook::GetRating(details.m_CharRating);
-    if (statState == eStatState::SYNERGY && byTeam < 1) statState = eStatState::LEVEL;
+    if (statState == eStatState::SYNERGY && !hasSynergy) statState = eStatState::LEVEL;
     const CharacterRank* rank = details.CurrentRank();
     auto show = [this](const char* title, const std::string& value) {
         labelStat->SetText(Localize(title));
@@ -125,7 +126,7 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
     };
     switch (statState) {
         case eStatState::SYNERGY:
-            return show("k_UI_SYNERGY", fmt::format("[00FF00]+{}", byTeam));
+            return show("k_UI_SYNERGY", fmt::format("[00FF00]+{}", ByTeam(details)));
         case eStatState::RANK:
             return show("k_SQUAD_STAT_RANK",
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
@@ -164,6 +165,7 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
     statTimer = TIME_STAT;
     infoPlayer->SetInfo(*player, player->m_ClassBonus);
     infoOpponent->SetInfo(*opponent, opponent->m_ClassBonus);
+    ToggleStats(false);
     const EnhancementData* enhancement = Enhancement();
     infoPlayer->ToggleBadges(*player, true, enhancement);
     infoOpponent->ToggleBadges(*opponent, false, enhancement);
@@ -172,8 +174,9 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
 }
 
 void PanelMenuSquadSelectVersusObject::ToggleStats(bool next) {
-    infoPlayer->ToggleStat(*playerDetails, next);
-    infoOpponent->ToggleStat(*oppDetails, next);
+    bool hasSynergy = infoPlayer->ByTeam(*playerDetails) + infoOpponent->ByTeam(*oppDetails) > 0;
+    infoPlayer->ToggleStat(*playerDetails, next, hasSynergy);
+    infoOpponent->ToggleStat(*oppDetails, next, hasSynergy);
 }
 
 void PanelMenuSquadSelectVersusObject::LateUpdate() {

@@ -29,7 +29,9 @@ public:
     void SetInfo(const CharacterDetails& details, int advantage);  // of its class: above 0 it beats the other one
     // The player's boosts, or how the opponent differs from the book, and what the place does to this side.
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
-    void ToggleStat(const CharacterDetails& details, bool next);
+    static int ByTeam(const CharacterDetails& details);  // how much more he is rated here than on his own page
+    // Both sides tell the same at the same time: what a team adds, if either has something of it.
+    void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
     void FadeStat(float alpha, float seconds);
 
 private:

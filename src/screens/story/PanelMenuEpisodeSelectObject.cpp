@@ -44,7 +44,6 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
     labelRating->SetText(FormatText("{0:n0}", episode.GetIdealRating(_difficulty, grown)));
     labelFights->SetText(std::to_string(map.GetTotalFights()));
-    labelEnergyRequired->SetText(std::to_string(std::max(0, episode.GetEnergyInit(_difficulty))));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
 }
 
@@ -88,6 +87,9 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
+    auto* left = progress.GetDifficultyData(season, episode, difficulty);
+    bool isBegun = !isDone && left && !left->m_CurrentTraversingPath.empty();  // and paid
+    labelEnergyRequired->SetText(std::to_string(isBegun ? 0 : std::max(0, data->GetEnergyInit(difficulty))));
     if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
     gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
@@ -104,7 +106,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     objNeeds->SetActive(canEnter || isLocked);
     buttonSelect->SetSprite(isCurrent ? "ButtonGold" : "ButtonBlue");
     labelSelect->SetFont(isCurrent ? "buttonDark" : "button");
-    labelSelect->SetText(Localize(isDone    ? "k_UI_EPISODE_AGAIN"
-                                  : won > 0 ? "k_UI_EPISODE_OPEN"
-                                            : "k_UI_EPISODE_START"));
+    labelSelect->SetText(Localize(isDone               ? "k_UI_EPISODE_AGAIN"
+                                  : isBegun || won > 0 ? "k_UI_EPISODE_OPEN"
+                                                       : "k_UI_EPISODE_START"));
 }
