@@ -68,7 +68,9 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
-            "listStash/.*/labelCount|PanelPopup(ClassInfo|InfoList|ItemReward|Ok|PlayerProfile|Rewards))\\b");
+            "listStash/.*/"
+            "labelCount|PanelPopup(AllianceUserSearch|ClassInfo|InfoList|ItemReward|Leaderboard|Ok|PlayerProfile|"
+            "Rewards))\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
            object.GetInParents<PanelMenuAllianceClanObject>();

@@ -23,6 +23,12 @@ void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
 }
 
+void PanelPopupCurrencyInfoObject::Bound() {
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int) {
+        if (currency == _currency) EnableCurrency(currency);
+    });
+}
+
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
     PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }

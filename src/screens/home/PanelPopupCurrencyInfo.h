@@ -12,6 +12,7 @@ public:
     HANDLER(OnButton_Select);  // what it is for, and where it is earned
 
 private:
+    void Bound() override;
     WIDGET(UISprite, spriteCurrency);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelInfo);

@@ -5,13 +5,18 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
+#include "progression/NightlyRepair.h"
 #include "progression/RepairKits.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelPopupTeamInfo);
 
-void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) { LoadCharacter(*details); }
+void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
+    LoadCharacter(*details);
+    NightlyRepair::OnRepaired.RemoveAll(this);
+    NightlyRepair::OnRepaired.Add(this, [=, this] { LoadCharacter(*details); });
+}
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
     CharacterDetails::CalculatePlayerClassBonusStat_1v1({details}, nullptr);  // nobody stands against it yet
