@@ -136,8 +136,9 @@ float PlayedMap::OpponentMultiplier() {
     return progress ? progress->OpponentMultiplier() : 1;
 }
 
-// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before.
+// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. Whoever was
+// beaten long ago looks as he did then, and his alliance's robots look as their owners want.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    if (!PlayerData::Instance || mode == eGameMode::ALLIANCE_DEFENSE) return;  // there his own alliance's robots stand
+    if (!PlayerData::Instance || mode == eGameMode::NONE || mode == eGameMode::ALLIANCE_DEFENSE) return;
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }

@@ -16,6 +16,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelWhy);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelLimit);
     WIDGET(UILabel, labelCreate);
@@ -40,6 +41,7 @@ LAYOUT_CLASS(PanelPopupLogin);
 
 void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelTitle->SetText(texts.title);
+    labelWhy->SetKey(AsyncGameManager::IsNoTGuest() ? "k_LOGIN_WHY_CHANGE" : "k_LOGIN_WHY");
     labelCreate->SetKey(AsyncGameManager::IsNoTGuest() ? "k_UPDATE" : "k_CREATE");
     labelInfo->SetText(texts.body.empty() ? Localize("k_USER_CHAR_LEAST_LIMIT", loginSetting().minimumCharacters)
                                           : texts.body);
