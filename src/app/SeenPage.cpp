@@ -68,12 +68,13 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
-            "listStash/.*/"
-            "labelCount|PanelPopup(AllianceUserSearch|ClassInfo|InfoList|ItemReward|Leaderboard|Ok|PlayerProfile|"
-            "Rewards))\\b");
+            "listStash/.*/labelCount)\\b"),
+        popups(  // each is read once, and closed
+            "/PanelPopup(AllianceBoosts/labelWho|AllianceUserSearch|ClassInfo|Film|InfoList|ItemReward|Leaderboard|Ok|"
+            "PlayerProfile|Rewards)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
-           object.GetInParents<UIInput>() || object.GetInParents<PanelMenuNavigation>() ||
-           object.GetInParents<PanelMenuAllianceClanObject>();
+           std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
+           object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();
 }
 
 // An alliance that invites him once more renews its letter.
