@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
@@ -83,6 +84,16 @@ TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {
     player.m_wallet->AttemptCredit(eCurrency::Mettle, 30);
     EXPECT_EQ(bar->Display(), PanelMenuPlayer::eToggleDisplay::METTLE);
     EXPECT_FALSE(isShown()) << "his alliance's is full";
+}
+
+TEST_F(Menu, ANewLevelShowsItsRoomForEnergyAtOnce) {
+    Show<PanelMenuPlayer>("PanelMenuPlayer");
+    ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    energy.AttemptConsumeEnergy(2);
+    int before = energy.GetMaxEnergy(), left = energy.EnergyLevel();
+    while (energy.GetMaxEnergy() == before && player.m_XpLevels->m_CurrentXpLevel < 30) player.m_XpLevels->AddXp(100);
+    ASSERT_GT(energy.GetMaxEnergy(), before);
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelEnergy"), FormatText("{0}/{1}", left, energy.GetMaxEnergy()));
 }
 
 TEST_F(Menu, MissingCashCanBePaidInGold) {

@@ -58,7 +58,10 @@ void PanelMenuPlayer::InitializePanel() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
-    UIManager::OnExperienceChangeEvent.Add(this, [this](int) { ShowLevel(); });
+    UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
+        ShowLevel();
+        SetEnergy(toggleDisplay);  // a new level has room for more
+    });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
         OnStoreOffer(false);
