@@ -44,6 +44,15 @@ std::vector<std::string> ClanRoleNames() {
 
 // ---- Finding ----
 
+// A tag is told in capitals, however its founder wrote it.
+Clan::Clan(State& state, std::string id, Json told) : id(std::move(id)), record(std::move(told)), state_(state) {
+    std::string tag = record["attributes"]["tag"].Text(), capitals = ToUpper(tag);
+    if (tag == capitals) return;
+    Json attributes = record["attributes"];
+    attributes.Set("tag", capitals);
+    record.Set("attributes", attributes);
+}
+
 Clan Clan::Find(State& state, const std::string& id) {
     std::string digits = GuidDigits(id);
     const Json* record = digits.empty() ? nullptr : state.store.Find("clan/" + digits);

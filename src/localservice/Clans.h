@@ -47,7 +47,7 @@ public:
 
 private:
     void SetMembers(const Json& members);
-    Clan(State& state, std::string id, Json record) : id(std::move(id)), record(std::move(record)), state_(state) {}
+    Clan(State& state, std::string id, Json told);
     Json Named(const std::string& number) const;
     void NoteTrail(const std::string& number, const char* event);
     std::int64_t Now() const { return moment ? moment : state_.now(); }

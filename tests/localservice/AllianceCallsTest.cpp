@@ -125,7 +125,7 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     auto wolves = NewClan(ana, "Wolves", "closed");
     ASSERT_TRUE(wolves);
     EXPECT_EQ(wolves->memberCount, 1);
-    EXPECT_EQ(wolves->tag, "Wol");
+    EXPECT_EQ(wolves->tag, "WOL");
     const std::string Denied = "E_GROUP_CLAN_PERMISSION_DENIED";
 
     auto waiting = Asked(Joining(*wolves, ben));

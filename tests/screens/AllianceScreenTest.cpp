@@ -452,13 +452,15 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", page));
         engine::RunFrames(60);
     }
-    Write("inputTag", "NSHFT");
+    Write("inputTag", "nshft");
+    EXPECT_EQ(UIInput::Selected()->Text(), "NSHFT");
     Write("inputDescription", "We fight after dark");
     ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
     Acknowledge();
     ASSERT_TRUE(ui.Find("PanelMenuAllianceHome"));
     EXPECT_TRUE(QV_AsyncMultiplayer::Instance->player->bIsClanOwner);
     EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->description, "We fight after dark");
+    EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->tag, "NSHFT");
     EXPECT_EQ(before - wallet.Cash(), 1000);
     EXPECT_TRUE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Edit"));
     EXPECT_FALSE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Leave"));

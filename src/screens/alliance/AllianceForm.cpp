@@ -89,7 +89,7 @@ LAYOUT_CLASS(AllianceForm);
 static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
 
 std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
-std::string AllianceForm::Tag() const { return Trim(inputTag->Text()); }
+std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); }
 
 void AllianceForm::Reset(const std::string& country) {
     for (auto& input : {inputName, inputTag, inputDescription}) input->SetText("", false);
@@ -131,6 +131,8 @@ void AllianceForm::OnClanNameChange() {
 }
 void AllianceForm::OnClanTagChange() {
     ChatInput::Clean(*inputTag, FormRules().clanTag.patternType);
+    if (std::string capitals = ToUpper(inputTag->Text()); capitals != inputTag->Text())
+        inputTag->SetText(capitals, false);
     OnChanged();
 }
 void AllianceForm::OnClanDescChange() {
