@@ -482,6 +482,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "what others do doesn't end his look back";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Rewards"));
+    EXPECT_EQ(ui.Text("PanelPopupRewards", "labelBeltRewards"), Localize("k_BG_REWARD_CONQUERED"));
     ASSERT_TRUE(Press("PanelPopupRewards", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));

@@ -78,6 +78,14 @@ void PanelMenuDifficultyObject::OnButton_Rewards() {
     else ShowRewards(_map, _difficulty, _paid);
 }
 
+// What a map brings that an alliance captures together.
+static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, const EpisodeDifficulty& map) {
+    Reward whole = map.m_percentageCompletionReward;
+    whole.AddRewardToReward(map.m_completionReward);
+    popup.ShowPopup(title, Localize("k_BG_REWARD_EXPLORED"), whole.m_ItemList, false, Localize("k_BG_REWARD_CONQUERED"),
+                    map.m_conquerorReward.m_ItemList, false);
+}
+
 void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
     auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
@@ -87,12 +95,11 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     auto& popup = PopupManager::Open<PanelPopupRewards>(turn);
     auto at = std::size_t(difficulty);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
-    const Reward& prize =
-        way.m_difficultyReward.m_ItemList.empty() ? way.m_percentageCompletionReward : way.m_difficultyReward;
-    std::string name = way.Name(difficulty);
-    popup.ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
-                    paid[at].end, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList,
-                    paid[at].all);
+    std::string title = Localize("k_DIFFICULTY_REWARDS", way.Name(difficulty));
+    if (way.m_difficultyReward.m_ItemList.empty()) ShowSetRewards(popup, title, way);
+    else
+        popup.ShowPopup(title, Localize("k_POP_REWARDS_COMPLETION"), way.m_difficultyReward.m_ItemList, paid[at].end,
+                        Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList, paid[at].all);
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
