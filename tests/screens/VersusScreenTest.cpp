@@ -932,7 +932,9 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveIsNoLostFight) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30));
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuSquadSelect", 10));
+    EXPECT_TRUE(ui.Find("PanelMenuSquadSelect")->Object().FindChild("labelPrizes")->IsActive()) << "for a K.O. only";
+    ASSERT_TRUE(EnterRing());
     engine::RunFrames(120);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Stats().LoseCount_1v1, 0);
