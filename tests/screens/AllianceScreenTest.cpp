@@ -4,6 +4,7 @@
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -16,6 +17,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -389,6 +391,25 @@ TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
     now += 5;
     ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{(*clan)->id, ben}}));
     EXPECT_TRUE(RunUntil([&] { return total() == "1/30"; }, 6)) << total();
+}
+
+TEST_F(AllianceScreen, ItsStrengthAndTheOpenRankingGrowWithItsMembers) {
+    Enter();
+    QV_ServerLayer::IsChatEnabled = false;
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
+    auto best = [this] { return ui.Text("PanelPopupAllianceLeaderboardObject", "labelScore"); };
+    auto total = [this] { return ParseInt(ui.Text("PanelMenuAllianceHome", "labelRating").substr(0, 2)); };
+    for (int strength : {70'000, 80'000}) {
+        ASSERT_TRUE(Asked(UpdateProfileScores{ben, "", {{"hp", std::to_string(strength)}}}));
+        EXPECT_TRUE(RunUntil([&] { return best() == FormatText("{0:N0}", strength); }, 6)) << best();
+        EXPECT_TRUE(RunUntil([&] { return total() >= strength / 1000; }, 1)) << total();
+    }
 }
 
 TEST_F(AllianceScreen, NoticesLeadToThePageWhereTheyCanBeAnswered) {

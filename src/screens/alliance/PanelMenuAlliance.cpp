@@ -264,7 +264,7 @@ void PanelMenuAlliance::ShowBadges() {
 }
 
 // Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with
-// it the alliance's, also while the machine sleeps.
+// it the alliance's, also while the machine sleeps. Its first page and the ranking in front of it show their strength.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     constexpr int Look = 5;
     int second = 0;
@@ -273,11 +273,13 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
         bool isDue = second++ % Look == 0;
         if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
+        bool showsStrength = _page == panelHome.Get();
+        if (isDue && showsStrength) AskService(GetClanMembers{QV_SignedIn::ClanId()});
         if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
         asked = GameClock::Seconds();
         if (_state != eAllianceState::HOME) continue;
-        AskService(GetClanMembers{QV_SignedIn::ClanId()});
-        if (_page == panelHome.Get()) panelHome->AskForSeason();
+        if (showsStrength) panelHome->AskForSeason();
+        else AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }
 

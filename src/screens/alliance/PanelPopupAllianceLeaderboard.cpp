@@ -5,6 +5,7 @@
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/BoardCalls.h"
@@ -41,6 +42,9 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
             if (&event == popup._season.Get()) popup.ShowSeason();
         });
     }
+    ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {
+        if (popup._local && !popup._season) popup.ShowMembers();
+    });
     popup.ToggleLeaderboard(false);
     popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
 }
