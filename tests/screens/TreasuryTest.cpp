@@ -322,6 +322,9 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
         engine::RunFrames(60);
     }
     ASSERT_TRUE(asked(false));
+    auto justJoined = Make<QV_Clan>();
+    justJoined->activities->Follow({asked(false)});
+    EXPECT_EQ(justJoined->activities->Activities().size(), 1u) << "before the members are known";
     Ptr<QV_ClanActivityItemRequested> request = asked(false)->request;
     now += 60;
     const ItemRequest& gift = *AllianceGifts::OfferFor(*request);

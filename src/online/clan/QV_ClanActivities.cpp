@@ -60,9 +60,10 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// A member who has left since then gets nothing.
+// A member who has left since then gets nothing. Whoever has just joined may hear of it before he knows the members.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
-    if (!request.about || !clan_.HasMember(request.about->userName)) return false;
+    bool areKnown = clan_.MembersRefreshTimestamp > 0;
+    if (!request.about || (areKnown && !clan_.HasMember(request.about->userName))) return false;
     return std::ranges::none_of(activities_, [&](auto& other) {
         return IsFarewell(other->activityType) && other->IsActivityUser(request.about->userName) &&
                other->creationTimeStamp > request.creationTimeStamp;
