@@ -95,8 +95,13 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
+// Of an event what the player's next points bring, once he takes part.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
-    if (_data) return EventPrizeList::Best(*_data);
+    if (_data) {
+        EventPrizes milestones = _data->bIsSelected ? EventPrizeList::OfMilestones(*_data) : EventPrizes();
+        auto next = std::ranges::find(milestones, true, &EventPrize::isNext);
+        return next == milestones.end() ? EventPrizeList::Best(*_data) : next->items;
+    }
     return _mode == eVersusMode::RIVALS ? PvPRivalsRewardData::Draw(PvPRivalsRewardData::Run).m_ItemList
                                         : PvPRewardData::Draw(_mode).m_ItemList;
 }
