@@ -1,6 +1,7 @@
 #include "progression/PlayedMap.h"
 
 #include <algorithm>
+#include <array>
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
@@ -137,8 +138,10 @@ float PlayedMap::OpponentMultiplier() {
 }
 
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. Whoever was
-// beaten long ago looks as he did then, and his alliance's robots look as their owners want.
+// beaten long ago looks as he did then, and the robots of other players look as their owners want.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    if (!PlayerData::Instance || mode == eGameMode::NONE || mode == eGameMode::ALLIANCE_DEFENSE) return;
+    static constexpr std::array others{eGameMode::NONE, eGameMode::ALLIANCE_DEFENSE, eGameMode::PVP_EVENT,
+                                       eGameMode::PVP_RIVAL};
+    if (!PlayerData::Instance || std::ranges::count(others, mode)) return;
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }
