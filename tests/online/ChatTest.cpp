@@ -463,7 +463,12 @@ TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
         for (auto& activity : *news) {
             if (activity->activityType != ActivityType::CLAN_LEFT || !activity->about) continue;
             const std::string& name = activity->about->userName;
-            if (std::ranges::count(*members, name, &QV_User::userName)) continue;  // he has come back
+            auto isSinceThen = [&](auto& other) {  // he may have come back, and left again
+                return other->about && other->about->userName == name &&
+                       other->creationTimeStamp > activity->creationTimeStamp;
+            };
+            if (std::ranges::count(*members, name, &QV_User::userName) || std::ranges::any_of(*news, isSinceThen))
+                continue;
             ++gone;
             for (const std::string& line : carl.heard) {
                 std::vector<std::string> parts = Split(line, "::!!::");  // room, who, when, what
