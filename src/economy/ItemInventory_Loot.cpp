@@ -226,7 +226,7 @@ LootRoll ItemInventory::ClaimTimedGacha(const Ptr<TimedGacha>& gacha) {
     LootRoll roll = ProcessGacha(*gacha->m_GachaRef, -1, {});
     if (!roll) return {};
     gacha->ConsumeQuantity(1);
-    gacha->m_Timer.SetTimeInSeconds(QVAsyncTimer::NotSet);
+    TimedGachaManager::StartClock(*gacha);
     drawn_.push_back(roll.item);
     return roll;
 }
@@ -302,7 +302,6 @@ void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType ty
 void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool all) {
     HandOver(items, type);
     for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all});
-    TimedGachaManager::SetTimedGacha();
     TellLootBadge();
 }
 

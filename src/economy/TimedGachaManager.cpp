@@ -33,14 +33,10 @@ void TimedGachaManager::Initialize() {
             Entries()[gacha->m_eGachaCollectionType] = Make<TimedGacha>(gacha->m_eGachaCollectionType);
 }
 
-void TimedGachaManager::SetTimedGacha() {
-    if (!PlayerData::Instance) return;
-    for (auto& [type, entry] : Entries()) {
-        if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() > 0) continue;
-        entry->m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond);
-        EconomyEvents::OnFreeCaseRuns(type, entry->m_GachaRef->m_TimeInSecond);
-        Changed();
-    }
+void TimedGachaManager::StartClock(TimedGacha& entry) {
+    entry.m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry.m_GachaRef->m_TimeInSecond);
+    EconomyEvents::OnFreeCaseRuns(entry.m_GachaType, entry.m_GachaRef->m_TimeInSecond);
+    Changed();
 }
 
 void TimedGachaManager::Announce() {
@@ -54,7 +50,7 @@ bool TimedGachaManager::WaitsForLesson(const TimedGacha& entry) { return entry.Q
 void TimedGachaManager::UpdateTimeGacha() {
     if (!PlayerData::Instance || !TutorialAllows()) return;
     for (auto& [type, entry] : Entries()) {
-        if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() < 1) continue;
+        if (entry->Quantity() > 0) continue;
         // A clock that was ahead makes nobody wait longer than the case takes.
         std::int64_t latest = GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond;
         entry->m_Timer.SetTimeInSeconds(std::min(entry->m_Timer.TimeInSeconds(), latest));

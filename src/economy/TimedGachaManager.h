@@ -5,9 +5,9 @@ class TimedGacha;
 // Refills the free loot cases, which the player's inventory holds.
 class TimedGachaManager {
 public:
-    static void Initialize();       // an entry for each free case of the catalogue
-    static void SetTimedGacha();    // starts the clocks of the empty ones, and announces when they will be there
-    static void UpdateTimeGacha();  // refills those whose time has come
-    static void Announce();         // when each will be there
+    static void Initialize();                   // an entry for each free case of the catalogue
+    static void StartClock(TimedGacha& entry);  // it was opened; announces when the next will be there
+    static void UpdateTimeGacha();              // refills those whose time has come; the first ones wait for no clock
+    static void Announce();                     // when each will be there
     static bool WaitsForLesson(const TimedGacha& entry);  // there are none before, so that no clock promises one
 };

@@ -1,8 +1,11 @@
 #include "Test.h"
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferSaveData.h"
@@ -66,7 +69,8 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
     GameClock::SetTest(Noon);
     Warehouse::Instance().Initialiaze();
     TimedGachaManager::Initialize();
-    TimedGachaManager::SetTimedGacha();
+    for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
+        TimedGachaManager::StartClock(*entry);
     EXPECT_EQ(Delay(Type::GACHA_4HR), 4 * 3600);
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
 }

@@ -2,7 +2,11 @@
 #include "app/Wanderer.h"
 
 #include "app/Witness.h"
+#include "characters/PlayerInventory.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
+#include "economy/TimedGachaManager.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
@@ -62,6 +66,9 @@ private:
 
 TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
     ASSERT_TRUE(ComeHome());
+    for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
+        entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+    engine::RunFrames(90);
     EXPECT_EQ(Found([] {}), "");
     auto grows = [this] { Label("PanelMenuHome", "labelFight").SetText(fmt::format("FIGHT! {}", 1 + visits)); };
     EXPECT_NE(Found(grows).find("HOME was out of date: \"buttonFight with FIGHT! 1"), std::string::npos);

@@ -4,14 +4,18 @@
 #include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/TimedGachaManager.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
@@ -264,7 +268,6 @@ TEST_F(FirstRobot, BringsTheOtherTabs) {
 
 TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
     ASSERT_TRUE(Start());
-    GameClock::SetTest(GameClock::Seconds() + 4 * 3600 + 1);
     std::string freeCase = Localize("k_LOOT_HOURLY");
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeTimedGacha", "labelName") == freeCase; }, 8));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_ClaimGacha"));
@@ -276,7 +279,8 @@ TEST_F(LateLesson, AFreeCaseThatWaitsForALessonSaysSoAndCountsOnAnyPageAfterIt) 
     ASSERT_TRUE(Start());
     auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
     lessons.ResetTutorial(eTutorial::UPGRADE_1);
-    GameClock::SetTest(GameClock::Seconds() + 25 * 3600);
+    PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory.clear();
+    TimedGachaManager::Initialize();
     engine::RunFrames(90);
     EXPECT_EQ(ui.Text("PanelMenuHomeTimedGacha", "labelTimer"), Localize("k_LOOT_STORY_FIRST"));
 
@@ -284,7 +288,8 @@ TEST_F(LateLesson, AFreeCaseThatWaitsForALessonSaysSoAndCountsOnAnyPageAfterIt) 
     engine::RunFrames(60);
     int before = PanelMenuNavigation::CountOpenCases();
     lessons.SetTutorialComplete(eTutorial::UPGRADE_1);
-    EXPECT_TRUE(RunUntil([&] { return PanelMenuNavigation::CountOpenCases() == before + 2; }, 12));
+    EXPECT_TRUE(RunUntil([&] { return PanelMenuNavigation::CountOpenCases() == before + 2; }, 12))
+        << "the first ones wait for no clock";
 }
 
 TEST_F(Home, TwoQuickRequestsMakeOneScreen) {

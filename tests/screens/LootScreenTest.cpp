@@ -177,6 +177,7 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     auto cases = [] {
         int sum = 0;
         for (auto& [type, entry] : Items().m_OwnedGachaInventory) sum += entry->Quantity();
+        for (auto& [type, entry] : Items().m_TimedGachaInventory) sum += entry->Quantity();
         return sum;
     };
     int held = cases();  // earlier ones may have brought others
@@ -264,12 +265,12 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
 
 TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     ASSERT_TRUE(Start());
+    Items().m_TimedGachaInventory.clear();
+    TimedGachaManager::Initialize();  // as of a player who has opened none
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     auto free = Items().GetTimedGacha(GachaType::HOURLY);
-    EXPECT_EQ(free->Quantity(), 0);
-    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() - 1);
-    ASSERT_TRUE(RunUntil([&] { return free->Quantity() == 1; }, 2));
+    EXPECT_EQ(free->Quantity(), 1) << "the first one waits for no clock";
     PanelMenuLootEvents::OnAttemptLootClaimEvent(GachaType::HOURLY, false);
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
     engine::RunFrames(150);
@@ -280,6 +281,9 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);  // the clock was a month ahead then
     engine::RunFrames(120);
     EXPECT_LE(free->m_Timer.TimeInSeconds(), GameClock::Seconds() + free->m_GachaRef->m_TimeInSecond);
+    EXPECT_EQ(free->Quantity(), 0);
+    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() - 1);
+    EXPECT_TRUE(RunUntil([&] { return free->Quantity() == 1; }, 2));
 }
 
 TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {

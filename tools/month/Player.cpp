@@ -172,7 +172,6 @@ void Player::UseAll() {
         if (timed->Quantity() > 0)
             if (LootRoll roll = hands_->Items().ClaimTimedGacha(timed))
                 hands_->Items().DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
-    TimedGachaManager::SetTimedGacha();
     hands_->OpenCases();
     if (options_.wasteful) Waste();
     else if (options_.upgrades) hands_->Upgrade();

@@ -194,7 +194,6 @@ void PanelMenuHomeTimedGacha::EnableGacha() {
     bool there = Case(GachaType::DAILY) && Case(GachaType::HOURLY);
     Object().SetActive(there);
     if (!there) return;
-    TimedGachaManager::SetTimedGacha();
     RestartRoutine("DelayedUpdateBothGacha", DelayedUpdateBothGacha());
 }
 

@@ -3,7 +3,6 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
-#include "economy/TimedGachaManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -34,7 +33,6 @@ void PanelMenuLoot::InitializePanel() {
     InitInventory();
     InitStash();
     for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
-    TimedGachaManager::SetTimedGacha();
 
     ScreenBackEvents::OnLootBackEvent.Add(this, &PanelMenuLoot::OnBack);
     OnLootBackOverrideEvent.Add(this, [this](const Callback<>& back) {
