@@ -17,6 +17,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventRewards.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -94,6 +95,16 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_TRUE(RunUntil(followed, 30));
     EXPECT_EQ(Target(1).group.capturedBy, "ben");
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
+    auto readers = [this] {
+        return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
+    };
+    const std::size_t before = readers();
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ann"}, {}}));
+    PlayTogether hers{Played().LeagueID(), {"username", "ann"}, 3};
+    hers.damage["4"] = 10;
+    ASSERT_TRUE(Asked(hers));
+    Played().coopTargets->Refresh();
+    EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more, while he reads";
 
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());

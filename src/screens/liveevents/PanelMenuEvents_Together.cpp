@@ -29,7 +29,7 @@ void PanelMenuEvents::InitializeGroup() {
 
 void PanelMenuEvents::ShowPlayers() {
     if (!eventData->IsCoopBased()) return LoadLeaderboard(eventData);
-    PanelPopupNodePlayers::Open(eventData->coopTargets->GetTotalPlayerList(),
+    PanelPopupNodePlayers::Open([event = eventData] { return event->coopTargets->GetTotalPlayerList(); },
                                 [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
 }
 

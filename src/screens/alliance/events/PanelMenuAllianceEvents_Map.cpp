@@ -35,7 +35,8 @@ void PanelMenuAllianceEvents::InitializeMap() {
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
         if (!IsShown() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
         auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
-        if (place && place->IsCaptured()) PanelPopupNodePlayers::OpenForMembers(CoopPlayerStats::Of({place}));
+        if (place && place->IsCaptured())
+            PanelPopupNodePlayers::OpenForMembers([now = CoopPlayerStats::Of({place})] { return now; });
     });
 }
 
@@ -119,11 +120,16 @@ void PanelMenuAllianceEvents::OnButton_Multipliers() {
     if (!IsBusy()) PanelPopupMultiplier::Open();
 }
 
-// All who have fought here, place by place together.
-void PanelMenuAllianceEvents::ShowPlayers() {
-    const auto& record = *AllianceEventProgressionData::Of(eventData);
+// All who have fought here, place by place together; nobody once the map is over.
+static std::vector<CoopPlayerStats> PlayersOn(const Ptr<EventData>& event) {
+    const auto* record = AllianceEventProgressionData::Of(event);
+    if (!record || !event->m_episodeData->IsDifficultyValid(record->m_currentDifficultyIndex)) return {};
     std::vector<const SharedOpponent*> places;
-    for (int i = 0; i < int(eventData->m_episodeData->GetDifficulty(record.m_currentDifficultyIndex).Nodes.size()); ++i)
-        if (const BattleGroupNodeData* place = record.GetNodeData(i)) places.push_back(place);
-    PanelPopupNodePlayers::OpenForMembers(CoopPlayerStats::Of(places));
+    for (int i = 0; i < int(event->m_episodeData->GetDifficulty(record->m_currentDifficultyIndex).Nodes.size()); ++i)
+        if (const BattleGroupNodeData* place = record->GetNodeData(i)) places.push_back(place);
+    return CoopPlayerStats::Of(places);
+}
+
+void PanelMenuAllianceEvents::ShowPlayers() {
+    PanelPopupNodePlayers::OpenForMembers([event = eventData] { return PlayersOn(event); });
 }

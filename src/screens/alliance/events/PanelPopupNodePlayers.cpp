@@ -12,6 +12,7 @@
 #include "online/records/SharedOpponent.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "ui/TileList.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupNodePlayerObject);
@@ -30,16 +31,30 @@ void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, cons
     objOnline->SetActive(user && IsOnline(*user));
 }
 
-void PanelPopupNodePlayers::Open(const std::vector<CoopPlayerStats>& players, const FindUser& find) {
-    if (players.empty()) return PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_NOBODY"), 3);
+void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find) {
+    if (players().empty()) return PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_NOBODY"), 3);
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
-    for (const CoopPlayerStats& player : players)
-        Layout::Make<PanelPopupNodePlayerObject>(*popup.gridPlayers).EnablePlayer(player, find(player.userName).Get());
-    popup.gridPlayers->Reposition();
+    popup._players = players, popup._find = find;
+    popup.Show();
     popup.scrollPlayers->ResetPosition();
+    popup.Filled();
 }
 
-void PanelPopupNodePlayers::OpenForMembers(const std::vector<CoopPlayerStats>& players) {
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    Open(players, [clan](const std::string& name) { return clan ? clan->GetMember(name) : nullptr; });
+void PanelPopupNodePlayers::Show() {
+    std::vector<CoopPlayerStats> players = _players();
+    if (players.empty()) return;  // it is over: who reads them still can
+    ShowTiles(_rows, *gridPlayers, players.size(),
+              [&](auto& row, std::size_t i) { row.EnablePlayer(players[i], _find(players[i].userName).Get()); });
+}
+
+void PanelPopupNodePlayers::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
+Routine PanelPopupNodePlayers::DelayedFollow() {
+    for (;; co_await Seconds(1)) Show();
+}
+
+void PanelPopupNodePlayers::OpenForMembers(const Players& players) {
+    Open(players, [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
+        if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;  // none: he has just left it
+        return clan ? clan->GetMember(name) : nullptr;
+    });
 }

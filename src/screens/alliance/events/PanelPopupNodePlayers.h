@@ -1,5 +1,7 @@
 #pragma once
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "engine/base/Ptr.h"
 #include "ui/PopUpBase.h"
@@ -21,14 +23,24 @@ protected:
 };
 
 // The players who have fought at a place, or on a whole map that they share, whoever took most from its opponents
-// first.
+// first. They go on while he reads.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
+    using Players = std::function<std::vector<CoopPlayerStats>()>;  // as they are now
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    static void Open(const std::vector<CoopPlayerStats>& players, const FindUser& find);
-    static void OpenForMembers(const std::vector<CoopPlayerStats>& players);  // of the player's alliance
+    static void Open(const Players& players, const FindUser& find);
+    static void OpenForMembers(const Players& players);  // of the player's alliance
 
 protected:
     WIDGET(UIScrollView, scrollPlayers);
     WIDGET(UIGrid, gridPlayers);
+
+private:
+    void Show();
+    void Appear() override;
+    Routine DelayedFollow();
+
+    Players _players;
+    FindUser _find;
+    std::vector<Ref<PanelPopupNodePlayerObject>> _rows;
 };
