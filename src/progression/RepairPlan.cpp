@@ -13,7 +13,8 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
     });
     for (const ItemInfo& kit : kits_) {
         Currency price = ItemShop::Price(kit);
-        prices_.push_back(price.Type == eCurrency::Cash ? price.Amount : 0);
+        prices_.push_back(price.Amount);
+        sold_.push_back(price.Type == eCurrency::Cash ? ItemShop::Most(kit) : 0);
     }
     for (auto& robot : squad)
         if (robot->IsHurt()) PlanFor(robot);
@@ -48,12 +49,13 @@ bool RepairPlan::Add(const Ptr<CharacterDetails>& robot, bool revives, float& he
     for (std::size_t i = 0; i < kits_.size(); ++i) {
         if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kits_[i].Subtype1)) != revives) continue;
         Choice choice = Weigh(i, *robot, revives, health);
-        if (choice.missing > 0 && prices_[i] <= 0) continue;
+        if (choice.missing > sold_[i]) continue;
         if (!best || std::pair(choice.price, choice.waste) < std::pair(best->price, best->waste)) best = choice;
     }
     if (!best) return false;
     ItemInfo& kit = kits_[best->kit];
     kit.Quantity -= best->count - best->missing;
+    sold_[best->kit] -= best->missing;
     steps_.push_back({kit, robot});
     steps_.back().kit.Quantity = best->count;
     if (best->missing > 0) Lack(kit, best->missing);

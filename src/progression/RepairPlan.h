@@ -33,7 +33,8 @@ private:
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
     std::vector<ItemInfo> kits_;  // their quantity says how many are left
-    std::vector<double> prices_;  // of one in cash; 0: it can't be bought
+    std::vector<double> prices_;  // of one in cash
+    std::vector<int> sold_;       // so many more can be bought
     std::vector<Step> steps_;
     std::vector<ItemInfo> missing_;
     double price_ = 0;

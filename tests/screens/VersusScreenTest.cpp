@@ -548,13 +548,13 @@ TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {
 TEST_F(VersusScreen, AllWhomHeCanChooseForADuelAreRepairedTogether) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
-    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
-    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
+        for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada})
+            player.AddedCharactersToOwnedList(name, rarity, 1);
     auto robots = player.AllCharacters();
     for (auto& robot : robots) robot->SetCurrentHealth(robot->m_Health * 0.3f);
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, {robots[0]->Info()}, "");
-    for (std::size_t i = 0; i < robots.size(); ++i)
-        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 5000);  // more kits than the store sells of one kind
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
