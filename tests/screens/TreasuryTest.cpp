@@ -227,7 +227,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    for (int hours : {23, 2}) {  // the day begins with the first gift, and no later one makes it longer
+    for (int hours : {23, 25}) {  // they count until a day after the last one
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
                           [] { QV_AsyncMultiplayer::Instance->GetCurrentTime(); }));

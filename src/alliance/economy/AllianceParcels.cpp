@@ -121,13 +121,12 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     profile.EarnAllianceLoyalty(parcel.loyalty);
     if (parcel.userName.empty()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
-    int before = Counted();
-    if (before == 0) saved_.FirstGiftSent = GameClock::Seconds();
-    saved_.GiftsSentToday = before + 1;
+    saved_.GiftsSentToday = Counted() + 1;
+    saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
 }
 
 std::int64_t AllianceParcels::GiftDayLeft() const {
-    std::int64_t end = saved_.FirstGiftSent + DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
+    std::int64_t end = saved_.SavedTimeForLastGiftSent + DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
     return std::max<std::int64_t>(end - GameClock::Seconds(), 0);
 }
 int AllianceParcels::Counted() const { return GiftDayLeft() > 0 ? saved_.GiftsSentToday : 0; }

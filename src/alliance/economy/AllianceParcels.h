@@ -42,8 +42,8 @@ public:
     bool IsFounding() const { return Founding() != nullptr; }  // whether it worked is not known yet
     const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
-    int GiftsSentToday() const;        // to other players, since the first one of this day
-    std::int64_t GiftDayLeft() const;  // seconds until they count no more; the day begins with its first gift
+    int GiftsSentToday() const;        // to other players; the count ends a day after the last one
+    std::int64_t GiftDayLeft() const;  // seconds until they count no more
     void Update();                     // often
     void Load(const std::string& saved);
     std::string Pack() const;
@@ -57,8 +57,8 @@ private:
     struct Saved {
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
-        std::int64_t FirstGiftSent = 0;  // of that day
-        FIELDS(parcels, GiftsSentToday, FirstGiftSent)
+        std::int64_t SavedTimeForLastGiftSent = 0;
+        FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent)
     };
     void Reward(const AllianceParcel& parcel);
     static void GiveBack(const AllianceParcel& parcel);
