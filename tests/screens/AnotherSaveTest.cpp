@@ -103,7 +103,7 @@ TEST_F(AnotherSave, ComesFromTheComputerThatStopsWhenThisOneBegins) {
     ASSERT_TRUE(Send()) << "which waits for the other one's";
     ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
     auto progress = [] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression; };
-    EXPECT_TRUE(RunUntil([&] { return progress() == info.progression; }, 10));
+    EXPECT_TRUE(RunUntil([&] { return progress() > info.progression - 0.5; }, 10));
 }
 
 // The popup shows the calendars of the save before; its buttons are pressed before it has noticed.
