@@ -33,13 +33,13 @@ void LootController::MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scal
 }
 
 Routine LootController::DelayedMove(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time) {
-    glm::vec3 start = transform().Position(), angles(0);
+    glm::vec3 start = transform().LocalPosition(), angles(0);
     float startScale = transform().LocalScale().x;
     for (float past = 0, progress = 0; progress < 1; past += Time::UnscaledDelta()) {  // a slow frame is no end
         progress = glm::smoothstep(0.0f, 1.0f, past / time);
         angles += rotRate * Time::UnscaledDelta();
         transform().SetLocalAngles(angles);
-        transform().SetPosition(glm::mix(start, posTarget, progress));
+        transform().SetLocalPosition(glm::mix(start, posTarget, progress));
         transform().SetLocalScale(glm::vec3(glm::mix(startScale, scale, progress)));
         co_await NextFrame();
     }
@@ -85,7 +85,7 @@ void LootController::ResetLoot(glm::vec3 position) {
     follow = nullptr;
     jolt = lid = lidTarget = 0;  // the store may have shown it open
     Object().SetActive(true);
-    transform().SetPosition(position);
+    transform().SetLocalPosition(position);
     transform().SetLocalAngles({0, 0, 0});
     transform().SetLocalScale(glm::vec3(1));
 }

@@ -8,7 +8,8 @@
 
 class Gacha;
 
-// A loot case on the menus' stage: it hovers, follows the hand, flies into the vault and opens.
+// A loot case on the menus' stage: it hovers, follows the hand, flies into the vault and opens. Its places are the
+// vault's own: a shake moves both.
 class LootController : public Component {
 public:
     static LootController* Make(const Gacha& gacha, SceneObject* parent);  // in its kind's colours

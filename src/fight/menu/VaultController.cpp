@@ -57,7 +57,7 @@ void VaultController::Created() {
 }
 
 void VaultController::OnCamera(bool shown) {
-    if (!shown) HideLoot();
+    if (!shown) HideLoot(), angle = angleTarget = Gripping;  // as they stand when the player comes back
     ShowArms(true);
     Object().SetActive(shown);
 }
