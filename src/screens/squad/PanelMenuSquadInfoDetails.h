@@ -135,6 +135,7 @@ private:
     void MakeOutfitObjects();
     void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
     void OnLevelUpItemSelect(int index);
+    int LeftInRank() const;  // what the levels of this rank still take
     bool IsFull() const;
     void DropNeedless();
     void EnableDisableNonSelected(bool selectable);

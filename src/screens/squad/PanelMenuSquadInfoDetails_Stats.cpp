@@ -107,9 +107,11 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && robot.m_projectedLevel < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(robot.m_projectedLevel)].m_upgradeXp : 0;
     bool changed = IsUp(robot) || robot.m_currentXp < robot.m_projectedXp;
+    int lost = full > 0 || !IsUp(robot) ? 0 : upgradeExperience - LeftInRank();
     labelExperience->SetText(full > 0
                                  ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, robot.m_projectedXp, full)
-                                 : Localize("k_MAX"));
+                             : lost > 0 ? Localize("k_UI_XP_LOST", lost)
+                                        : Localize("k_MAX"));
     bool sameLevel = full > 0 && robot.m_currentLevel >= robot.m_projectedLevel;
     barExperience->SetValue(sameLevel ? float(robot.m_currentXp) / float(full) : 0);
     barExperienceProjected->SetValue(full > 0 ? float(robot.m_projectedXp) / float(full) : 1);
@@ -124,7 +126,6 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     objRankUp->SetActive(upgradeRank);
     objUpgradeMax->SetActive(upgradeMaxed);
     ShowFree();
-    SetActive(labelHeader, !upgradeMaxed);
     labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
                                   : levels         ? "k_TAP_SELECT_MAT"
                                                    : "k_RANKUP_REQUIREMENTS"));
@@ -140,6 +141,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
     labelFree->SetText("+" + std::to_string(free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
     buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips);
+    SetActive(labelHeader, upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned)));
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
@@ -178,7 +180,7 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
     if (!_character || !_characterOwned) return;
-    const char* reason = upgradeCost == 0                                     ? "k_TAP_SELECT_MAT"
+    const char* reason = upgradeCost == 0 ? (buttonFill->IsActive() ? "k_TAP_SELECT_MAT" : "k_UI_NO_CHIPS")
                          : upgradeRank && !_character->CheckCharacterRankUp() ? "k_RANKUP_MISSING"
                                                                               : nullptr;
     if (reason) return PanelNotificationTextEvents::AttemptShowText(Localize(reason), 2.5f);

@@ -176,9 +176,10 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
 }
 
 // To the last level of this rank.
-bool PanelMenuSquadInfoDetails::IsFull() const {
-    return upgradeExperience >= _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
+int PanelMenuSquadInfoDetails::LeftInRank() const {
+    return _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
 }
+bool PanelMenuSquadInfoDetails::IsFull() const { return upgradeExperience >= LeftInRank(); }
 
 // As far as material and cash go; the small ones first.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
