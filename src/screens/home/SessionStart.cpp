@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerTeamSystem.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -17,6 +19,7 @@
 #include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
@@ -195,11 +198,24 @@ bool GiftsInTheInbox() {
     return true;
 }
 
+// Its easiest way wants a team that is at most twice as strong as his best.
+bool IsInReach(EventData& event) {
+    EventManager::Instance->LoadPVE_EventEpisodeData(event);
+    PlayerData& player = *PlayerData::Instance;
+    int slots = player.m_teamSystem->GetTeam(event.mode)->GetUnlockedSlotCount();
+    float strength = 2 * CharacterDetails::GetTeamRating(player.GetTopCharacters(slots));
+    for (int i = 0; event.m_episodeData && i < event.m_episodeData->GetValidDifficultyCount(); ++i)
+        if (float(event.m_episodeData->GetIdealRating(i, 1)) <= strength) return true;
+    return false;
+}
+
 bool NewEvent() {
     int level = PlayerData::Instance->m_XpLevels->GetCurrentXpLevel();
     if (level < GameVariables::Instance().PvEEventUnlockLevel) return false;
     for (const auto& event : EventManager::Instance->GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
-        if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event)) continue;
+        if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event) ||
+            !IsInReach(*event))
+            continue;
         return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
     }
     return false;
