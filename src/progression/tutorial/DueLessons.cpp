@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -58,11 +59,19 @@ eTutorial ToTakeUp() {
     return next == left.end() ? eTutorial::NONE : *next;
 }
 
+// Who rests after a versus fight can't.
+static bool CanSomebodyJoin(Team& team) {
+    auto members = team.GetCharacterListForTeam();
+    return std::ranges::any_of(PlayerData::Instance->m_ownedCharacters, [&](auto& entry) {
+        return !entry.second->OnCoolDown() && std::ranges::find(members, entry.second->m_character) == members.end();
+    });
+}
+
 bool IsTeamDue() {
-    const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
+    Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&
            !TutorialProgressionData::HasLearnt(eTutorial::TEAM_1) && TutorialEvents::Tutorial() == eTutorial::NONE &&
-           team->m_id != Team::PlayersChoice && team->GetUnlockedSlotCount() > 2;
+           team->m_id != Team::PlayersChoice && team->GetUnlockedSlotCount() > 2 && CanSomebodyJoin(*team);
 }
 
 }  // namespace DueLessons
