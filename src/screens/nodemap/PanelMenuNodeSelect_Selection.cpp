@@ -94,6 +94,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     SetTransition(true);
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
+    ShowCosts();  // he may leave the doors without a choice, and has paid
     if (node->HasFight() && !node->m_nodeFightList.empty()) {
         SetTransition(false);
         if (node->m_nodeType == eNodeType::CHOICE_NODE && node->m_nodeFightList.size() > 1) ChooseFight(index);

@@ -95,10 +95,10 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// Of an event what the player's next points bring, once he takes part.
+// Of an event what the player's next points bring.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data) {
-        EventPrizes milestones = _data->bIsSelected ? EventPrizeList::OfMilestones(*_data) : EventPrizes();
+        EventPrizes milestones = EventPrizeList::OfMilestones(*_data);
         auto next = std::ranges::find(milestones, true, &EventPrize::isNext);
         return next == milestones.end() ? EventPrizeList::Best(*_data) : next->items;
     }
