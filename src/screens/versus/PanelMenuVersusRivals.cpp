@@ -48,7 +48,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
     objBonus->SetAlpha(bonus > 0 ? 1 : 0.35f);
-    if (bonus > 0) _squad->ShowRating(int(std::ceil(float(_squad->Rating()) * (1 + bonus) - 0.01f)));
+    if (bonus > 0) _squad->ShowRating(SquadLook::GetRating(robot->m_CharRatingClassBonus * (1 + bonus)));
 }
 
 int PanelMenuVersusDefenseObject::Strength(const std::vector<Ref<PanelMenuVersusDefenseObject>>& line) {
