@@ -99,11 +99,13 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
 }
 
 // How strong the alliances are together.
-Board ReadAlliances(const State& state, const std::string& asker) {
+Board ReadAlliances(State& state, const std::string& asker) {
     Board board{"hp", {}, AllianceOf(state, asker), true};
-    for (const std::string& id : Clan::All(state))
+    for (const std::string& id : Clan::All(state)) {
+        LiveOn(state, id);
         if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
             board.rows.push_back({id, score});
+    }
     return board;
 }
 
