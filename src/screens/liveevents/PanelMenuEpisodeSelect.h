@@ -15,6 +15,7 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
+    void ShowMain(bool isMain);  // Return presses it
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -44,7 +45,6 @@ private:
     // Who waits on this way, how strong he is by now, and what its end gives.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
-    void ShowMain(bool isMain);
     void LoadPrice(const EventData& event);
     struct Paid {
         bool end = false, all = false;  // what its end gives, and every place of it

@@ -290,10 +290,16 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
 void PanelMenuBattleGroupSelect::ShowBattleGroups() {
     const EventSetData* set = Sets().ActiveEventSet();
     const BattleGroupData* own = Sets().CurrentBattleGroup();
+    const BattleGroupData* main = own;  // or the easiest that is open: whoever has joined one stays for the whole set
+    for (const BattleGroupData& group : set->m_BattleGroupList) {
+        bool isOpen = Sets().GetJoinRefusal(group.id) == eJoinRefusal::None;
+        if (!own && isOpen && (!main || group.m_mapIndex < main->m_mapIndex)) main = &group;
+    }
     ShowTiles(battleGroupObjects, *gridBattleGroups, set->m_BattleGroupList.size(), [&](auto& card, std::size_t i) {
         const BattleGroupData& group = set->m_BattleGroupList[i];
         card.EnableGroup(*eventData, group, Sets().GetJoinRefusal(int(i)), own && own->id == group.id,
                          {this, &PanelMenuBattleGroupSelect::Join}, {this, [this](int shown) { OnSpectate(shown); }});
+        card.ShowMain(main && main->id == group.id);
     });
 }
 
