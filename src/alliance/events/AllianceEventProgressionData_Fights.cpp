@@ -18,6 +18,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventCommonData.h"
@@ -284,7 +285,7 @@ bool AllianceEventProgressionData::IsMapTaken() const {
 bool AllianceEventProgressionData::TellOfCapture() const {
     if (!IsMapTaken()) return false;
     const EventSetData& set = *ActiveEventSet();
-    const std::string told = "Captured " + Me();
+    const std::string told = "Captured " + QV_SignedIn::OB_ID();  // a name may change
     if (!HasScoredIn(set) || Settings::GetText(told) == ClaimKey(set.id)) return false;
     Settings::SetText(told, ClaimKey(set.id));
     RepairRobots();
