@@ -9,6 +9,7 @@ void PanelMenuNodeSelectLineObject::EnableLine(glm::vec2 posInit, glm::vec2 posT
     glm::vec2 way = posInit - posTarget;
     _widthLine = std::max(0.0f, std::floor(glm::length(way) - 2 * OFFSET_LINE));
     _widthLineComplete = std::max(0.0f, std::floor(glm::length(way) - 2 * OFFSET_LINE_COMPLETE));
+    transform().SetLocalPosition({0, 0, 0});
     transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
     spriteLine->SetPlace({-OFFSET_LINE, 0});
     spriteLineComplete->SetPlace({-OFFSET_LINE_COMPLETE - _widthLineComplete, 0});
@@ -18,11 +19,12 @@ void PanelMenuNodeSelectLineObject::EnableLine(glm::vec2 posInit, glm::vec2 posT
     Object().SetActive(true);
 }
 
-void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posInit, glm::vec2 posTarget) {
-    EnableLine(posInit, posTarget);
+void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posNode, glm::vec2 posLender, glm::vec2 posTarget) {
+    EnableLine(posLender, posTarget);
+    transform().SetLocalPosition({posLender - posNode, 0});
     for (auto& sprite : {spriteLine, spriteLineComplete}) SetActive(sprite, false);
     for (auto& sprite : {spriteLineLink, textureArrowLink}) SetActive(sprite, true);
-    spriteLineLink->SetWidth(std::max(0.0f, glm::length(posInit - posTarget) - 2 * OFFSET_LINE_LINK));
+    spriteLineLink->SetWidth(std::max(0.0f, glm::length(posLender - posTarget) - 2 * OFFSET_LINE_LINK));
     textureArrowLink->SetPlace({-OFFSET_LINE_LINK - spriteLineLink->Width(), 0});
 }
 

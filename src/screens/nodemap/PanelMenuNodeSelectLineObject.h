@@ -2,15 +2,15 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
 
-// The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow to a node
-// to which this one lends its ability.
+// The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow from a node
+// that lends this one its ability.
 class PanelMenuNodeSelectLineObject : public engine::UIView {
 public:
     static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;  // free at each end
     static constexpr const char *SPRITE_LINE = "NodeLineInactive", *SPRITE_LINE_DASH = "NodeLineInactiveDashed";
 
     void EnableLine(glm::vec2 posInit, glm::vec2 posTarget);
-    void EnableLinkLine(glm::vec2 posInit, glm::vec2 posTarget);
+    void EnableLinkLine(glm::vec2 posNode, glm::vec2 posLender, glm::vec2 posTarget);
     void DisableLine() { Object().SetActive(false); }
     void ToggleLine(eStatus statusParent, eStatus statusNew);
     void SetStatus(eStatus statusNew);

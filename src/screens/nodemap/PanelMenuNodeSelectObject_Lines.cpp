@@ -25,6 +25,12 @@ static glm::vec2 UnderButton(glm::vec2 way) {
     return way * std::clamp(std::min(share.x, share.y) - Free / std::max(glm::length(way), 1.0f), 0.0f, 1.0f);
 }
 
+// Where a way ends there that leads to somewhere else, or comes from it.
+static glm::vec2 EndAt(PanelMenuNodeSelectObject& place, eStatus status, glm::vec2 other) {
+    bool hasButton = status == eStatus::UNLOCKED || status == eStatus::ACTIVE;
+    return place.Pos() + (hasButton ? UnderButton(other - place.Pos()) : glm::vec2(0));
+}
+
 void PanelMenuNodeSelectObject::LayLines(eStatus status) {
     std::size_t shown = 0;
     auto* map = PanelMenuNodeSelect::Instance();
@@ -32,10 +38,8 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         PanelMenuNodeSelectObject* from = map ? map->GetNodeObject(parent) : nullptr;
         PanelMenuNodeSelectLineObject* line = from && from->Data() ? GetLineObject(shown) : nullptr;
         if (!line) continue;
-        glm::vec2 at = from->Pos();
         eStatus before = map->GetNodeStatus(parent);
-        bool hasButton = before == eStatus::UNLOCKED || before == eStatus::ACTIVE;
-        line->EnableLine(_pos, hasButton ? at + UnderButton(_pos - at) : at);
+        line->EnableLine(_pos, EndAt(*from, before, _pos));
         line->ToggleLine(before, status);
         ++shown;
     }
@@ -47,9 +51,10 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         shown = 1;
     }
     if (status <= eStatus::ACTIVE)
-        for (const EpisodeNode* to : _nodeData->GetInfluenced())
-            if (auto* end = map ? map->GetNodeObject(to->m_id) : nullptr)
-                if (auto* line = GetLineObject(shown++)) line->EnableLinkLine(_pos, end->Pos());
+        for (const EpisodeNode* from : _nodeData->GetInfluencers())
+            if (auto* lender = map ? map->GetNodeObject(from->m_id) : nullptr)
+                if (auto* line = GetLineObject(shown++))
+                    line->EnableLinkLine(_pos, lender->Pos(), EndAt(*this, status, lender->Pos()));
     for (; shown < lineObjects.size(); ++shown) lineObjects[shown]->DisableLine();
 }
 
@@ -61,10 +66,10 @@ void PanelMenuNodeSelectObject::UpdateLine(int index, eStatus newStatus) {
 void PanelMenuNodeSelectObject::SetLinesCompletePrevious(const std::vector<int>& completed) {
     auto isTaken = [&](int node) { return std::ranges::count(completed, node) > 0; };
     _completePrevious = isTaken(_index);
-    for (std::size_t i = 0; i < lineObjects.size(); ++i)
+    const auto& parents = _nodeData->m_parentID;  // behind their ways lie the arrows
+    for (std::size_t i = 0; i < std::min(lineObjects.size(), parents.size()); ++i)
         if (lineObjects[i]->Object().IsActive())
-            lineObjects[i]->SetLineCompletePrevious(_completePrevious && i < _nodeData->m_parentID.size() &&
-                                                    isTaken(_nodeData->m_parentID[i]));
+            lineObjects[i]->SetLineCompletePrevious(_completePrevious && isTaken(parents[i]));
     HighlightNode(_status);
 }
 
