@@ -65,7 +65,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     transform().SetLocalPosition({_pos, 0});
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
-    badgeFight->transform().SetLocalPosition({-half - 39, -64, 0});
+    badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
     badgeMatch->transform().SetLocalPosition({half + 70, 80, 0});
 }
 
@@ -111,10 +111,13 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));
-    if (_nodeData->GetEnhancementChoicesValid()) badgeMatch->EnableChoices(_nodeData);
-    else if (_nodeData->GetEnhancementValid()) badgeMatch->EnableBadge(_nodeData->GetEnhancement());
-    else badgeMatch->EnableBadge(fight.m_matchType, arena);
     badgeFight->EnableBadge(fight.m_fightType);
+    badgeMatch->EnableBadge(fight.m_matchType, arena);
+    // The boost stands across from a rule, else in its place: no team fights by one.
+    bool isBesideRule = badgeMatch->Object().IsActive() && !badgeFight->Object().IsActive();
+    PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
+    if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
+    else if (_nodeData->GetEnhancementValid()) badgeBoost.EnableBadge(_nodeData->GetEnhancement());
     ShowGiant(!robots.empty() && robots[0] && robots[0]->StatOverrideValid() ? robots[0].Get() : nullptr);
     ShowPrize();
 }
@@ -210,6 +213,7 @@ void PanelMenuNodeSelectObject::ShowCost(int energy) {
 
 void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
+    StopAllRoutines();
     UpdateNodeType(newStatus);
     LoadAbilities();  // another place may have lent it
     HighlightNode(newStatus);
