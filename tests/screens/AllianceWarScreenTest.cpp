@@ -111,6 +111,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     War().MapData.SaveProgress();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "he comes back to the map";
+    EXPECT_TRUE(MapStays());
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 20)) << "and can go on";
     EXPECT_EQ(War().MapData.Places[0].CapturedBy, S::userName);
     EXPECT_GT(War().Points(), 100);

@@ -183,6 +183,7 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
+    EXPECT_TRUE(MapStays());
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
     for (int i = 0; i < 9 && !ui.Find("PanelMenuEventsObject"); ++i, engine::RunFrames(60))

@@ -55,6 +55,15 @@ bool InMenu::TakeRewards() {
                                          30);
 }
 
+bool InMenu::MapStays() {
+    auto isAway = [this] {
+        PopupManager::Instance->AttemptClosePopup();
+        auto* map = ui.Find("PanelMenuNodeSelect");
+        return !map || map->Get<UIWidget>()->Alpha() < 1;
+    };
+    return !RunUntil(isAway, 10);
+}
+
 bool InMenu::OpenTab(std::string_view title) {
     for (int i = 0; ui.Find(fmt::format("Tab_{}", i)); ++i)
         if (std::string tab = fmt::format("Tab_{}", i); ui.Text(tab, "labelSelected") == title)

@@ -23,6 +23,7 @@ protected:
         RunUntil([&] { return ui.CanPress(panel, button); }, 10);
         return ui.Press(panel, button);
     }
+    bool MapStays();                       // from a won fight until he can go on: it comes in once
     bool OpenTab(std::string_view title);  // of the screen that is shown
     bool PutAway();                        // the popup that is shown
     bool TakeRewards();                    // looks at each new robot and at the things, until the popup has gone

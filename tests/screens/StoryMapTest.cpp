@@ -75,6 +75,7 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::STORY);
+    EXPECT_TRUE(MapStays());
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
 
@@ -156,6 +157,35 @@ TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
     EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::INVALID && Shown(2) == eStatus::ACTIVE; }, 5));
     EXPECT_EQ(Story().m_currentNodeIndex, 2);
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(StoryMap, AnArrowToAnOpenPlaceEndsBeforeItsButton) {
+    ASSERT_TRUE(StartTour());
+    Story().HandleStoryModeProgression();
+    Story().GetCurrentEpisode()->GetNode(0, 2)->m_InfluenceData.m_influencers = {1};
+    ASSERT_TRUE(OpenStory());
+    auto box = [](const UIWidget& widget) { return widget.RectIn(UIRoot::Get().Object()); };
+    auto button = box(*ui.Find("02_Node")->Object().FindChild("_go")->Get<UIWidget>());
+    int arrows = 0;
+    for (UISprite* part : ui.Find("02_Node")->Object().GetAllInChildren<UISprite>()) {
+        if (part->Object().name != "textureArrowLink" || !part->Object().IsActiveInScene()) continue;
+        auto arrow = box(*part);
+        EXPECT_TRUE(arrow.bottom >= button.top || arrow.top <= button.bottom) << arrow.bottom << " " << button.top;
+        ++arrows;
+    }
+    EXPECT_EQ(arrows, 1);
+}
+
+TEST_F(StoryMap, TellsTheRuleOfAFightAlsoWhereABoostIsChosen) {
+    ASSERT_TRUE(StartTour());
+    EpisodeNode& node = *Story().GetCurrentNode();
+    node.m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
+    node.m_EnhancementChoices.resize(2);
+    ASSERT_TRUE(OpenStory());
+    SceneObject& place = PanelMenuNodeSelect::Instance()->GetNodeObject(Story().m_currentNodeIndex)->Object();
+    std::vector<std::string> words;
+    for (UILabel* label : place.GetAllInChildren<UILabel>()) words.push_back(label->Text());
+    EXPECT_EQ(std::ranges::count(words, MatchKind::Of(eNodeBadgeType::MATCH_BEST_OF_3)->Title()), 1);
 }
 
 TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
@@ -241,10 +271,15 @@ TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
     const float usual = scale() / percent();
+    SceneObject* window = ui.Find("PanelMenuNodeSelect")->Object().FindChild("panelNodeScroll");
     for (int press = 0; press < 4; ++press) {
         ASSERT_TRUE(Press("PanelMenuNodeSelect", "OnButton_Zoom"));
         EXPECT_NEAR(scale() / percent(), usual, 0.0001f) << percent();
     }
+    for (const char* word : {"labelStoryEpisode", "labelStorySeason", "labelEventTimer"})
+        EXPECT_GE(ui.Find("PanelMenuNodeSelect")->Object().FindChild(word)->Get<UIWidget>()->RectIn(*window).bottom,
+                  window->Get<UIPanel>()->ClipRect().top)
+            << word << " lies above all that is pulled there";
 }
 
 TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {

@@ -16,7 +16,7 @@
 #include "ui/events/PanelConnectingEvents.h"
 
 void ModeHub::ShowPage(int page) {
-    HidePage();
+    if (page != page_ || !pages_[page].stays) HidePage();
     page_ = page;
     isShown_ = true;
     if (auto& open = pages_[page].open) open();

@@ -22,6 +22,7 @@ protected:
         std::function<void()> open;
         std::function<void()> close;
         std::function<void()> back;  // none: the player asks to leave the game
+        bool stays = false;          // while he looks at it, it opens anew without being closed
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
     void ShowPage(int page);  // closes the one that is shown, and opens this one even if it is the same

@@ -70,7 +70,8 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             .back = [this] { OnButton_Difficulties(); }});
+                                             .back = [this] { OnButton_Difficulties(); },
+                                             .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy() && event->mode == Mode()) SelectEvent(event);
     });

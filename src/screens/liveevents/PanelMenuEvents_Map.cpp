@@ -83,12 +83,12 @@ bool PanelMenuEvents::HasWon() const {
 
 void PanelMenuEvents::ShowNodes(bool progress) {
     objNodeButtons->SetActive(!progress);
+    if (progress) ToggleChat(false);
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     labelCompletions->SetNumber(Completions());
     buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData->IsAllianceEventSet());
     ShowChatBadge();
     buttonPlayers->SetActive(eventData->IsCoopBased());
-    panelNodes->Enable(progress);
     panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
                                  progress, {this, &PanelMenuEvents::OnNodeSelect});
     ShowGroup();

@@ -69,7 +69,11 @@ void PanelMenuNodeSelect::InitializePanel() {
     });
 }
 
-void PanelMenuNodeSelect::PrepareDisablePanel(bool) {
+void PanelMenuNodeSelect::PrepareDisablePanel(bool) { BreakOff(); }
+
+// Others may have gone on while the player is on his way.
+void PanelMenuNodeSelect::BreakOff() {
+    StopAllRoutines();
     _isOutdated = false;
     if (nodeTransitionActive) SetTransition(false);
 }
@@ -85,6 +89,8 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
 
 void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
+    BreakOff();
+    Enable(progress || IsShown());  // it comes in once
     _instance = this;
     MapPosition::Current().m_gameMode = mode = of;
     episodeData = data;
@@ -135,8 +141,7 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStorySeason->SetText(Heading());
     labelStoryEpisode->SetText(Title());
     labelEventTimer->SetText("");
-    if (auto event = ShownEvent()) RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
-    else StopRoutine("DelayedUpdateEventTimer");
+    if (auto event = ShownEvent()) StartRoutine(DelayedUpdateEventTimer(event));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
     LoadLights();
 }
@@ -187,14 +192,14 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     PlaceTitle();
 }
 
-// Above a map of many ways it takes one line. Above a row the time that is left stands beside it, if there is room:
-// wide cards begin right below.
+// Above a map of many ways it takes one line, and the window of the map begins below it. Above a row the time that is
+// left stands beside it, if there is room: wide cards begin right below.
 void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
     const bool hasRoom = beside + labelEventTimer->PrintedSize().x <= labelStoryEpisode->Width();
-    objEpisode->transform.SetLocalPosition({0, inLine ? 54 : 0, 0});
-    objBeside->transform.SetLocalPosition({inLine ? beside : 0, 0, 0});
+    objEpisode->transform.SetLocalPosition({0, inLine ? 56 : 0, 0});
+    objBeside->transform.SetLocalPosition(inLine ? glm::vec3(beside, 12, 0) : glm::vec3(0));
     objTimer->transform.SetLocalPosition(inLine    ? glm::vec3(0, 90, 0)
                                          : hasRoom ? glm::vec3(beside, 56, 0)
                                                    : glm::vec3(0));

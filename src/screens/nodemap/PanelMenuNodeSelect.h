@@ -27,8 +27,8 @@ public:
     };
 
     static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
-    // The map of that mode is played from now on. progress: a fight was won at that node, which OnProgressNodeEvent
-    // will show.
+    // The map of that mode comes in, or changes where it stands, and is played from now on. progress: a fight was won
+    // at that node, which OnProgressNodeEvent will show.
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
     // Asked before the player goes to a node, and answered when it likes: what members of an alliance share is one's at
@@ -133,6 +133,7 @@ private:
     Routine DelayedRewardNode(int index);
     Routine DelayedProgressNode(Callback<> done);
     void SetTransition(bool active);
+    void BreakOff();  // what moves on the map
 
     static Ref<PanelMenuNodeSelect> _instance;
     static eNodeZoom nodeBranchZoom;  // stays from visit to visit

@@ -79,7 +79,6 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
         stateProgress = true;
         _state = eStoryState::SELECT_NODE;
         shown = fought->place;
-        panelNodes->Enable(true);
         panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, fought->episode, shown, true, {});
         return;
     }
@@ -147,7 +146,6 @@ const SceneObject* PanelMenuStory::NextStep() const {
 
 void PanelMenuStory::ShowNodes() {
     PanelMenuSubNavigationEvents::HideTabs();
-    panelNodes->Enable(false);
     shown = PlaceIn(Story());
     panelNodes->EnableNodeSelect(eGameMode::STORY_MODE, Story().GetCurrentEpisode(), shown, false,
                                  {this, &PanelMenuStory::OnNodeSelect});

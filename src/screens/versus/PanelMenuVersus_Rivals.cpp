@@ -45,7 +45,8 @@ void PanelMenuVersus::AddRivalsPages() {
                                         .back = [this] { Go(eVersusState::MODES); }});
     AddPage(int(eVersusState::SELECT_NODE), {.open = [this] { ShowNodes(); },
                                              .close = [this] { panelNodes->Disable(false); },
-                                             .back = [this] { Go(eVersusState::RIVALS); }});
+                                             .back = [this] { Go(eVersusState::RIVALS); },
+                                             .stays = true});
     panelRivals->OnFind.Add(this, &PanelMenuVersus::FindRival);
     panelRivals->OnContinue.Add(this, [this] {
         if (IsBusy()) return;
@@ -155,7 +156,6 @@ void PanelMenuVersus::ShowNodes() {
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     int node = progressActive ? VersusBout::Current().node : run.m_currentNodeIndex;
-    panelNodes->Enable(progressActive);
     panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, run.GetCurrentEpisode(), {0, 0, 0, node}, progressActive,
                                  {this, &PanelMenuVersus::OnNodeSelect});
 }

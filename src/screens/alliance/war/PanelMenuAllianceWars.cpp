@@ -118,7 +118,8 @@ void PanelMenuAllianceWars::AddPages() {
     AddPage(int(DEFENSE_TEAM), {.open = [this] { panelSelectDefense->LoadDefense(); },
                                 .close = [this] { SetActive(panelSelectDefense, false); },
                                 .back = [this] { Go(HOME); }});
-    AddPage(int(SELECT_NODE), {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam});
+    AddPage(int(SELECT_NODE),
+            {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam, .stays = true});
 }
 
 // Behind the first page the whole screen belongs to the war, and the back key leads there.

@@ -41,7 +41,6 @@ void PanelMenuAllianceWars::ShowNodes() {
     WarMapData& map = isRivalsMap ? War().MapData : War().DefenseMap;
     int node = progress ? FoughtNode() : map.m_currentNodeIndex;
     if (isRivalsMap && !progress) War().ReleaseFightLock();  // he has come back without a fight, or has lost it
-    panelNodes->Enable(progress);
     panelNodes->SetGate({this, &PanelMenuAllianceWars::AskForNode});
     panelNodes->EnableNodeSelect(map.Mode(), map.episodeData, {0, 0, 0, node}, progress,
                                  {this, &PanelMenuAllianceWars::OnNodeSelect});
