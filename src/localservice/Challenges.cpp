@@ -12,6 +12,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400, ResultsStay = 3 * 86400;
+constexpr std::int64_t FightTakes = 900;  // who has begun his answer in time is waited for
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
 std::string OtherOf(const Json& challenge, const std::string& player) {
@@ -82,8 +83,14 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
                          {"end_time_timestamp", challenge["ends"]}});
 }
 
-bool IsOpen(const State& state, const Json& challenge) {
-    return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
+bool IsOpen(const State& state, const Json& challenge, std::int64_t after = 0) {
+    return challenge && !challenge["result"] && challenge["ends"].Long() + after > state.now();
+}
+
+bool HasChallenged(const State& state, const std::string& from, const std::string& to) {
+    return std::ranges::any_of(ChallengesOf(state, from), [&](auto& entry) {
+        return entry.second["to"].Text() == to && IsOpen(state, entry.second);
+    });
 }
 
 // ---- Calls ----
@@ -92,8 +99,10 @@ Json ListChallenges(State& state, const GetChallenges& call) {
     std::string self = state.Account(call.user);
     EndChallenges(state, self);
     Json all = Json::List();
-    for (auto& [id, challenge] : ChallengesOf(state, self))
-        if (!challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
+    for (auto& [id, challenge] : ChallengesOf(state, self)) {
+        bool isShown = challenge["result"] || IsOpen(state, challenge);
+        if (isShown && !challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
+    }
     return Json::Object({{"sessions", all}});
 }
 
@@ -101,18 +110,14 @@ Json CountDuels(State& state, const GetDuels& call) {
     return Between(state, state.Account(call.user), state.Account(call.other));
 }
 
-// Two may challenge each other in the same hour: then both have fought, and it is decided.
+// Two may challenge each other in the same minutes: then each answers the other one.
 ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
-    std::string self = state.Account(call.user), other = state.Account(call.other);
-    for (auto& [id, open] : ChallengesOf(state, self))
-        if (open["from"].Text() == other && IsOpen(state, open))
-            return Decide(state, id, open, call.score, call.robots), ChallengeCall::Reply{id};
-    return {Challenge(state, self, other, call.score, call.robots)};
+    return {Challenge(state, state.Account(call.user), state.Account(call.other), call.score, call.robots)};
 }
 
 ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {
     Json challenge = state.store.Get(ChallengeKey(call.sess_id));
-    if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(call.user))
+    if (!IsOpen(state, challenge, FightTakes) || challenge["to"].Text() != state.Account(call.user))
         throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
     Decide(state, call.sess_id, challenge, call.score, call.robots);
     return {call.sess_id};
@@ -144,14 +149,12 @@ Done CloseChallenge(State& state, const CloseSession& call) {
 }  // namespace
 
 bool AreFighting(const State& state, const std::string& one, const std::string& other) {
-    return std::ranges::any_of(ChallengesOf(state, one), [&](auto& entry) {
-        return OtherOf(entry.second, one) == other && IsOpen(state, entry.second);
-    });
+    return HasChallenged(state, one, other) || HasChallenged(state, other, one);
 }
 
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots) {
-    if (AreFighting(state, from, to)) throw Refusal{-160004, "E_SESSION_OPEN", "one fight between the two goes on"};
+    if (HasChallenged(state, from, to)) throw Refusal{-160004, "E_SESSION_OPEN", "he has not answered the last one"};
     if (from == to || !(score >= 0 && score < 1e6)) throw Refusal{-160001, "E_BAD_RESULT", "that is no fight"};
     std::string id = NewGuidDigits();
     Json challenge = Json::Object({{"from", from},
@@ -175,7 +178,7 @@ void EndChallenges(State& state, const std::string& player) {
         std::int64_t ready = challenge["ready"].Long(), decided = challenge["decided"].Long();
         if (!challenge["result"] && ready && ready <= state.now())
             Decide(state, id, challenge, challenge["drawn"].Double());
-        else if (!challenge["result"] && challenge["ends"].Long() <= state.now())
+        else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
             EndUnfought(state, id, challenge, "closed");
         else if (challenge["result"] && decided + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
     }

@@ -251,9 +251,19 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_EQ(seenBy(ben).size(), 1u);
 
     ASSERT_TRUE(challenge(eve, ben, 700));
-    ASSERT_TRUE(challenge(ben, eve, 800)) << "both have fought at the same time: that is his answer";
-    EXPECT_EQ(seenBy(eve)[0]->result, "loss");
-    EXPECT_EQ(seenBy(eve)[0]->theirs, 800);
+    ASSERT_TRUE(challenge(ben, eve, 800)) << "both at the same time";
+    EXPECT_TRUE(challenge(ben, eve, 900).IsRefused());
+    auto ofBoth = seenBy(eve);
+    ASSERT_EQ(ofBoth.size(), 2u);
+    auto &hers = *ofBoth[ofBoth[0]->isMine ? 0 : 1], &his = *ofBoth[ofBoth[0]->isMine ? 1 : 0];
+    EXPECT_TRUE(hers.result.empty() && his.result.empty()) << "nobody was told of points to beat";
+    now = his.endsAt - 1;
+    ASSERT_EQ(seenBy(eve).size(), 2u);
+    now += 600;
+    EXPECT_TRUE(seenBy(eve).empty()) << "she can't begin any more";
+    ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";
+    ASSERT_TRUE(answer(ben, hers, 699));
+    for (auto& one : seenBy(eve)) EXPECT_EQ(one->result, "win") << one->isMine;
 
     ASSERT_TRUE(challenge(ana, ben, 600));
     close.sess_id = seenBy(ana)[0]->id, close.user = ben;

@@ -262,8 +262,11 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuVersusSide", "labelWinRate") == "0 - 2"; }, 10))
         << "duels with who is no friend count as well";
+    engine::RunFrames(60);
     ASSERT_TRUE(zoeSets(69));
-    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 69));
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept"));
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 69))
+        << "first he reads it";
     ASSERT_TRUE(Fight(true));
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_BEATEN", "Zoe", 69));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "69");
@@ -277,8 +280,45 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
 }
 
+// The player's own robot is nearer to another one of hers.
+TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThePoints) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    const UserId zoe{"username", "Zoe"};
+    const SquadInfo zada(eCharacterNames::Zada, eRarity::STAR_4), hopsy(eCharacterNames::Hopsy, eRarity::STAR_1);
+    auto favours = [&](const SquadInfo& robot) {
+        std::string page = "1`12`2`900`0`0`0`0`Zada|STAR_4|800|3|5|0;Hopsy|STAR_1|60|0|1|0````0``0`0`0`0`0`0`0``";
+        page += fmt::format("{}`{}`", NameOf(robot.ID), NameOf(robot.Rarity));
+        return Asked(UpdateProfile{zoe, {{"extras", page}}});
+    };
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    ASSERT_TRUE(favours(zada));
+    Ptr<QV_User> page = *Asked(GetProfile::Of("Zoe"));
+    EXPECT_EQ(FriendCard::Of(page).robot, zada);
+    EXPECT_EQ(VersusBout::Challengers(*page, nullptr).second, zada);
+    PanelPopupChallenge::Open(FriendCard::Of(page));
+    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(favours(hopsy)) << "meanwhile";
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    auto comes = [] { return VersusBout::Current().opponent->GetTeamDetails().at(0)->Info(); };
+    EXPECT_EQ(comes(), hopsy);
+
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 1545;
+    call.robots = engine::ToJson(std::vector{zada, hopsy}).Print();
+    ASSERT_TRUE(Asked(call) && Asked(GetChallenges{QV_SignedIn::Me()}));
+    auto says = [&](const std::string& text) { return ui.Text("PanelMenuVersusMatch", "labelPoints") == text; };
+    EXPECT_TRUE(RunUntil([&] { return says(Localize("k_CHALLENGE_TO_BEAT", 1545)); }, 5)) << "while he reads the page";
+    EXPECT_EQ(comes(), zada);
+    Later(86400);
+    ASSERT_TRUE(Asked(GetChallenges{QV_SignedIn::Me()}));
+    EXPECT_TRUE(RunUntil([this] { return !ui.CanPress("PanelMenuVersusMatch", "OnButton_Accept"); }, 5)) << "too late";
+}
+
 // Two friends challenge each other in the same minutes.
-TEST_F(VersusScreen, WhoseFriendFightsFirstReadsItAtOnceOrWhenHeComesFromTheRing) {
+TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"};
@@ -302,10 +342,18 @@ TEST_F(VersusScreen, WhoseFriendFightsFirstReadsItAtOnceOrWhenHeComesFromTheRing
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
     ASSERT_TRUE(zoeSets(69)) << "during his fight";
     ASSERT_TRUE(EndFight(true));
-    EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_BEATEN_FIRST", "Zoe", 69));
+    int reached = VersusBout::Current().reached;
+    EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_STANDS", reached, "Zoe"));
+    EXPECT_EQ(title(), Localize("k_CHALLENGE_STANDS_STILL", reached, "Zoe"));
+    ASSERT_EQ(QV_Friends::Own().challenges.size(), 2u);
+    EXPECT_EQ(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).challenge->theirs, 69) << "now he can answer hers";
 
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Go"));
+    Later(90000);
+    auto unfought = Asked(GetChallenges{QV_SignedIn::Me()});
+    ASSERT_TRUE(unfought && unfought->sessions.size() == 1);
+    ASSERT_TRUE(Asked(CloseSession{unfought->sessions[0]->id, QV_SignedIn::Me()}));
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().challenges.empty(); }, 10));
     ASSERT_TRUE(look());
     ASSERT_TRUE(zoeSets(70)) << "while he looks at that";

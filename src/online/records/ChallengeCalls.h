@@ -10,7 +10,7 @@ struct Challenged : UserId {
 };
 struct ChallengeCall {
     struct Reply {
-        std::string sess_id;  // for which the points count: also one of the other's, who was faster
+        std::string sess_id;  // for which the points count
         FIELDS(sess_id)
     };
     UserId user;

@@ -77,9 +77,10 @@ Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     return first;
 }
 Ptr<QV_Challenge> QV_Friends::OpenWith(const std::string& other) const {
+    Ptr<QV_Challenge> open;
     for (auto& one : challenges)
-        if (Named(other)(one) && one->result.empty() && !one->IsOver()) return one;
-    return nullptr;
+        if (Named(other)(one) && one->result.empty() && !one->IsOver() && (!open || open->isMine)) open = one;
+    return open;
 }
 Ptr<QV_Challenge> QV_Friends::FindChallenge(const std::string& id) const {
     auto found = std::ranges::find(challenges, id, [](auto& one) { return one->id; });

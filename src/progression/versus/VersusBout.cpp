@@ -60,10 +60,9 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     mode = newMode, event = std::move(newEvent);
 }
 
-void VersusBout::Challenge(const std::string& userName, const SquadInfo& robot) {
+void VersusBout::Challenge(const std::string& userName) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = userName, seen = robot;
-    isAnswer = Answered() != nullptr;
+    isChallenge = isDue = true, wanted = userName;
 }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
@@ -73,16 +72,17 @@ Ptr<QV_Challenge> VersusBout::Answered() const {
     return open && !open->isMine ? open : nullptr;
 }
 
-Ptr<QV_Challenge> VersusBout::Fought() const {
-    if (!QV_SignedIn::isPlayerValid()) return nullptr;
-    return session.empty() ? Answered() : QV_Friends::Own().FindChallenge(session);
+bool VersusBout::IsOutdated() const {
+    if (!isChallenge || !opponent || !QV_SignedIn::isPlayerValid()) return false;
+    Ptr<QV_Challenge> now = Answered();
+    return session != (now ? now->id : "");
 }
 
 std::optional<int> VersusBout::PointsOfOther() const {
-    if (toBeat) return toBeat;
-    Ptr<QV_Challenge> known = Fought();
-    bool isOpen = !known || (known->isMine && (known->result.empty() || known->IsUnfought()));
-    return !isOpen ? std::optional(known->theirs) : std::nullopt;
+    if (toBeat || !QV_SignedIn::isPlayerValid()) return toBeat;
+    Ptr<QV_Challenge> begun = QV_Friends::Own().FindChallenge(session);
+    bool isAnswered = begun && !begun->result.empty() && !begun->IsUnfought();
+    return isAnswered ? std::optional(begun->theirs) : std::nullopt;
 }
 
 bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }
@@ -90,13 +90,11 @@ bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0)
 std::string VersusBout::Outcome() const {
     const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
     std::optional<int> theirs = PointsOfOther();
-    if (!theirs) return Localize(isAnswer ? "k_CHALLENGE_LATE" : "k_CHALLENGE_STANDS", reached, name);
+    if (!theirs) return Localize("k_CHALLENGE_STANDS", reached, name);
     const char* key = reached > *theirs   ? "k_CHALLENGE_BEATEN"
                       : reached < *theirs ? "k_CHALLENGE_MISSED"
                                           : "k_CHALLENGE_EQUAL";
-    Ptr<QV_Challenge> fought = Fought();
-    bool isSurprise = !isAnswer && !(fought && fought->isMine);  // the other one was faster
-    return Localize(isSurprise ? key + std::string("_FIRST") : key, name, *theirs);
+    return Localize(key, name, *theirs);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
@@ -281,22 +279,35 @@ OpponentRules VersusBout::Rules() const {
     return rules;
 }
 
-// Of one whose game has left no list of them: those that his page shows.
-static std::vector<CharacterDataSummary> ShownRobots(const QV_User& user) {
-    PlayerProfileData profile;
-    profile.Load(user.extras);
-    std::vector<CharacterDataSummary> robots;
-    for (auto& robot : profile.GetTopCharacters(5))
-        if (robot) robots.emplace_back(*robot->m_character);
-    return robots;
+static std::vector<SquadInfo> ReadRobots(const std::string& sent) {
+    return engine::FromJson<std::vector<SquadInfo>>(sent).Or({});
 }
 
-VersusOpponents::Team VersusBout::Challenged(const QV_User& user, const std::vector<CharacterDataSummary>& all) const {
-    auto robots = ShownRobots(user);
-    auto isSeen = [this](auto& robot) { return SquadInfo(robot.m_eName, robot.m_eRarityType) == seen; };
-    std::ranges::copy_if(all, std::back_inserter(robots), isSeen);
-    if (std::ranges::any_of(robots, isSeen)) std::erase_if(robots, std::not_fn(isSeen));
-    return VersusOpponents::Nearest(robots, *Squad().at(0), Rules());
+// The robot that has set the points to beat, or the first one of his page.
+static SquadInfo Challenger(const QV_User& user, const QV_Challenge* open) {
+    if (auto fought = ReadRobots(open ? open->theirRobots : ""); !fought.empty()) return fought[0];
+    PlayerProfileData page;
+    page.Load(user.extras);
+    auto first = page.FirstRobot();
+    return first ? first->m_character->Info() : SquadInfo();
+}
+
+VersusOpponents::Team VersusBout::TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all) {
+    Ptr<QV_Challenge> open = Answered();
+    session = open ? open->id : "", toBeat = open ? std::optional(open->theirs) : std::nullopt;
+    seen = Challenger(user, open.Get());
+    PlayerProfileData page;
+    page.Load(user.extras);
+    std::vector<CharacterDataSummary> robots = all;
+    for (auto& robot : page.GetTopCharacters(6))
+        if (robot) robots.emplace_back(*robot->m_character);
+    // First the one that was seen, even if it has more stars by now, and as strong as it was told last.
+    std::ranges::stable_sort(robots, {}, [this](auto& one) {
+        return std::tuple(one.m_eName != seen.ID, one.m_eRarityType != seen.Rarity, -one.m_rating);
+    });
+    auto team = VersusOpponents::Known(robots, Rules());
+    team.resize(std::min<std::size_t>(team.size(), 1));
+    return team;
 }
 
 static void TellApart(SquadInfo& other, const SquadInfo& own) {
@@ -306,8 +317,7 @@ static void TellApart(SquadInfo& other, const SquadInfo& own) {
 }
 
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, const QV_Challenge* fought) {
-    auto read = [](const std::string& robots) { return engine::FromJson<std::vector<SquadInfo>>(robots).Or({}); };
-    auto met = read(fought ? fought->robots : ""), theirs = read(fought ? fought->theirRobots : "");
+    auto met = ReadRobots(fought ? fought->robots : ""), theirs = ReadRobots(fought ? fought->theirRobots : "");
     if (met.size() == 2 && !theirs.empty()) met[1] = theirs[0];
     if (met.size() == 2 && met[0].Valid() && met[1].Valid()) {
         TellApart(met[1], met[0]);
@@ -316,11 +326,9 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
-    SquadInfo answer = theirs.empty() ? SquadInfo() : theirs[0];                       // it has set the points
-    if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, answer};  // all rest
-    SquadInfo own = bout.Squad()[0]->Info();
-    if (!answer.Valid())
-        if (auto answers = bout.Challenged(other); !answers.empty()) answer = answers[0]->m_characterDetails->Info();
+    auto squad = bout.Squad();  // nobody while all rest
+    SquadInfo own = squad.empty() ? PlayerData::Instance->m_bestCharacter : squad[0]->Info();
+    SquadInfo answer = Challenger(other, fought);
     TellApart(answer, own);
     return {own, answer};
 }
@@ -368,7 +376,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
         found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
-    else if (isChallenge) found->m_OpponentTeam = Challenged(user, found->m_OpponetUserAllCharacter);
+    else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
         rules.leader = seen.ID;
@@ -405,5 +413,4 @@ void VersusBout::EnterRing() {
     MapPosition::Current().isSponsored = isSponsored;
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
-    isAnswer = isAnswer || (isChallenge && Answered());
 }

@@ -47,10 +47,9 @@ struct VersusBout {
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
-    bool isAnswer = false;                 // to one that the player knew of before the fight
     UIManagerEvents::MenuState metAt = UIManagerEvents::MenuState::VERSUS;  // where the player chose whom he challenges
     std::string session;        // the challenge for which the player's points count, once it is known
-    std::optional<int> toBeat;  // what the other one had set there
+    std::optional<int> toBeat;  // what the other one has set there; none: the player sets points for him
     int reached = 0;            // the player's own
     int node = -1;              // of the rival's line, whose fight was entered
 
@@ -58,9 +57,9 @@ struct VersusBout {
     std::string Variant() const;  // of versus, for which records are kept: the mode, or the event
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
-    Ptr<QV_Challenge> Answered() const;  // that the other one has begun, if only while the player goes to the ring
-    Ptr<QV_Challenge> Fought() const;    // for which his points count, or would count now
+    void Challenge(const std::string& userName);
+    Ptr<QV_Challenge> Answered() const;        // that the other one has begun: the player answers it
+    bool IsOutdated() const;                   // another one waits now than the player was told before the fight
     std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
     // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
     // whom it met, or would meet, of the other one's.
@@ -85,8 +84,8 @@ struct VersusBout {
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     SquadWeight Weight() const;
     bool DecideDeathSquad();
-    // Of his robots that which fights: the one that was seen, also when his page doesn't show it.
-    VersusOpponents::Team Challenged(const QV_User& user, const std::vector<CharacterDataSummary>& all = {}) const;
+    // What waits between the two, and his robot for it.
+    VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
     VersusOpponents::Robots Free() const;  // who may come and don't rest, the strongest first

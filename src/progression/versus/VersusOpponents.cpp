@@ -144,14 +144,6 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
     return team;
 }
 
-VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSummary>& roster,
-                                               const CharacterDetails& own, const OpponentRules& rules) {
-    Team all = Known(roster, rules);
-    if (all.empty()) return all;
-    return {
-        *std::ranges::min_element(all, {}, [&](auto& robot) { return std::abs(RatingOf(robot) - own.m_CharRating); })};
-}
-
 VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                                               const OpponentRules& rules) {
     Team all = Known(roster, rules);

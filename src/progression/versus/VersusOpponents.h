@@ -36,9 +36,6 @@ public:
     Team Make(const Robots& own, const OpponentRules& rules);
     // All of them who may come, in their order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
-    // The one whose strength is nearest to the player's.
-    static Team Nearest(const std::vector<CharacterDataSummary>& roster, const CharacterDetails& own,
-                        const OpponentRules& rules);
     // As many as the player has whose strength fits his together, with a little more room where that is needed; empty
     // when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);

@@ -137,9 +137,11 @@ static void SendPoints(VersusBout& bout) {
         {{"username", bout.wanted}},
         double(bout.reached),
         engine::PrintJson(std::vector{bout.Squad().at(0)->Info(), bout.opponent->GetTeamDetails().at(0)->Info()})};
-    if (Ptr<QV_Challenge> open = bout.Answered()) {
-        bout.session = open->id, bout.toBeat = open->theirs;
-        KeptCalls::Own().Ask(ReplyChallenge{points, open->id});
+    if (bout.toBeat) {
+        auto answered = [late = Localize("k_CHALLENGE_LATE", bout.opponent->m_oppDisplayName)](auto& now) {
+            if (now.IsRefused()) PanelNotificationEvents::AddMessage("Challenge", late, 3, 0);
+        };
+        KeptCalls::Own().Ask(ReplyChallenge{points, bout.session}, {&KeptCalls::Own(), answered});
         return GetChallenges::HideAnswered();
     }
     auto begun = [opponent = bout.opponent](auto& now) {

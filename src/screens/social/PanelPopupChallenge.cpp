@@ -57,7 +57,8 @@ void PanelPopupChallenge::Follow() {
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
-    if (!now && shown && shown->IsOver()) _card = FriendCard::Of(_card.user), ShowPopup();  // he let the time pass
+    // He let the time pass, or his page shows another robot.
+    if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
 
 void PanelPopupChallenge::ShowPopup() {
@@ -135,7 +136,7 @@ void PanelPopupChallenge::ShowNext() {
 void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
-    VersusBout::Current().Challenge(_card.userName, _card.robot);
+    VersusBout::Current().Challenge(_card.userName);
     VersusBout::Current().metAt = UIManager::StateMenu();
     PopupManager::Instance->CloseSeen();  // and the list in which he found him
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);

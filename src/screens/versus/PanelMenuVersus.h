@@ -48,6 +48,7 @@ private:
     void Enter(Ptr<EventData> event);
     bool IsOpen();  // the event may have ended under the player, who is told
     Routine WatchMatch();
+    bool HasFollowedChallenge();
     Routine BeginChallenge();
     static void LeaveChallenge();
     void ShowTeam();

@@ -9,7 +9,6 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
-#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -76,18 +75,14 @@ void PanelMenuVersusMatch::DisableMatch() {
     ShowOnStage({}, false);  // the player's own go along
 }
 
-// Whom the player challenges may be faster.
-void PanelMenuVersusMatch::Bound() {
-    QV_Friends::OnChangedEvent.Add(this, [this] {
-        if (Object().IsActiveInScene()) ShowPoints();
-    });
+// The points to beat may have come just now: he reads them first.
+void PanelMenuVersusMatch::OnButton_Accept() {
+    if (isThere || !VersusBout::Current().isChallenge) OnAccept();
 }
-void PanelMenuVersusMatch::ShowPoints() {
-    const VersusBout& bout = VersusBout::Current();
-    std::optional<int> toBeat = bout.PointsOfOther();
-    labelPoints->SetText(!bout.isChallenge ? Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout))
-                         : toBeat          ? Localize("k_CHALLENGE_TO_BEAT", *toBeat)
-                                           : Localize("k_CHALLENGE_SET_ANY"));
+
+static std::string PointsOf(const VersusBout& bout) {
+    if (!bout.isChallenge) return Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout));
+    return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
 void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
@@ -128,9 +123,12 @@ void PanelMenuVersusMatch::EnableMatch() {
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
-    ShowPoints();
+    labelPoints->SetText(PointsOf(bout));
     auto& side = objOpponent->Object();
     if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
-    engine::TweenPosition::Begin(&side, 0.35f, *posOpponentOn)->With(engine::Ease::Out);
+    isThere = false;
+    engine::TweenPosition::Begin(&side, 0.35f, *posOpponentOn)->With(engine::Ease::Out)->Then(this, [this] {
+        isThere = true;
+    });
 }

@@ -43,7 +43,7 @@ public:
     void DisableMatch();
 
     Event<> OnAccept, OnFindNew;
-    HANDLER(OnButton_Accept) { OnAccept(); }
+    HANDLER(OnButton_Accept);
     HANDLER(OnButton_FindNew) { OnFindNew(); }
 
 private:
@@ -55,8 +55,7 @@ private:
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
 
-    void Bound() override;
-    void ShowPoints();
     void ShowDuels(const std::string& other);
     std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
+    bool isThere = false;
 };

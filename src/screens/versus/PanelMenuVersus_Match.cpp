@@ -208,7 +208,22 @@ bool PanelMenuVersus::IsOpen() {
 
 Routine PanelMenuVersus::WatchMatch() {
     for (;; co_await Seconds(1))
-        if (State() == eVersusState::MATCH && !IsBusy()) IsOpen();
+        if (State() == eVersusState::MATCH && !IsBusy() && IsOpen()) HasFollowedChallenge();
+}
+
+// Whom the player challenges may be faster, and the time for an answer may run out. He is told before he fights.
+bool PanelMenuVersus::HasFollowedChallenge() {
+    VersusBout& bout = VersusBout::Current();
+    if (!bout.IsOutdated()) return false;
+    if (bout.Answered()) {
+        bout.Meet(*search.User(), search.Summary());
+        Go(eVersusState::MATCH);
+    } else {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LATE", bout.opponent->m_oppDisplayName), 4);
+        Go(eVersusState::MODES);
+        LeaveChallenge();
+    }
+    return true;
 }
 
 void PanelMenuVersus::ShowTeam() {
@@ -281,7 +296,7 @@ void PanelMenuVersus::Meet() {
 // ---- Into the ring ----
 
 void PanelMenuVersus::Accept() {
-    if (IsBusy() || !IsOpen()) return;
+    if (IsBusy() || !IsOpen() || HasFollowedChallenge()) return;
     if (IsRivals()) return BeginRun();
     VersusBout& bout = VersusBout::Current();
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
