@@ -217,10 +217,13 @@ void PanelGameControls::OnBattleMeterInit(bool player, bool, bool, float) {
     SetSpButtonSprite(0);
 }
 
-void PanelGameControls::OnUpdateBattleMeter(bool player, float fill) {
-    if (!player) return;
-    AnimationController* robot = ActiveRobot();
-    float points = robot && robot->battleGauge ? robot->battleGauge->BattleGaugePoints() : 0;
-    m_objSpProgress->SetColor(ColorOf(int(points / LevelPoints)));
-    m_objSpProgress->SetFill(0.5f + 0.5f * fill);  // the gauge is the left half of a ring
+// It is full when the robot can gather no more.
+void PanelGameControls::OnUpdateBattleMeter(bool player, float) {
+    AnimationController* robot = player ? ActiveRobot() : nullptr;
+    if (!robot || !robot->battleGauge) return;
+    const BattleGaugeSystem& gauge = *robot->battleGauge;
+    int level = std::min(int(gauge.BattleGaugePoints() / LevelPoints), Number(gauge.MAX_SPLVL_UNLOCKED));
+    float full = std::min(1.0f, gauge.BattleGaugePoints() / gauge.GetMaxBGPBasedOnSPLevelUnlocked());
+    m_objSpProgress->SetColor(ColorOf(level));
+    m_objSpProgress->SetFill(0.5f + 0.5f * full);  // the gauge is the left half of a ring
 }
