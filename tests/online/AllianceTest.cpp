@@ -225,6 +225,15 @@ TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
     EXPECT_TRUE(isHers("anna")) << "also as the service tells it later";
 }
 
+TEST_F(Alliances, ALeaderLeadsUnderANewNameToo) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(UpdateUserName("anna")) && Asked(GetClanMembers{clanId}));
+    accounts.insert("anna");
+    EXPECT_TRUE(S::Instance->player->bIsClanOwner);
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
+}
+
 TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     Arrive("ana");
     Found("open");

@@ -90,6 +90,8 @@ void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (list.empty()) return;
     constexpr std::size_t Most = 100;  // above what any alliance may have: screens make a row for each
     members.clear();
+    auto leader = std::ranges::find(list, ::ClanRole::owner, [](auto& member) { return member->clanRole; });
+    if (leader != list.end()) owner = *leader;  // under the name that he has now
     for (auto& member : list) {
         member->clanId = id, member->clanName = name;
         if (member->clanRole != ::ClanRole::none && members.size() < Most) TakeIn(member);
