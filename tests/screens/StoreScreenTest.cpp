@@ -198,17 +198,27 @@ TEST_F(StoreScreen, ASubscriptionsRulesCanBeReadBeforeItIsBought) {
     }
 }
 
-TEST_F(StoreScreen, AKitIsBoughtOnTheSpot) {
-    ASSERT_TRUE(Start());
-    ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit"));
+TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains) {
+    ASSERT_TRUE(OpenStore());
+    ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_xl"));
     Currency price = ItemShop::Price(kit);
     EXPECT_EQ(price.Type, eCurrency::Cash);
+    auto explained = [&] {
+        EXPECT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit_xl"));
+        std::string text = ui.Text("PanelPopupStoreItemInfo", "labelRisen");
+        EXPECT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
+        return text;
+    };
+    ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
+    EXPECT_EQ(explained(), "");
     int held = Kits();
     std::int64_t cash = Wallet().Cash();
     ItemShop::Buy(kit, [] {});
     EXPECT_EQ(Kits(), held + 1);
     EXPECT_EQ(Wallet().Cash(), cash - std::int64_t(price.Amount));
-    EXPECT_GT(ItemShop::Price(kit).Amount, price.Amount) << "each further one costs more";
+    EXPECT_GT(ItemShop::Price(kit).Amount, price.Amount);
+    std::string before = FormatText(" {0} ", int(price.Amount)), text = explained();
+    EXPECT_NE(text.find(before), text.npos) << text;
 }
 
 // Some goods are sold on one day beside those of every day.

@@ -7,10 +7,8 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
 
-namespace {
-
 // The cheapest that sells just one of it. Gifts wait in the store.
-Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
+Ptr<StoreDataItem> ItemShop::Product(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
         ItemInfo sold(*product);
@@ -21,15 +19,13 @@ Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
     return found;
 }
 
-}  // namespace
-
 Currency ItemShop::Price(const ItemInfo& item, int count) {
-    Ptr<StoreDataItem> product = ProductOf(item, count);
+    Ptr<StoreDataItem> product = Product(item, count);
     return product ? product->GetTotalCost(count) : Currency();
 }
 
 int ItemShop::Most(const ItemInfo& item) {
-    Ptr<StoreDataItem> product = ProductOf(item, 1);
+    Ptr<StoreDataItem> product = Product(item, 1);
     return product ? std::min(product->GetMostAtOnce(StoreCustomer::Now()), item.QuantityMax) : 0;
 }
 
@@ -43,7 +39,7 @@ Ptr<StoreDataItem> ItemShop::ForAFilm(const ItemInfo& item) {
 }
 
 void ItemShop::Buy(const ItemInfo& item, Callback<> bought, int count) {
-    StorePurchase::Attempt({ProductOf(item, count), count}, [bought](const StorePurchase& purchase) {
+    StorePurchase::Attempt({Product(item, count), count}, [bought](const StorePurchase& purchase) {
         if (purchase.Bought()) bought();
     });
 }

@@ -31,6 +31,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/loot/ItemUse.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/store/StoreLook.h"
 #include "ui/AmountSteps.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -193,7 +194,7 @@ void PanelPopupRepair::ShowWait() {
 }
 
 Routine PanelPopupRepair::DelayedUpdateWait() {
-    for (;; co_await Seconds(1)) ShowWait();
+    for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
 // What is held comes first, then what can be bought.
@@ -290,17 +291,21 @@ void PanelPopupRepair::ShowEffect() {
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");
     labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
-    if (item && !held) {
-        Currency price = ItemShop::Price(*item);
-        labelBuy->SetText(FormatText("{0}", int(price.Amount)));
-        spriteBuy->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
-    }
+    ShowPrice();
     auto targets = item && IsAboutKits() ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();
     for (std::size_t i = 0; i < _team.size(); ++i) {
         bool helps = std::ranges::count(targets, _team[i]) > 0;
         teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*item, *_team[i], _amount) / _team[i]->m_Health
                                           : 0);
     }
+}
+
+void PanelPopupRepair::ShowPrice() {
+    Ptr<StoreDataItem> product = Chosen() && Chosen()->Quantity < 1 ? ItemShop::Product(*Chosen()) : nullptr;
+    StoreLook look = product ? StoreLook::Of(*product) : StoreLook();
+    labelRisen->SetText(look.risen);
+    labelBuy->SetText(look.price);
+    if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
 // In place of a purchase, for whoever has none of it.

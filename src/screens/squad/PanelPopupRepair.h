@@ -85,6 +85,7 @@ private:
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
+    WIDGET(UILabel, labelRisen);  // the price, and until when
     WIDGET(UISprite, spriteBuy);
     WIDGET(SceneObject, buttonFree);
     WIDGET(SceneObject, buttonAll);
@@ -107,6 +108,7 @@ private:
     void Choose(std::size_t index);
     void SetAmount(int amount);
     void ShowEffect();
+    void ShowPrice();
     Ptr<StoreDataItem> ForAFilm() const;
     void UseKit();
     void AfterRepair();

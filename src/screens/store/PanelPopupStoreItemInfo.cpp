@@ -95,6 +95,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     labelOffer->SetText(look.terms);
     objTimer->SetActive(!look.terms.empty());
     labelLimit->SetText(look.left);
+    labelRisen->SetText(look.risen);
     labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
                               : !look.again.empty() ? Localize("k_LIMIT_RESET_IN") + " " + look.again
                                                     : "");

@@ -31,6 +31,7 @@ protected:
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelOffer);  // how long it is sold
     WIDGET(UILabel, labelLimit);
+    WIDGET(UILabel, labelRisen);
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
     WIDGET(UIWidget, widgetAmountSubtract);

@@ -77,6 +77,9 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
         priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
         if (state.m_bPriceDiscountActive)
             priceBefore = AmountText(item.GetItemCost(false, customer).Amount * float(count));
+        double first = item.GetItemCost(true, customer).Amount;
+        if (cost.Amount > first * count && state.limitSecondsLeft > 0)
+            risen = Localize("k_STORE_RISEN", AmountText(first), QVAsyncTimer::ToldTime(state.limitSecondsLeft));
     } else {
         canBuy = false;
     }
