@@ -69,6 +69,7 @@
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -156,6 +157,13 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ScreenBackEvents::OnAllianceBackEvent();
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuAlliancePointsObject"); }, 5)) << "the back key goes on";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    float faintest = 1;
+    auto goesOn = [&] {
+        faintest = std::min(faintest, ui.Find("PanelMenuNodeSelect")->Object().Get<engine::UIWidget>()->Alpha());
+        return ui.CanPress("PanelMenuAllianceEvents", "OnButton_Rewards");
+    };
+    EXPECT_TRUE(RunUntil(goesOn, 10));
+    EXPECT_EQ(faintest, 1) << "the map stays";
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
 }
@@ -407,8 +415,11 @@ TEST_F(AllianceEvents, WhoIsRemovedWhileHeChoosesHisTeamLeavesThatPage) {
     Enter();
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_EVENT});
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    PanelPopUpEnhancementChoices::Open(Running(false)->m_episodeData->GetDifficulty(0).Nodes[1], false);
+    ASSERT_TRUE(ComesIn("PanelPopUpEnhancementChoices"));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 10));
+    EXPECT_FALSE(ui.Find("PanelPopUpEnhancementChoices"));
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelectTeam"); }, 5));
 }
 

@@ -118,8 +118,12 @@ void PanelMenuAlliance::InitializePanel() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
         if (state == Navigation::ALLIANCE) ShowBadges();  // somebody has spoken, or the chat has been read
     });
-    ClanMembership::OnPlayerLeftClanEvent.Add(  // before its fights he has nothing to do any more
-        this, [](const std::string&) { UIManager::Instance->LeaveSquads(UIManager::MenuState::ALLIANCE); });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
+        constexpr auto Here = UIManager::MenuState::ALLIANCE;
+        bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
+        if (isHere) PopupManager::Instance->CloseSeen();  // they were about the alliance, or a fight of it
+        UIManager::Instance->LeaveSquads(Here);           // before its fights he has nothing to do any more
+    });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // who is there
     });
