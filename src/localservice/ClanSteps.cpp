@@ -23,10 +23,11 @@ bool AnswerRequest(State& state, const std::string& clanId, const std::string& r
     Json request = state.store.Get(key);
     std::string user = request["user"].Text();
     if (!request) return false;
+    bool isOpen = AllianceOf(state, user).empty() && request["expires"].Long() > state.now();
+    if (accept && isOpen && clan.IsFull()) return false;  // it waits until somebody has left
     state.store.Remove(key);
     state.store.Remove("clanasked/" + user + "/" + clan.id);
-    if (accept && (clan.IsFull() || !AllianceOf(state, user).empty() || request["expires"].Long() <= state.now()))
-        return false;
+    if (accept && !isOpen) return false;
     if (accept) clan.TakeIn(user, role, by);
     state.Notify(user, Json::Object({{"msg", accept ? "clan_membership_accepted" : "clan_membership_rejected"},
                                      {"custom", Json::Object({{"clan", clan.Describe()}})}}));

@@ -14,6 +14,7 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
@@ -345,6 +346,73 @@ TEST_F(AllianceScreen, WhoIsLetInIsNoLongerAskedWhetherHeWantsToJoin) {
         Elsewhere<RespondClanJoinRequests>{{{clan->id, ben}, {{true, {*asks->membership_request_id}}}, "member"}}));
     ASSERT_TRUE(Asked(GetProfile::Own()) && AllianceManager::IsInAlliance());
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupYesNo"); }, 2));
+}
+
+TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    auto row = [this] { return ui.Text("PanelMenuAllianceClanObject", "labelType"); };
+    ui.Find("PanelMenuAllianceClanObject")->Object().Get<PanelMenuAllianceClanObject>()->EnableClan(clan);
+    ASSERT_EQ(row(), "Open");
+    UpdateClan closes{{clan->id, ben}};
+    closes.fields = {{"membership", "closed"}};
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClan>{closes}));
+    AllianceActions::Join(clan, "");  // as the list says
+    Answer(true);
+    Acknowledge();
+    EXPECT_EQ(row(), "Asked");
+    auto requests = Asked(Elsewhere<GetClanJoinRequests>{{{clan->id, ben}}});
+    ASSERT_TRUE(requests && requests->size() == 1);
+    ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{{clan->id, ben}, {{false, {requests->at(0)->id}}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
+}
+
+// Whom he lets in may have come, gone elsewhere, or find no room by then.
+TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    Elsewhere<JoinClan> asks{JoinClan::Own(*clan)};
+    asks.user = ben;
+    auto letIn = [&](auto meanwhile) {
+        EXPECT_TRUE(Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
+        auto request = clan->requests->requestList.back();
+        EXPECT_TRUE(request->IsOpen());
+        meanwhile(*request);
+        AllianceActions::Answer(request, true);
+        EXPECT_TRUE(ShownWithin("PanelPopupOk", 10));
+        std::string text = ui.Text("PanelPopupOk", "labelInfo");
+        Acknowledge();
+        return text;
+    };
+    auto resize = [](const char* members) { EXPECT_TRUE(Asked(UpdateClan::Own({{"max_member_count", members}}))); };
+
+    EXPECT_EQ(letIn([&](auto&) { resize("1"); }), Localize("k_ALLIANCE_NO_ROOM"));
+    EXPECT_TRUE(RunUntil([&] { return clan->requests->PendingReplies() == 1; }, 5)) << "he goes on waiting";
+    resize("30");
+    ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{false, {clan->requests->requestList.back()->id}}}}));
+
+    auto turnDown = [&](const QV_ClanJoinRequest& request) {
+        EXPECT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{false, {request.id}}}}}));
+    };
+    EXPECT_EQ(letIn(turnDown), Localize("k_POP_ALLIANCE_AL_FAILED", "ben"));
+    auto comeInvited = [&](auto&) {
+        EXPECT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {ben}}));
+        auto invites = Asked(Elsewhere<GetPendingClanInvites>{{ben}});
+        asks.invite_id = invites->at(0)->inviteID;
+        EXPECT_TRUE(Asked(asks));
+    };
+    EXPECT_EQ(letIn(comeInvited), Localize("k_POP_ALLIANCE_AL_ACCEPT", "ben"));
+
+    asks.user = {"username", "eve"}, asks.invite_id.clear();
+    ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
+    AllianceActions::Invite(clan->requests->requestList.back()->user);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
 }
 
 TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {

@@ -25,12 +25,18 @@ List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinReque
     for (auto& request : told) {
         auto known = std::ranges::find(requestList, request->id, [](auto& entry) { return entry->id; });
         if (known == requestList.end()) added.push_back(requestList.emplace_back(request));
+        else if ((*known)->bFailed) **known = *request;  // it still waits
         else (*known)->expiresAt = request->expiresAt, (*known)->user = request->user;
     }
     return added;
 }
 int QV_ClanJoinRequests::PendingReplies() const {
     return int(std::count_if(requestList.begin(), requestList.end(), [](auto& entry) { return entry->IsOpen(); }));
+}
+Ptr<QV_ClanJoinRequest> QV_ClanJoinRequests::OpenFrom(const std::string& userName) const {
+    auto open = std::ranges::find_if(requestList,
+                                     [&](auto& entry) { return entry->IsOpen() && entry->user->IsMatched(userName); });
+    return open == requestList.end() ? nullptr : *open;
 }
 bool QV_ClanJoinRequests::IsJoiningRequestPresent(const std::string& userName) const {
     return std::any_of(requestList.begin(), requestList.end(),

@@ -31,6 +31,7 @@ public:
 
     List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // those that are new
     int PendingReplies() const;
+    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;  // or none
     bool IsJoiningRequestPresent(const std::string& userName) const;
     void RemoveRequests(const std::string& userName);  // he is a member now: nothing is left to answer
     void Empty() { *this = {}; }

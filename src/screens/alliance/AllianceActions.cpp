@@ -134,11 +134,13 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
 // The player waits for the answer, and hears of it on whatever screen he is by then: of a refusal, or what `done`
 // returns. When the connection broke he has been told already.
 template <class Call>
-void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done) {
+void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
+          std::function<void()> refused = {}) {
     PanelConnectingEvents::ShowWaiting();
     AskService(call, {&Hub(), [=](auto& answer) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           Hub().ReleaseActionLock();
+                          if (answer.IsRefused() && refused) refused();
                           if (!answer && answer.Error().err_str == "E_GROUP_NOT_FOUND")
                               if constexpr (requires { call.clanId; }) Tabs::OnAllianceGone(call.clanId);
                           std::string text = answer            ? done(*answer)
@@ -174,12 +176,18 @@ void ShowOwn() {
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
-    Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), [clan](auto& now) {
+    auto learnt = [clan](auto& now) {
+        if (now) clan->CopyFrom(**now), Tabs::OnAllianceLearnt(*clan);
+    };
+    auto lookAgain = [=] { AskService(GetClanInfo{clan->id}, {&Hub(), learnt}); };  // the list that he read was old
+    auto done = [=](const JoinClan::Reply& now) {
         if (!now.membership_request_id) return ShowOwn(), std::string();
         Hub().AttemptAddJoinRequest(clan->id);
+        lookAgain();
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
         return Localize(Key("JOIN_SUC"));
-    });
+    };
+    Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, lookAgain);
 }
 
 ::ClanRole Above(::ClanRole role) {
@@ -378,15 +386,28 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
                   });
 }
 
+// Of an answer that came too late: who has asked may be in already, or there is no room for him.
+static std::string LateAnswerText(const QV_User& user, bool accepts) {
+    const QV_Clan& clan = *S::Clan();
+    if (clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), PlainName(user));
+    if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), PlainName(user));
+    AskService(GetClanJoinRequests{ClanCall::Own()});  // his goes on waiting
+    return Localize("k_ALLIANCE_NO_ROOM");
+}
+static void TellLate(Ptr<QV_User> user, bool accepts) {
+    AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
+                                                 if (now && S::Clan())
+                                                     Say(Localize(Key("JOIN_TITLE")), LateAnswerText(*user, accepts));
+                                             }});
+}
+
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     auto send = [=] {
         RespondClanJoinRequests call{ClanCall::Own(), {{accepts, {request->id}}}, accepts ? "member" : ""};
         Send(call, Key("JOIN_TITLE"), [=](auto&) {
             AsyncAlliance::OnAllianceChangedEvent();
-            return Localize(Key(request->bFailed ? "FAILED"
-                                : accepts        ? "ACCEPT"
-                                                 : "REJECT"),
-                            PlainName(*request->user));
+            if (request->bFailed) return TellLate(request->user, accepts), std::string();
+            return Localize(Key(accepts ? "ACCEPT" : "REJECT"), PlainName(*request->user));
         });
     };
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
@@ -409,6 +430,7 @@ static void TellInvited(const std::string& title, const QV_User& user) {
 
 void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
+    if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
     if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),

@@ -46,15 +46,19 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     bool mayJoin = AllianceActions::MayReturnTo(*clan);
-    labelType->SetText(!mayJoin ? Localize("k_ALLIANCE_ONLY_LATER")
-                       : invite ? Localize("k_ALLIANCE_INVITES_YOU")
-                                : AllianceTexts::Admission(clan->privacy));
+    labelType->SetText(!mayJoin                                        ? Localize("k_ALLIANCE_ONLY_LATER")
+                       : invite                                        ? Localize("k_ALLIANCE_INVITES_YOU")
+                       : AllianceManager::Instance->WaitsFor(clan->id) ? Localize("k_ALLIANCE_BUTTON_REQUEST_PENDING")
+                                                                       : AllianceTexts::Admission(clan->privacy));
     labelType->SetColor(Theme::GetColor(invite && mayJoin ? "gold" : "dim"));
 }
 
 void PanelMenuAllianceClanObject::Bound() {
-    PanelPopupAllianceClanInfo::OnLearnt.Add(this, [this](const QV_Clan& clan) {
+    PanelMenuAllianceTabEvents::OnAllianceLearnt.Add(this, [this](const QV_Clan& clan) {
         if (&clan == _clan.Get() && Object().IsActive()) EnableClan(_clan);
+    });
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {  // his wish to join may have been answered
+        if (_clan && Object().IsActive()) EnableClan(_clan);
     });
 }
 

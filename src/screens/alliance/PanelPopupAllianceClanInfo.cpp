@@ -63,7 +63,9 @@ void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
 
 void PanelPopupAllianceClanInfo::Ask() {
     AskService(GetClanInfo{_clan->id}, {this, [this](auto& now) {
-                                            if (now) return _clan->CopyFrom(**now), LoadInfo(), OnLearnt(*_clan);
+                                            if (now)
+                                                return _clan->CopyFrom(**now), LoadInfo(),
+                                                       PanelMenuAllianceTabEvents::OnAllianceLearnt(*_clan);
                                             if (now.IsRefused()) TellMissing();
                                         }});
     AskService(GetClanMembers{_clan->id}, {this, [this](auto& members) {
@@ -113,9 +115,8 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
 
 // A closed alliance answers later: until then the button says that the player has asked.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
-    const AllianceManager& alliance = *AllianceManager::Instance;
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
-    bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
+    bool hasAsked = AllianceManager::Instance->WaitsFor(_clan->id);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
     buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
     buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
@@ -126,8 +127,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
-    const AllianceManager& alliance = *AllianceManager::Instance;
-    bool waits = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
+    bool waits = AllianceManager::Instance->WaitsFor(_clan->id);
     if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;
     auto clan = _clan;
     std::string invite = _inviteId;

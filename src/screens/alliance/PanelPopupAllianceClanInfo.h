@@ -10,7 +10,6 @@ class QV_GameScores;
 class PanelPopupAllianceClanInfo : public PopUpBase {
 public:
     static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
-    static inline Event<const QV_Clan&> OnLearnt;                      // its list may show something older
     HANDLER(OnButton_Join);
 
 private:

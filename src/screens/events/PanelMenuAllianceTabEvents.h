@@ -20,6 +20,7 @@ struct PanelMenuAllianceTabEvents {
     };
     static inline Event<const Search&> OnAllianceSearched;
     static inline Event<const QV_Clan&> OnAllianceShown;
+    static inline Event<const QV_Clan&> OnAllianceLearnt;           // a list may show something older
     static inline Event<const std::string& /*id*/> OnAllianceGone;  // the service has told him so
     enum class Deed { Founded, Edited, AskedToJoin, Leaves, Dissolves };
     static inline Event<Deed, const QV_Clan&> OnAllianceDeed;
