@@ -90,13 +90,14 @@ glm::vec3 BodySurface::Slope(glm::vec3 from, glm::vec3 way, float far) const {
 
 bool BodySurface::Wrap(SolidPart& part) const {
     std::vector<glm::vec2> points;
+    float tilt = glm::radians(part.turn.z);
     for (int i = 0; i < 32; ++i) {
         float angle = glm::radians(360.0f * float(i) / 32);
-        glm::vec3 way(std::cos(angle), 0, std::sin(angle));
-        if (auto far = Reach({0.001f, part.at.y, 0.001f}, way))
-            points.emplace_back(way.x * (*far + part.thick), way.z * (*far + part.thick));
+        glm::vec2 way(std::cos(angle), std::sin(angle));
+        if (auto far = Reach(part.at + glm::vec3(0.001f), {way.x * std::cos(tilt), way.x * std::sin(tilt), way.y}))
+            points.push_back(way * (*far + part.thick));
     }
     part.outline = Around(std::move(points));
-    part.shape = "plate", part.size = {0, 0, part.size.y}, part.turn = {90, 0, 0};
+    part.shape = "plate", part.size = {0, 0, part.size.y}, part.turn = {90 - part.turn.z, 90, 90};
     return part.outline.size() > 2;
 }
