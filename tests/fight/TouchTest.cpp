@@ -304,3 +304,16 @@ TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
             EXPECT_LT(furthest, met + 0.1f) << first << ' ' << NameOf(blow);
         }
 }
+
+// No fist is inside the body that it belongs to, however wide that is.
+TEST_F(Touching, WhoeverStandsThereShowsBothFists) {
+    std::set<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
+    names.erase("lanfeng");  // holds a fan before it
+    for (const std::string& name : names) {
+        Begin(name.c_str(), "k7r", 3);
+        BodiesSeen body(*one->Get<RobotBody>(), nullptr, 0.03f);
+        auto seen = body.From(body.Around({0, 0, -1}, 40, 1, {1, 1})).free[0];
+        EXPECT_GT(std::min(seen[BodiesSeen::LeftHand], seen[BodiesSeen::RightHand]), 0.45f) << name;
+    }
+}

@@ -20,12 +20,12 @@ public:
 
     // Moves a solid onto the "front", "back", "top", "out" or "in" side. False where there is no body.
     bool Lay(SolidPart& part, std::string_view side) const;
-    // Makes a belt of it, drawn tight round the body at its height.
+    // Makes a belt of it, drawn tight round the body at its height, or a sash where it is turned.
     bool Wrap(SolidPart& part) const;
+    // How far the outermost point is from there in that way, in metres for a robot two metres tall.
+    std::optional<float> Reach(glm::vec3 from, glm::vec3 way) const;
 
 private:
-    // The outermost point from there in that way, in metres for a robot two metres tall.
-    std::optional<float> Reach(glm::vec3 from, glm::vec3 way) const;
     glm::vec3 Slope(glm::vec3 from, glm::vec3 way, float far) const;
 
     std::vector<Ptr<engine::Mesh>> solids_;

@@ -143,7 +143,7 @@ Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
 void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::Now(), still_ = -1; }
 void RobotBody::Show(std::string_view clip, float seconds) {
     clip_ = clip, still_ = seconds;
-    SetPose(RobotMotion::At(clip_, still_, 0, *look_, mirrored_));
+    SetPose(Moment(clip_, still_));
     if (auto* arms = Get<ZaderArmController>())
         arms->LateUpdate();  // a still picture has no frames that would move them
 }
@@ -160,7 +160,7 @@ void RobotBody::LateUpdate() {
         Follow(*moves);
         ShowLastBlow();
     } else if (still_ < 0) {
-        Pose pose = RobotMotion::At(clip_, float(Time::Now() - clipStart_), 0, *look_, mirrored_);
+        Pose pose = Moment(clip_, float(Time::Now() - clipStart_));
         RobotMotion::Breathe(pose, Time::Now(), *look_);
         SetPose(pose);
     }

@@ -75,7 +75,7 @@ private:
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
     bool FacesOut(std::string_view clip) const;
-    Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
+    Pose Moment(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
     void Meet(const AnimationController& fighter);

@@ -1,6 +1,7 @@
 #include <glm/glm.hpp>
 
 #include "engine/scene/Time.h"
+#include "fight/body/ArmRoom.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -33,6 +34,12 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
+// Those that strike or are thrown about are too quick to be led round the body.
+bool HasQuietArms(std::string_view clip) {
+    bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
+    return !isHit && !clip.ends_with("_action") && !clip.starts_with("Ring_");
+}
+
 // Who takes a blow shakes in it.
 void Tremble(Pose& pose) {
     auto time = float(std::fmod(Time::Now(), 1000));
@@ -60,10 +67,11 @@ bool RobotBody::FacesOut(std::string_view clip) const {
            !States::IsVictory(fighter->GetState());
 }
 
-// A moment of a clip of the fight.
-Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) const {
+// A moment of a clip.
+Pose RobotBody::Moment(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
     if (FacesOut(clip)) RobotMotion::FaceOut(pose);
+    if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
@@ -74,7 +82,7 @@ void RobotBody::StandOver(Pose& pose) {
     bool isOver = other && other->IsDown() && (fighter->IsInIdle() || fighter->IsInMovement());
     over_ = std::clamp(over_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
     if (over_ <= 0) return;
-    Pose proud = Fighting("StandsOver", 0);
+    Pose proud = Moment("StandsOver", 0);
     for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
         proud.Set(slot, pose.Get(slot));
     pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, over_));
@@ -95,13 +103,13 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
     if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
     const std::string& name = NameOf(clip);
-    Pose shown = Fighting(name, PoseTime(moves.clips, name), clip.length);
+    Pose shown = Moment(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     open_ = std::clamp(open_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter)) open_ = 0;
     if (open_ > 0)  // its blow was guarded: it has lost its balance
-        shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
+        shown = Pose::Mix(shown, Moment("Stun", 0.3f), 0.8f * open_);
     StandOver(shown);
     shown_ = shown;
     atRest_ =
@@ -135,7 +143,7 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
 void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip) {
     bool isBlow = fighter.IsInOffense() || fighter.IsInSpecialMoveFail();
     float hit = isBlow ? FistAim::LandsAt(fighter) : clip.secondsPlayed;
-    Pose struck = Fighting(NameOf(clip), hit, clip.length);
+    Pose struck = Moment(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
     float left = LandsIn(fighter, clip);

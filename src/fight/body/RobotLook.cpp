@@ -99,7 +99,7 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
     std::for_each(parts_.begin(), worn, [this](const Part& part) { Place(part); });
     PlaceOnBody({worn, parts_.end()});
     parts_.clear();
-    MeasureDepths();
+    MeasureDepths(), MeasureBulks();
     BakeShade(*this);
     glm::vec3 shine(paints.All().at("light")->GetVector("_Emission"));
     if (float most = std::max({shine.x, shine.y, shine.z}); most > 0)
@@ -116,6 +116,24 @@ void RobotLook::MeasureDepths() {
         for (auto& vertex : piece.mesh->Vertices())
             if (std::abs(vertex.place.x) < 0.05f * height)
                 depth = std::max(depth, isHand ? std::min(-vertex.place.y, 0.12f * height) : vertex.place.z);
+    }
+}
+
+// Along lines through its middle: what stands off beside them is an ornament.
+void RobotLook::MeasureBulks() {
+    using S = RobotSkeleton;
+    for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {
+        BodySurface surface(SolidsAt(bone), height / 2, false);
+        float up = bone == S::Head ? 0.12f : skeleton.rest[std::size_t(bone) + 1].y / height;
+        glm::vec3 middle(0, up, 0);  // half of the way to the next joint
+        auto extent = [&](glm::vec3 way) {
+            float there = surface.Reach(middle, way).value_or(0), back = surface.Reach(middle, -way).value_or(0);
+            middle += way * (there - back) / 2.0f;
+            return (there + back) / 2;
+        };
+        glm::vec3 half;
+        half.y = extent({0, 1, 0}), half.z = extent({0, 0, 1}), half.x = extent({1, 0, 0});
+        bulks_[std::size_t(bone)] = {middle * height / 2.0f, half * height / 2.0f};
     }
 }
 

@@ -39,6 +39,12 @@ public:
     // How far it comes forward at a joint; of a hand, to its end.
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }
 
+    // What a part of its trunk, its head or a thigh takes up at its joint, without ornaments.
+    struct Bulk {
+        glm::vec3 middle{0}, half{0};
+    };
+    const Bulk& BulkOf(int bone) const { return bulks_[std::size_t(bone)]; }
+
     std::string name;
     float Top() const;               // in metres, with hats and horns
     float HeightOf(int bone) const;  // upright
@@ -75,8 +81,10 @@ private:
     void Clothe(const engine::TextLine& line);
 
     void MeasureDepths();
+    void MeasureBulks();
 
     std::array<float, RobotSkeleton::BoneCount> depths_{};
+    std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
     std::array<int, 2> lastLoose_{};                       // as placed, and mirrored

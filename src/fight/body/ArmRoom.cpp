@@ -1,0 +1,82 @@
+#include "fight/body/ArmRoom.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/glm.hpp>
+
+#include "fight/body/RobotLook.h"
+
+namespace {
+
+using S = RobotSkeleton;
+constexpr float Behind = 0.6f;   // of the half depth: where arms leave the trunk to the back and no more to the front
+constexpr float Through = 0.5f;  // of the way to the surface: an arm that passes through the middle doesn't jump
+
+// Where the joints are, in the robot's own space.
+struct Joints {
+    std::array<glm::vec3, S::BoneCount> places;
+    std::array<glm::quat, S::BoneCount> turns;
+
+    Joints(const Pose& pose, const RobotSkeleton& build) {
+        S::Turned turned = build.Solve(pose);
+        places[S::Pelvis] = turned.pelvis, turns[S::Pelvis] = turned.turns[S::Pelvis];
+        for (int bone = S::Pelvis + 1; bone < S::BoneCount; ++bone) {
+            int above = S::Parent(bone);
+            places[bone] = places[above] + turns[above] * build.rest[bone];
+            turns[bone] = turns[above] * turned.turns[bone];
+        }
+    }
+};
+
+struct Ball {
+    glm::vec3 middle;
+    float radius;
+};
+
+// The way out of what that joint shows, forwards or to the side: a hand is as high as the pose has it.
+glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
+    glm::vec3 off = ball.middle - bulk.middle;
+    off.z += bulk.half.z * behind;
+    glm::vec3 room = bulk.half * glm::vec3(1, 1, off.z > 0 ? 1 + behind : 1 - behind) + ball.radius;
+    glm::vec3 share = glm::pow(glm::abs(off) / room, glm::vec3(3));  // its form is between a ball and a box
+    float aside = share.x + share.z;
+    if (aside + share.y >= 1 || aside < 1e-6f) return glm::vec3(0);
+    float in = std::cbrt(aside / (1 - share.y));  // 0 in the middle, 1 at the surface
+    return (1 / in - 1) * glm::smoothstep(0.0f, Through, in) * glm::vec3(off.x, 0, off.z);
+}
+
+// Of several ways out the long ones count most, and no way is taken suddenly.
+struct Ways {
+    glm::vec3 sum{0};
+    float weight = 0;
+    void Add(glm::vec3 way) { sum += way * glm::dot(way, way), weight += glm::dot(way, way); }
+    glm::vec3 Mean() const { return weight > 0 ? sum / weight : sum; }
+};
+
+void Leave(Ways& ways, const Ball& ball, const Joints& joints, const RobotLook& look) {
+    for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {
+        const RobotLook::Bulk& bulk = look.BulkOf(bone);
+        if (bulk.half.x * bulk.half.y * bulk.half.z <= 0) continue;
+        Ball there{glm::inverse(joints.turns[bone]) * (ball.middle - joints.places[bone]), ball.radius};
+        ways.Add(joints.turns[bone] * WayOut(there, bulk, bone <= S::Head ? Behind : 0));
+    }
+}
+
+}  // namespace
+
+void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
+    glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
+    for (int i = 0; i < 2; ++i) {  // out of one part it may come into the next
+        Joints joints(pose, look.skeleton);
+        for (int hand : {S::LHand, S::RHand}) {
+            glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
+            float half = look.Depth(hand) / 2;
+            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half};
+            Ball forearm{(wrist + elbow) / 2.0f, look.height * 0.035f};
+            Ways ways;
+            Leave(ways, fist, joints, look), Leave(ways, forearm, joints, look);
+            Pose::Slot slot = hand == S::LHand ? Pose::LeftHand : Pose::RightHand;
+            pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * ways.Mean() / look.skeleton.armLength);
+        }
+    }
+}
