@@ -133,12 +133,13 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         Overlay::OnTutorialHeightEvent(place, height);
         Suggest(key);
     };
-    if (isOpen() && !builder->ListActive()) tell("k_TUT_TEAM_1_2", belowTeam, 150);
-    while (isOpen() && !builder->ListActive()) co_await NextFrame();
-    if (isOpen()) tell("k_TUT_TEAM_1_3", belowNames, 110);
-    while (isOpen() && builder->ListActive()) co_await NextFrame();
-    if (isOpen()) tell("k_TUT_TEAM_1_4", belowTeam, 150);
-    while (isOpen()) co_await NextFrame();
+    for (bool hasChosen = false; isOpen();) {  // the line lies where the list has its button
+        bool isListed = builder->ListActive();
+        if (isListed) tell("k_TUT_TEAM_1_3", belowNames, 110);
+        else tell(hasChosen ? "k_TUT_TEAM_1_4" : "k_TUT_TEAM_1_2", belowTeam, 150);
+        hasChosen |= isListed;
+        while (isOpen() && builder->ListActive() == isListed) co_await NextFrame();
+    }
     EndMenuTutorial();
     LessonEvents::OnLessonLeft();  // the page of the quests may be back already, and offer it still
 }
