@@ -35,21 +35,16 @@ Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> 
 namespace {
 
 // With an active boost of that type, so many percent more.
-int Boosted(const PlayerData& player, eBoostType type, int count) {
-    Ptr<BoostBase> boost = player.m_PlayerInventory->GetActiveBoostOfType(type);
+int Boosted(eBoostType type, int count) {
+    Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
     return boost ? int((boost->m_Param1 / 100 + 1) * float(count)) : count;
 }
-int BoostedXp(const PlayerData& player, int count) {
-    count = Boosted(player, eBoostType::XP_BOOST, count);
+int BoostedXp(int count) {
+    count = Boosted(eBoostType::XP_BOOST, count);
     for (auto& boost : AllianceBoostBase::InFights())
         if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
             count = int((boost->m_Param1 / 100 + 1) * float(count));
     return count;
-}
-
-int MoneyFor(const PlayerData& player, const ItemInfo& item, int count) {
-    bool cash = eCurrency(item.Subtype1) == eCurrency::Cash;
-    return cash ? Boosted(player, eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
 }
 
 void Changed(int sections) { SaveChanges::Changed(sections); }
@@ -106,6 +101,13 @@ bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
 
 }  // namespace
 
+int RewardAnalyser::WithBoosts(const ItemInfo& item, int count) {
+    if (!PlayerData::Instance) return count;
+    if (item.Item == eItemCategory::XP) return BoostedXp(count);
+    bool isCash = item.Item == eItemCategory::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
+    return isCash ? Boosted(eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
+}
+
 // ---- Giving ----
 
 void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
@@ -117,10 +119,10 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
             if (count > 0) AddRobots(*player, item, count);
             break;
         case eItemCategory::CURRENCY:
-            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), MoneyFor(*player, item, count));
+            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), WithBoosts(item, count));
             return CountGain(item, count);
         case eItemCategory::XP:
-            player->m_XpLevels->AddXp(BoostedXp(*player, count));
+            player->m_XpLevels->AddXp(WithBoosts(item, count));
             return;
         case eItemCategory::GACHA:
             if (count > 0) items.m_ItemsInventory->AddGacha(GachaType(item.Subtype1), count);
@@ -195,7 +197,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
     } else if (item.IsMoney()) {
-        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), "");
+        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
     } else {

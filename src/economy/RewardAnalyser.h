@@ -34,6 +34,7 @@ struct OverdriveInfo {
 // The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
 class RewardAnalyser {
 public:
+    static int WithBoosts(const ItemInfo& item, int count);  // what he gets while boosts work
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
     // Only what is certain by now.

@@ -13,6 +13,7 @@
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/TimedItems.h"
 #include "economy/Wardrobe.h"
 #include "economy/Warehouse.h"
@@ -171,11 +172,10 @@ std::string BoostDesc(const ItemInfo& info) {
 
 std::string Percent(float value) { return FormatText("+{0}%", value); }
 
-// "500 + [00FF00]100": what a running boost adds is told apart.
-std::string WithBoost(int value, eBoostType type) {
-    auto boost = PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type) : nullptr;
-    if (!boost) return FormatText("{0}", value);
-    return FormatText("{0} + [00FF00]{1}", value, int(boost->m_Param1 / 100 * float(value)));
+// "500 + [00FF00]100": what running boosts add is told apart.
+std::string WithBoosts(const ItemInfo& info) {
+    int more = RewardAnalyser::WithBoosts(info, info.Value) - info.Value;
+    return FormatText(more ? "{0} + [00FF00]{1}" : "{0}", info.Value, more);
 }
 
 // ---- materials ----
@@ -345,14 +345,14 @@ constexpr ItemKind Kinds[] = {
      },
      .row = [](Info info) -> InfoRow {
          bool cash = info.Subtype1 == Number(eCurrency::Cash);
-         return cash ? InfoRow{WithBoost(info.Value, eBoostType::CASH_MULTIPLIER_BOOST), ""} : ValueRow(info);
+         return cash ? InfoRow{WithBoosts(info), ""} : ValueRow(info);
      }},
     {.category = Category::XP,
      .icon = "IconXP",
      .title = "k_ITEM_XP",
      .source = "Fight",
      .row = [](Info info) -> InfoRow {
-         return {WithBoost(info.Value, eBoostType::XP_BOOST), ""};
+         return {WithBoosts(info), ""};
      }},
     Kit(Category::HEAL_REVIVE_KIT, ""),
     Kit(Category::ALLIANCE_HEAL_REVIVE_KIT, "ItemBadgeAlliance"),
