@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <atomic>
+#include <set>
 
 #include "InMenu.h"
 #include "app/GameManager.h"
@@ -42,6 +43,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
@@ -994,6 +996,12 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     engine::RunFrames(60);
     SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
+    std::set<eArenaType> arenas;
+    for (int looks = 0; looks < 12; ++looks) {
+        VersusBout::Current().EnterRing();
+        arenas.insert(MapPosition::Current().m_currentEpisode->m_arenaType);
+    }
+    EXPECT_EQ(arenas.size(), 1u) << "the opponent waits in one place, however often he is looked at";
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
     engine::RunFrames(120);
     ASSERT_TRUE(StartAgain());

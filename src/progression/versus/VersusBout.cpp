@@ -391,26 +391,31 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
     if (user.bIsBot) Invent(*found, user, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
+    ring = nullptr;
 }
 
 // ---- The ring ----
 
-void VersusBout::EnterRing() {
+Ptr<EpisodeData> VersusBout::MakeRing() const {
     static constexpr const char* places[] = {"Versus_Single", "Versus_Duo", "Versus_Trio"};
     Ptr<EpisodeData> episode;
     if (event && !event->missionData.empty()) episode = EpisodeData::FromAsset(event->missionData);
     if (!episode) episode = EpisodeData::FromAsset(places[std::clamp(Places(), 1, 3) - 1]);
     if (episode->m_arenaType == eArenaType::NONE)
         episode->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
-    EpisodeNode* node = episode->GetNode(0, 0);
-    NodeFight& fight = *node->m_nodeFightList[0];
+    NodeFight& fight = *episode->GetNode(0, 0)->m_nodeFightList[0];
     fight.m_opponentList = opponent->m_OpponentTeam;
     bool isSponsored = event && event->IsSponsored();  // it counts points, and gives nothing else
     fight.m_reward = isSponsored ? Reward() : PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
-    PlayedMap::Enter(eGameMode::PVP_EVENT, episode, *node, 0);
-    MapPosition::Current().isSponsored = isSponsored;
+    return episode;
+}
+
+void VersusBout::EnterRing() {
+    if (!ring) ring = MakeRing();
+    PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
+    MapPosition::Current().isSponsored = event && event->IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
 }

@@ -12,6 +12,7 @@
 #include "ui/events/UIManagerEvents.h"
 
 class EntryEligibilty;
+class EpisodeData;
 class EventData;
 class QV_Challenge;
 
@@ -37,6 +38,7 @@ struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
     Ptr<EventData> event;  // of a tag fight
     Ptr<PvPOpponentUserData> opponent;
+    Ptr<EpisodeData> ring;  // where he waits, and for what prize: the same each time the player looks in
     VersusProgressDisplay before;
     bool isFought = false, isWon = false;  // and not told yet
     int points = 0;                        // that the win has brought
@@ -92,5 +94,6 @@ struct VersusBout {
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
+    Ptr<EpisodeData> MakeRing() const;
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
 };
