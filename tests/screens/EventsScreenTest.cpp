@@ -40,6 +40,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/SessionStart.h"
 #include "screens/home/UIFeed.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -222,6 +223,22 @@ TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
     PanelMenuHomeEvents::OnFeedSelectEvent(news);
     ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), (*other)->league->name);
+}
+
+TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    SessionStart::Begin();
+    for (int told = 0; !ui.Find("PanelPopupNewsEvent"); ++told) {
+        ASSERT_TRUE(told < 2 && SessionStart::ShowNext());
+        engine::RunFrames(60);
+        if (!ui.Find("PanelPopupNewsEvent")) PutAway();
+    }
+    engine::RunFrames(120);
+    ASSERT_TRUE(ui.Find("PanelPopupNewsEvent")) << "it still runs";
+    now += 30 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupNewsEvent"); }, 10));
 }
 
 TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {

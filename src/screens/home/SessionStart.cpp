@@ -52,17 +52,22 @@ private:
     void ShowPopup(const EventData& event, const std::string& info);
     void Appear() override { RestartRoutine("CloseWithEvent", CloseWithEvent()); }
     Routine CloseWithEvent();
+    bool IsOver() const;
     bool isVersus = false;
     std::string league;
 };
 
 LAYOUT_CLASS(PanelPopupNewsEvent);
 
+bool PanelPopupNewsEvent::IsOver() const {
+    Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(league);
+    return !event || event->Status() == QV_LeagueStatus::Completed;
+}
+
 Routine PanelPopupNewsEvent::CloseWithEvent() {
-    for (;; co_await Seconds(1)) {
-        Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(league);
-        if (!event || event->Status() == QV_LeagueStatus::Completed) co_return ClosePopup(true);
-    }
+    do co_await Seconds(1);
+    while (!IsOver());
+    ClosePopup(true);
 }
 
 bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
@@ -95,10 +100,13 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     std::ranges::stable_sort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
     PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
+    Filled();
 }
 
 void PanelPopupNewsEvent::OnButton_Go() {
     ClosePopup(true);
+    if (IsOver())
+        return PopupManager::Tell(Localize("k_EVENT_ENDED"), Localize("k_EVENT_ENDED_NOTHING", labelEvent->Text()));
     SessionStart::End();
     if (!isVersus) PanelMenuEventsEvents::eventToShow = league;
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
