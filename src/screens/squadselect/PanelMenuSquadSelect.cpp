@@ -567,7 +567,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                           if (granted) return BeginFight(robots);
                           if (Online())
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
-                                                 Localize("k_POP_ILLEGAL_ACCESS_DESC"));
+                                                 Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
                       }});
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
