@@ -169,6 +169,24 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelDescription") == "Day shift"; }, 60));
 }
 
+TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard") && ComesIn("PanelPopupAllianceLeaderboard"));
+    now += 60;
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan->id, ben}, {{"username", QV_SignedIn::userName}}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 10));
+    EXPECT_FALSE(ui.Find("PanelPopupAllianceLeaderboard"));
+    ASSERT_TRUE(ShownWithin("PanelNotification", 10));
+    auto told = [this] { return ui.Text("PanelNotification", "labelMessageDefault"); };
+    EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_DD_KICKED_YOU_NO_USER", "ben", "Night Shift"); }, 10))
+        << told();
+}
+
 TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
