@@ -161,6 +161,8 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
 void PlayerSaveData::UnpackSave() {
     GameParts::ReadingSave quiet;
     state_->unreadable.clear();
+    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
+    Inbox::SetOwner(info ? info->uniqueID : "");
     for (const SaveSection& section : SaveSections()) {
         if (!state_->data.Has(section.key)) continue;
         try {
@@ -172,9 +174,7 @@ void PlayerSaveData::UnpackSave() {
     }
     if (PlayerData::Instance && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
         PlayerData::Instance->ModesUnlocked += ";8;";
-    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     m_fOverAllGameProgressionCount = info ? info->progression : 0;
-    Inbox::SetOwner(info ? info->uniqueID : "");
     state_->dirty = NONE;
     state_->marks = 0;
 }

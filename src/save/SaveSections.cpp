@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceWallet.h"
+#include "config/inbox/Inbox.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UntoldRewards.h"
 #include "economy/XpLevels.h"
@@ -84,6 +85,7 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "MyPlayer", Save::MY_PLAYER, [](const PlayerData& player) { return player.Pack(); },
         [](PlayerData& player, const std::string& text) { player.Load(text); }));
+    sections.push_back({"Inbox", Save::MY_PLAYER, []() -> std::optional<Json> { return Inbox::Pack(); }, &Inbox::Load});
     sections.push_back(OfPlayer(
         "MyCharacters", Save::MY_CHARACTERS, [](const PlayerData& player) { return player.PackCharacters(); },
         [](PlayerData& player, const std::string& text) { player.LoadCharacters(text); }));

@@ -1,6 +1,10 @@
 // The first online mode asks for a name, once, and nothing else changes for the player.
+#include <filesystem>
+
 #include "OnService.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
+#include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/input/Input.h"
@@ -93,32 +97,84 @@ protected:
         UIInput::Selected()->Type("a long one");
         ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
     }
+    void MakeAccount() {
+        ASSERT_TRUE(Start());
+        Reach(8);
+        SignIn("OnButton_Create");
+        ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+        EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
+        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        ASSERT_TRUE(TakeRewards()) << "once for an account";
+    }
+    static void End() {  // of the program, once the service has the save
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+        engine::Worker::Wait();  // packing takes real time
+        ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
+        AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
+        engine::RunFrames(60);
+        engine::Reset();
+    }
+    // On another machine, where somebody has played further than he has.
+    void GoOnElsewhere() {
+        ForgetEverything();
+        ASSERT_TRUE(Start());
+        Reach(20);
+        InboxMessage::Push("For somebody", "", {RewardItem(eCurrency::Gold, 5)});
+        SignIn("OnButton_Login");
+        ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+        ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    }
 };
 
-// On another machine, where somebody has played further than he has.
 TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
-    ASSERT_TRUE(Start());
-    Reach(8);
-    SignIn("OnButton_Create");
-    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
-    EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
-    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    ASSERT_TRUE(TakeRewards()) << "once for an account";
-    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-    engine::Worker::Wait();  // packing takes real time
-    ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
-    AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
-    engine::RunFrames(60);
-    engine::Reset();
-    ForgetEverything();
-    ASSERT_TRUE(Start());
-    Reach(20);
-    SignIn("OnButton_Login");
-    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
-    ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
-    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    MakeAccount();
+    End();
+    GoOnElsewhere();
     EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
     EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
+}
+
+// What he takes on one machine is taken on the other, too.
+TEST_F(WithAccount, ItHasOneInbox) {
+    auto gifts = [] {
+        std::string titles;
+        for (const InboxMessage& message : InboxMessage::All())
+            if (message.CanClaim()) titles += message.m_RefRewardMsg->rewardName + ";";
+        return titles;
+    };
+    auto find = [](const std::string& title) {
+        auto all = InboxMessage::All();
+        auto found = std::ranges::find(all, title, [](auto& message) { return message.m_RefRewardMsg->rewardName; });
+        return found == all.end() ? nullptr : found->m_RefRewardMsg;
+    };
+    MakeAccount();
+    for (const char* title : {"Waits", "Is taken", "Is thrown away"})
+        InboxMessage::Push(title, "", {RewardItem(eCurrency::Gold, 5)});
+    find("Is taken")->SetIsRewardVisited(true);
+    find("Is thrown away")->SetIsRewardCollected(true);
+    End();
+    const std::string first = TestFolder() + "/first machine";
+    std::filesystem::remove_all(first);
+    std::filesystem::copy(Files::DataFolder(), first, std::filesystem::copy_options::recursive);
+
+    GoOnElsewhere();
+    EXPECT_EQ(gifts(), "Waits;");
+    EXPECT_FALSE(find("Is thrown away"));
+    ASSERT_TRUE(find("Waits"));
+    std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+    ASSERT_TRUE(StartAgain() && Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 5);
+    End();
+
+    ForgetEverything();
+    std::filesystem::copy(first, Files::DataFolder(),
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    Settings::Reload(), QVPlayerPref::Reload();
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 5);
+    EXPECT_EQ(gifts(), "");
 }
 
 TEST_F(WithAccount, ItNeverGetsTheNameOfAnotherPlayer) {

@@ -1,6 +1,6 @@
 #include <map>
 
-#include "InMenu.h"
+#include "OnService.h"
 #include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
@@ -21,6 +21,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -201,16 +202,23 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
     EXPECT_TRUE(InboxMessage::All().empty());
 }
 
-// The save is written first; then the message is marked as taken, in other files.
-TEST_F(Home, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
+// The save is written first; then the service's message is marked as taken, in other files.
+TEST_F(OnService, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
+    Json gift = Json::Object({{"rwd_id", 77},
+                              {"rwd_name", "A gift"},
+                              {"rwd_data", "YES,,,,CURRENCY;Gold;;50"},
+                              {"create_ts", (now - 60) * 1000},
+                              {"expire_ts", (now + 86400) * 1000}});
+    ASSERT_TRUE(
+        Files::WriteWhole(offered + "/inbox.json", Json::Object({{"rewardResponseList", Json::List({gift})}}).Print()));
     ASSERT_TRUE(Start());
     auto gold = PlayerData::Instance->m_wallet->Gold();
-    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     engine::FileWriter::Flush();
     std::map<std::string, std::string> before;
     for (const std::string& file : Files::List(Files::DataFolder(), true))
         if (!file.starts_with("player.save")) before[file] = Files::Read(Files::DataFolder() + "/" + file).Or({});
     for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(RunUntil([] { return InboxMessage::CountUnread() == 1; }, 20));
         ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
         ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
         engine::RunFrames(30);

@@ -1,6 +1,7 @@
 #include "config/inbox/Inbox.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
@@ -15,6 +16,7 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/util/CryptoUtil.h"
+#include "save/SaveChanges.h"
 
 using InboxSystem::Reward;
 
@@ -145,6 +147,33 @@ void Inbox::SetOwner(const std::string& playerId) {
     if (isNew) inbox.SaveLocal();
 }
 
+Json Inbox::Pack() {
+    Inbox& inbox = Instance();
+    inbox.ReadLocal();
+    Json packed = Json::List();
+    for (auto& reward : *inbox.localRewardList_) {
+        if (reward->owner != inbox.owner_ || reward->IsDeleted() || !reward->IsActive()) continue;
+        Json message = reward->ToJson();
+        message.Set("isVisited", reward->IsRewardVisited());
+        packed.Add(std::move(message));
+    }
+    return packed;
+}
+
+void Inbox::Load(const Json& saved) {
+    if (!saved.IsList()) throw std::runtime_error("it is no list");
+    Inbox& inbox = Instance();
+    inbox.ReadLocal();
+    std::erase_if(*inbox.localRewardList_, [&](auto& reward) { return reward->owner == inbox.owner_; });
+    for (const Json& message : saved.Items()) {
+        auto reward = Make<Reward>(Reward::FromJson(message));
+        reward->owner = inbox.owner_;
+        reward->Restore(message["isVisited"].Bool());
+        inbox.localRewardList_->push_back(std::move(reward));
+    }
+    inbox.SaveLocal();
+}
+
 Inbox::Rewards Inbox::RefreshLocalInboxData() {
     Inbox& inbox = Instance();
     inbox.ReadLocal();
@@ -169,6 +198,7 @@ bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward) {
     if (reward->IsExpired()) return false;
     inbox.localRewardList_->push_back(std::move(reward));
     inbox.SaveLocal();
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
     OnArrived();
     return true;
 }

@@ -7,6 +7,10 @@
 #include "config/inbox/Reward.h"
 #include "engine/base/Event.h"
 
+namespace engine {
+class Json;
+}
+
 // The player's inbox: what the service sent, and what the game itself put there. Both outlive the program.
 class Inbox {
 public:
@@ -26,6 +30,10 @@ public:
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
     // Whose save is played. The game's own messages to others on this machine wait until theirs is.
     static void SetOwner(const std::string& playerId);
+    // The owner's own messages, as his save carries them from machine to machine. They come and go with what he has
+    // got out of them: those of another save take the place of all that lie here.
+    static engine::Json Pack();
+    static void Load(const engine::Json& saved);
     static void Reset();
 
     bool isAsked = false;  // the service, for the first time

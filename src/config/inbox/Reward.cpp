@@ -8,6 +8,7 @@
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/QVImageUtil.h"
+#include "save/SaveChanges.h"
 
 namespace InboxSystem {
 
@@ -80,7 +81,8 @@ bool Reward::HasMark(const char* suffix) const {
 }
 void Reward::SetMark(const char* suffix, bool value) {
     QVPlayerPref::SetString(Key(suffix), value ? "yes" : "no");
-    if (!isLocal) PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
+    if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // which carries it
+    else PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
 }
 
 void Reward::SetIsRewardCollected(bool value) {
@@ -90,6 +92,10 @@ void Reward::SetIsRewardCollected(bool value) {
     RemoveTextureFromLocalStorage();
 }
 void Reward::SetIsRewardVisited(bool value) { SetMark("_isVisited", value); }
+void Reward::Restore(bool isVisited) {
+    for (auto [suffix, value] : {std::pair("_isVisited", isVisited), {"_isCollected", false}, {"_isDeleted", false}})
+        if (HasMark(suffix) != value) SetMark(suffix, value);
+}
 void Reward::RemoveRewardDataFromServerPref() const { PluginsCloudPref::DeleteKeysThatBegin(Key("_")); }
 
 void Reward::GenerateRewardId() {

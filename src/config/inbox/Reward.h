@@ -38,6 +38,7 @@ public:
     bool IsDeleted() const { return HasMark("_isDeleted"); }
     void SetIsRewardCollected(bool value);  // it is seen and deleted by that too
     void SetIsRewardVisited(bool value);
+    void Restore(bool isVisited);  // as the player's save says
     void DeleteReward() { SetMark("_isDeleted", true); }
     static bool IsRewardExpired(const std::string& rewardId);
     void RemoveRewardDataFromServerPref() const;

@@ -1,5 +1,6 @@
 #include "online/frontend/AsyncUserInventory.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -14,7 +15,9 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 AsyncUserInventory::AsyncUserInventory() {
+    QV_AsyncInventory::MayTake = [] { return !AllianceManager::IsMultipleConnectionDetected; };
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
+    PlayerSaveData::OnAdoptedEvent.Add(this, [] { QV_AsyncInventory::Instance->LoadUserInventory(); });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [](const QV_ClanActivities::News& news) {
         if (!news.received.empty()) QV_AsyncInventory::Instance->LoadUserInventory();
     });

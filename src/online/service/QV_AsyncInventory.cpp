@@ -6,6 +6,7 @@
 #include "online/service/QV_SignedIn.h"
 
 void QV_AsyncInventory::LoadUserInventory() {
+    if (!MayTake()) return;
     isDue_ = true;
     if (!IsRoutineRunning("take")) StartRoutine("take", TakeAll());
 }

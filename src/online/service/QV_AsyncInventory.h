@@ -8,6 +8,7 @@ public:
     static inline Ref<QV_AsyncInventory> Instance;
 
     void LoadUserInventory();  // takes all that is there
+    static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
     static inline Event<const QV_Item&> OnItemTakenEvent;
 
     void Created() override { SignedOut(); }

@@ -455,8 +455,10 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
         RewardAnalyser::ProcessRewardList(items);
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
+    for (auto& reward : taken)
+        if (reward->isLocal) reward->SetIsRewardVisited(true);  // the save that holds what it gave says so, too
     PlayerSaveData::Instance->Save(SaveTo::Service);
-    engine::FileWriter::Flush();  // a message counts as taken only when what it gave is safe
+    engine::FileWriter::Flush();  // one of the service counts as taken only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(
