@@ -2,12 +2,16 @@
 #include <thread>
 
 #include "OnService.h"
+#include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
+#include "online/chat/QV_ChatChannel.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/MachineSign.h"
@@ -80,6 +84,29 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
+}
+
+TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
+    ASSERT_TRUE(open && !open->clans.empty() && Asked(JoinClan::Own(*open->clans[0])));
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && QV_SignedIn::Clan()->members.size() > 1; }, 20));
+    Ptr<QV_User> member = QV_SignedIn::Clan()->members[0];
+    if (QV_SignedIn::IsMatched(member->userName, QV_SignedIn::userName)) member = QV_SignedIn::Clan()->members[1];
+    auto said = Make<QV_ChatMessage>();
+    said->fromName = said->displayName = member->userName, said->toName = QV_SignedIn::userName;
+    said->message = said->id = "Hello";
+    PanelPopupAlliancePrivateChat::Open(member->userName, member->userName);
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
+    auto isCalled = [&](::ClanRole role) {
+        member->clanRole = role;
+        ClanMembership::OnClanMembersEvent();  // another member has changed it
+        return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;
+    };
+    EXPECT_TRUE(isCalled(::ClanRole::owner));
+    EXPECT_TRUE(isCalled(::ClanRole::member));
 }
 
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {

@@ -66,7 +66,8 @@ void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityIte
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    bool isSame = Object().IsActive() && _line.id == line.id && _line.type == line.type && !line.id.empty();
+    bool isSame = Object().IsActive() && _line.id == line.id && _line.type == line.type && _line.role == line.role &&
+                  !line.id.empty();
     _line = line;
     Object().SetActive(true);
     SetActive(widgetRequest, bool(line.thisRequest));

@@ -1,5 +1,6 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 
+#include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -31,6 +32,7 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     _userName = userName, _displayName = displayName;
     labelName->SetText(MachineSign::Name(displayName, MachineSign::IsOn(userName)));
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);  // his role there
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user != _userName) return;
         RefreshChat();
