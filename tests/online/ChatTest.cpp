@@ -18,9 +18,14 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
@@ -493,6 +498,27 @@ TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
     QV_SignedIn::Clan()->wallet->currencies = {};
     bela.client->SendMessage("<<::>>-<++><:>" + clan + "<:>CW_R<:>7", room->name);
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
+}
+
+TEST_F(Chat, MembersHearOfNewPointsWhateverTheClockOfWhoHasWonThem) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    const List<QV_League> running = S::Instance->player->leagues->RunningLeagues();
+    auto league =
+        std::ranges::find_if(running, [](auto& one) { return !one->leaderboardConfigs.empty() && !one->id.empty(); });
+    ASSERT_NE(league, running.end());
+    const std::string board = (*league)->leaderboardConfigs[0]->id;
+    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));  // seen just now
+    Ptr<QV_League> told;
+    QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(&bela, [&](Ptr<QV_League> about) { told = about; });
+    const std::string slow = std::to_string(GameClock::Seconds() - 60);
+    bela.client->SendMessage(
+        "<<::>>-<><><:>" + engine::Join({(*league)->id, slow, board}, "|<>|") + "<:>" + (*league)->id + "<:>7",
+        room->name);
+    EXPECT_TRUE(Soon([&] { return told == *league; }));
 }
 
 TEST_F(Chat, MembersSeeAtOnceWhoHasJoined) {

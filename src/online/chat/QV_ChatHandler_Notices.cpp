@@ -113,13 +113,13 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     notices_.push_back({Code::SaveData, "", ""});  // a member may have a new name: what he has done has it, too
 }
 
+// The notice names the time at the sender's machine. It isn't compared with this one's: their clocks may differ.
 static void TellOfBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !S::IsInitialized() || !S::Instance->player->leagues) return;
     Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);
     if (!league || league->Status() != QV_LeagueStatus::Started) return;
-    for (auto& board : league->leaderboardConfigs)
-        if (board->id == parts[2] && (!board->gameScores || board->gameScores->timestamp <= ParseLong(parts[1])))
-            return QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
+    if (std::ranges::count(league->leaderboardConfigs, parts[2], [](auto& board) { return board->id; }))
+        QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
 }
 
 void QV_ChatHandler::Act(const Fields& fields) {
