@@ -21,6 +21,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/ServerWallet.h"
 #include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Json.h"
@@ -33,6 +34,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -262,6 +264,11 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Boosts().size() == 1; }, 20));
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100);
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1) << "it is none";
+    QV_SignedIn::Clan()->wallet->currencies[ServerWallet::KeyOf(eCurrency::Mettle)] = 300;
+    outcome = ClanChange::Written;
+    buy();
+    ASSERT_TRUE(RunUntil([&] { return outcome == ClanChange::Failed; }, 20)) << "another leader has spent it";
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100) << "so he can be told why";
 
     Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
     auto damage = [&](eGameMode mode) {

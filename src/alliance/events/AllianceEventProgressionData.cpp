@@ -150,14 +150,16 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                          sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, of.savedData, data);
                          EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, of.savedData, data);
                      }};
-    change.done = {this, [this, done](ClanChange::Outcome outcome) {
+    change.done = {this, [this, done, costs](ClanChange::Outcome outcome) {
                        Follow();
                        if (outcome == ClanChange::Written) TellOfNewSet();
+                       bool isTooPoor = AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None;
                        done(outcome == ClanChange::Written ? eEventSetRefusal::None
                             : outcome == ClanChange::Unneeded
                                 ? (ActiveEventSet() ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought)
                             : outcome == ClanChange::Taken ? eEventSetRefusal::Busy
-                                                           : eEventSetRefusal::Failed);
+                            : isTooPoor ? eEventSetRefusal::TooPoor  // it has paid for something else
+                                        : eEventSetRefusal::Failed);
                    }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }

@@ -4,13 +4,14 @@
 
 #include "core/GameClock.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
-// A lock that is kept lasts half a minute, and is asked for again while the program runs. A short loss of the connection
-// doesn't end it, and nobody waits long for one that has died.
+// A lock that is kept lasts half a minute, and is asked for again while the program runs. A short loss of the
+// connection doesn't end it, and nobody waits long for one that has died.
 static constexpr std::int64_t Kept = 30, Renewal = 10;
 
 Routine QV_AsyncClanData::RenewLocks() {
@@ -65,7 +66,12 @@ Routine QV_AsyncClanData::MakeChanges() {
             if (!changed.empty()) {
                 Asking written(UpdateClanSavedData::Own(changed, change.cost));
                 co_await written;
-                if (*written) outcome = ClanChange::Written;
+                if (*written) {
+                    outcome = ClanChange::Written;
+                } else if (!change.cost.empty()) {  // another leader may have spent it: who hears that knows the rest
+                    Asking left(GetClanWallet{QV_SignedIn::ClanId()});
+                    co_await left;
+                }
             }
         }
         bool isKept = change.keeps && hasLock && outcome != ClanChange::Failed;

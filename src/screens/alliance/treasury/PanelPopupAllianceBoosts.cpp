@@ -25,6 +25,13 @@ static ItemInfo LookOf(const AllianceBoostBase& boost) {
     return {eItemCategory::BOOSTS, Number(boost.m_eAllianceBoostID)};
 }
 
+static bool IsTooDear(const AllianceBoostBase& boost) {
+    return AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(boost)}) != eCurrency::None;
+}
+static void TellOfPrice(const AllianceBoostBase& boost) {
+    TellInPopup(ItemLook::GetTitle(LookOf(boost)), Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
+}
+
 void PanelPopupAllianceBoostObject::EnableBoost(Ptr<AllianceBoostBase> boost) {
     _boost = boost;
     ItemInfo look = LookOf(*boost);
@@ -46,23 +53,20 @@ void PanelPopupAllianceBoostObject::Refresh() {
     objActive->SetActive(isActive);
     if (isActive) labelTimer->SetText(QVAsyncTimer::FormattedTime(own->TimeRemaining()));
     buttonBuy->Object().SetActive(!isActive);
-    bool canBuy = AllianceWallet::MaySpend() &&
-                  AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(*_boost)}) == eCurrency::None;
-    buttonBuy->SetAlpha(canBuy ? 1 : 0.5f);
+    buttonBuy->SetAlpha(AllianceWallet::MaySpend() && !IsTooDear(*_boost) ? 1 : 0.5f);
 }
 
 void PanelPopupAllianceBoostObject::OnButton_Buy() {
-    std::string name = ItemLook::GetTitle(LookOf(*_boost));
-    if (!AllianceWallet::MaySpend()) return TellInPopup(name, Localize("k_ALLIANCE_BOOST_LEADERS"));
-    if (AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(*_boost)}) != eCurrency::None)
-        return TellInPopup(name, Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
+    if (!AllianceWallet::MaySpend())
+        return TellInPopup(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
+    if (IsTooDear(*_boost)) return TellOfPrice(*_boost);
     PanelConnectingEvents::ShowWaiting();
-    AllianceBoostManager::BuyBoost(*_boost, &PanelPopupAllianceBoostObject::Tell);
-}
-void PanelPopupAllianceBoostObject::Tell(ClanChange::Outcome outcome) {
-    PanelConnectingEvents::OnHideConnectEvent();
-    if (outcome != ClanChange::Written)
-        TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
+    AllianceBoostManager::BuyBoost(*_boost, [boost = _boost](ClanChange::Outcome outcome) {
+        PanelConnectingEvents::OnHideConnectEvent();
+        if (outcome == ClanChange::Written) return;
+        if (IsTooDear(*boost)) TellOfPrice(*boost);  // another leader was quicker
+        else TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
+    });
 }
 
 // ---- All of them ----

@@ -25,7 +25,6 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(UISprite, spriteCost);
 
-    static void Tell(ClanChange::Outcome outcome);
     Ptr<AllianceBoostBase> _boost;
 };
 
