@@ -26,6 +26,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 namespace {
 
@@ -470,6 +471,30 @@ TEST_F(MapsTeam, IsTheOneThatWillFight) {
             return team.Holds(best);
         },
         20));
+}
+
+TEST_F(MapsTeam, IsRepairedThereWhenNobodyIsLeftForTheNextTry) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    auto comeBackBeaten = [&] {
+        for (auto& robot : player.AllCharacters()) {
+            robot->SetCurrentHealth(0);
+            player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
+        }
+    };
+    auto areWhole = [&] {
+        return std::ranges::none_of(player.AllCharacters(), [](auto& robot) { return robot->IsHurt(); });
+    };
+    comeBackBeaten();
+    ASSERT_TRUE(OpenStory());
+    EXPECT_FALSE(RunUntil(areWhole, 3)) << "he hasn't tried this fight, and may go elsewhere";
+    Story().GetDifficultyData()->m_status = eStatus::ACTIVE;
+    Story().SetNodeActive(Story().m_currentNodeIndex);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
+    ASSERT_TRUE(OpenStory());
+    EXPECT_TRUE(RunUntil(areWhole, 5));
+    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he is told by whom";
 }
 
 TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {

@@ -160,6 +160,14 @@ static bool HasTooFew(const MatchUp& match) {
     return std::ranges::count_if(PlayerData::Instance->AllCharacters(), mayGo) < match.PlayerCount();
 }
 
+bool MapFight::RepairForNextTry() const {
+    if (!IsPlayersOwn() || !node_ || IsReward() || !IsTriedAgain()) return false;
+    if (node_->m_nodeFightList[0]->m_fightType == eFightType::FIGHT_SURPRISE || !HasTooFew(MatchUp(*node_, 0)))
+        return false;
+    RepairAll();
+    return !TakeRepaired().empty();
+}
+
 // When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
     if (auto lent = PlayedMap::NodesFight()->MakeLentRobot()) return {lent};

@@ -42,6 +42,7 @@ public:
     // shows him at work: there they are as they were once more.
     using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
     static Healths TakeRepaired();
+    bool RepairForNextTry() const;  // the same on the map, for whoever has lost there; false when nobody needs it
     static void Exchange(Healths& healths);  // those that the robots have for these
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };

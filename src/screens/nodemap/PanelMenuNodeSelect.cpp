@@ -103,6 +103,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>&
     MeetTeam();
     LoadNodes();
     LoadTeam();
+    if (!nodeProgress) StartRoutine("DelayedRepair", DelayedRepair());
 }
 
 DifficultyProgressionData* PanelMenuNodeSelect::Record() const {

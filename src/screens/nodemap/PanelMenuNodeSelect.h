@@ -117,6 +117,7 @@ private:
     void MeetTeam();
     void LoadTeam();
     void RefreshTeam();  // somebody has changed it, perhaps after the map was left
+    Routine DelayedRepair();
     void ShowWayOut();
     void OnSelectTeam(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);

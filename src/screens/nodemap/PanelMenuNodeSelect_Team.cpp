@@ -24,8 +24,11 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
+#include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // One of the robots that fight for the player on this map, and how it is.
 class PanelMenuNodeSelectTeamObject : public engine::UIView {
@@ -100,6 +103,16 @@ void PanelMenuNodeSelect::LoadTeam() {
 
 void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
+}
+
+// They stand there as they came back from a lost fight. When too few are left for the next try Bolts sets to work.
+Routine PanelMenuNodeSelect::DelayedRepair() {
+    co_await Seconds(1);
+    while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
+    if (!MapFight().RepairForNextTry()) co_return;
+    RefreshTeam();
+    UISounds::Play("Healing");
+    PanelTooltipEvents::ShowHint(gridTeam->Object(), Localize("k_ALL_REPAIRED"));
 }
 
 // Without anybody who can fight, the way out beats like a heart.
