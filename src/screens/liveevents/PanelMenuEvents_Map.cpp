@@ -31,6 +31,7 @@ protected:
     WIDGET(UILabel, labelPoints);
     WIDGET(UILabel, labelDifficultyTitle);
     WIDGET(UILabel, labelDiffCompletions);
+    WIDGET(SceneObject, objDiffRatings);
     WIDGET(UILabel, labelDiffRatings);
 };
 
@@ -51,6 +52,7 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelPoints->SetText(FormatText("+{0}", season.CalculatePlayerBonusPoints()));
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
+    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // else they stay as they are
     popup.labelDiffRatings->SetText(FormatText("+{0}%", growth));
 }
 
