@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "alliance/AllianceManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
@@ -34,6 +35,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/FightEye.h"
 #include "integrations/adverts/Adverts.h"
+#include "online/clan/ClanMembership.h"
 #include "online/records/QV_Friends.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
@@ -178,6 +180,7 @@ void PanelGameResults::InitializePanel() {
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, hears);
     CooperativeTargets::OnChanged.Add(this, hears);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellNews);
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&&) { TellNews(); });
     QV_Friends::OnChangedEvent.Add(this, [this] {  // the other one may fight while the player looks
         if (IsShown() && VersusBout::IsByPoints()) LoadTitles();
     });
@@ -550,7 +553,10 @@ void PanelGameResults::OnButton_Upgrade() {
 // Also while the page stands there: he may have slept, and hears it late.
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
-    if (PlayedMap::IsOver()) labelDefeat->SetKey("k_RESULT_DEFEAT_OVER");
+    const eGameMode mode = Fight::Current().setup.mode;
+    bool isOfAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
+    if (isOfAlliance && !AllianceManager::IsInAlliance()) labelDefeat->SetKey("k_RESULT_DEFEAT_OUT");
+    else if (PlayedMap::IsOver()) labelDefeat->SetKey("k_RESULT_DEFEAT_OVER");
     else if (IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
 }
 
