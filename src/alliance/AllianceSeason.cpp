@@ -82,11 +82,7 @@ void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     if (!Active() || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
-    if (completes && !event->IsAllianceEventSet()) {
-        PlayerProfileData& profile = *PlayerProfileData::Mine;
-        IncreasePlayerBonus(won.DifficultyIndex);
-        profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
-    }
+    if (completes && !event->IsAllianceEventSet()) FinishMap(won.DifficultyIndex);
     Add(event, won);
 }
 
@@ -163,9 +159,12 @@ static constexpr int AllianceSeasonRecord::*completions[] = {
     &AllianceSeasonRecord::m_EasyDifficultyCompletions, &AllianceSeasonRecord::m_MediumDifficultyCompletions,
     &AllianceSeasonRecord::m_HardDifficultyCompletions, &AllianceSeasonRecord::m_InsaneDifficultyCompletions};
 
-void AllianceSeason::IncreasePlayerBonus(int difficulty) {
+void AllianceSeason::FinishMap(int difficulty) {
     ++record_.m_PlayerCompletions;
     if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
+    PlayerProfileData& profile = *PlayerProfileData::Mine;
+    profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 
 int AllianceSeason::GetCompletions(int difficulty) const {

@@ -32,6 +32,7 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 
 namespace {
@@ -42,6 +43,8 @@ using namespace std::string_literals;
 struct AllianceSets : OnlineService {
     static constexpr std::int64_t Hour = 3600;
 
+    AllianceSets() { PlayerProfileData::Mine = &profile; }
+    ~AllianceSets() override { PlayerProfileData::Mine = nullptr; }
     // Who signs in finds the event as his game would after a fresh start.
     void Arrive(const std::string& name) {
         if (event) saved[player] = event->GetSaveProgressData().Print();
@@ -123,6 +126,7 @@ struct AllianceSets : OnlineService {
         Settle();
     }
 
+    PlayerProfileData profile;
     OrderedMap<std::string, std::string> saved;  // each player's record of the event
     std::string player;
     bool hasSets = true;

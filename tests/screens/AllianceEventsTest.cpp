@@ -342,6 +342,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     }
     EXPECT_EQ(energy(), before) << "he hasn't fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
+    EXPECT_EQ(Season().GetCompletions(0), 1) << "his next wins are worth as much as those of who has beaten him";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
     auto isBack = [this] {
         PopupManager::Instance->AttemptClosePopup();
@@ -482,7 +483,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(event && other);
     EXPECT_EQ(AllianceBadges::Events(), 2) << "both are new to him";
     Season().BeginEvent(*other);
-    Season().IncreasePlayerBonus(0);
+    Season().FinishMap(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
     EXPECT_EQ(AllianceBadges::Events(), 1);
@@ -673,6 +674,8 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     EXPECT_EQ(std::ranges::count(News(), "You joined group 1 of The Siege"), 1) << "where others see with whom";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_OUT"); }, 10)) << "the map is open, but not for him";
 }
 
 TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap) {

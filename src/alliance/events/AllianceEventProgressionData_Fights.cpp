@@ -254,7 +254,8 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
 void AllianceEventProgressionData::FollowOthers() {
     if (HasSets() || !IsUnderWay()) return;
     FollowTargets();
-    PassBeatenTargets();
+    const int difficulty = m_currentDifficultyIndex;
+    if (!PassBeatenTargets()) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
 }
 
 // ---- After a fight ----
