@@ -111,6 +111,11 @@ void PanelIngameTutorial::InitializePanel() {
     PanelGameNotificationEvents::OnLastWordEvent.Add(
         this, [this](const std::string&) { TweenAlpha::Begin(&Object(), 0, 0); });
     PanelGameNotificationEvents::OnUpdateResetEvent.Add(this, [this] { TweenAlpha::Begin(&Object(), 0, 1); });
+    PanelGameNotificationEvents::OnSpecialPerform.Add(this, [this](CharacterState, eRobotType, bool begins) {
+        UIWidget& box = *widgetTutorial->Get<UIWidget>();
+        if (begins) isBehindFilm = box.Alpha() > 0, box.SetAlpha(0);
+        else if (std::exchange(isBehindFilm, false)) box.SetAlpha(1);
+    });
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
     FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {  // that moment belongs to nobody else
         for (auto* box : {&widgetTutorial, &SpWidgetTutorial}) (*box)->SetTutorialText("", false, false, -1);

@@ -66,6 +66,7 @@ private:
 
     Ref<ActionButton> m_objLPButton, m_objHPButton, m_objBlockButton, m_objSPButton;
     Ref<SceneObject> m_ftue_bg1, m_ftue_bg3;
-    float informedFor = 0;  // seconds that the text about combos is there
-    bool goesOn = false;    // he has pressed something since
+    float informedFor = 0;      // seconds that the text about combos is there
+    bool isBehindFilm = false;  // the text, while a special move is shown
+    bool goesOn = false;        // he has pressed something since
 };
