@@ -150,27 +150,37 @@ void Inbox::SetOwner(const std::string& playerId) {
 Json Inbox::Pack() {
     Inbox& inbox = Instance();
     inbox.ReadLocal();
-    Json packed = Json::List();
+    Json messages = Json::List();
+    std::int64_t newest = inbox.savedUpTo_.value_or(0);
     for (auto& reward : *inbox.localRewardList_) {
+        newest = std::max(newest, reward->rewardId);
         if (reward->owner != inbox.owner_ || reward->IsDeleted() || !reward->IsActive()) continue;
         Json message = reward->ToJson();
         message.Set("isVisited", reward->IsRewardVisited());
-        packed.Add(std::move(message));
+        messages.Add(std::move(message));
     }
-    return packed;
+    inbox.savedUpTo_ = newest;
+    return Json::Object({{"upTo", newest}, {"messages", messages}});
 }
 
 void Inbox::Load(const Json& saved) {
-    if (!saved.IsList()) throw std::runtime_error("it is no list");
+    if (!saved["messages"].IsList()) throw std::runtime_error("it has no messages");
     Inbox& inbox = Instance();
     inbox.ReadLocal();
-    std::erase_if(*inbox.localRewardList_, [&](auto& reward) { return reward->owner == inbox.owner_; });
-    for (const Json& message : saved.Items()) {
+    Rewards& rewards = *inbox.localRewardList_;
+    if (!inbox.savedUpTo_) inbox.savedUpTo_ = saved["upTo"].Long();
+    auto removeOwn = [&](auto isReplaced) {
+        std::erase_if(rewards, [&](auto& own) { return own->owner == inbox.owner_ && isReplaced(own->rewardId); });
+    };
+    removeOwn([&](std::int64_t id) { return id <= *inbox.savedUpTo_; });
+    for (const Json& message : saved["messages"].Items()) {
         auto reward = Make<Reward>(Reward::FromJson(message));
+        removeOwn([&](std::int64_t id) { return id == reward->rewardId; });  // the service's save may be a newer one
         reward->owner = inbox.owner_;
         reward->Restore(message["isVisited"].Bool());
-        inbox.localRewardList_->push_back(std::move(reward));
+        rewards.push_back(std::move(reward));
     }
+    std::ranges::stable_sort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // as they came
     inbox.SaveLocal();
 }
 

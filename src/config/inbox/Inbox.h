@@ -31,7 +31,8 @@ public:
     // Whose save is played. The game's own messages to others on this machine wait until theirs is.
     static void SetOwner(const std::string& playerId);
     // The owner's own messages, as his save carries them from machine to machine. They come and go with what he has
-    // got out of them: those of another save take the place of all that lie here.
+    // got out of them: those of another save take the place of all that lie here, but for those that have come since
+    // the last save: whoever sent them has forgotten them by now.
     static engine::Json Pack();
     static void Load(const engine::Json& saved);
     static void Reset();
@@ -46,4 +47,5 @@ private:
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
     std::string owner_;
+    std::optional<std::int64_t> savedUpTo_;  // the newest message that a save of this machine has seen
 };
