@@ -105,17 +105,15 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// How long a robot stands, and how hard it hits: whoever is nearly beaten isn't sent, however strong, while another one
-// has better chances.
-static float Worth(const CharacterDetails& robot) { return robot.CurrentHealth() * robot.m_CharRatingClassBonus; }
-
+// Who moves the needle the most: strength, health and both classes count.
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1(team, opponents_[0]);
     int best = -1;
-    float bestWorth = -1;
+    float most = -100;
     for (std::size_t i = 0; i < team.size(); ++i) {
         if (!GetEligible(team[i])) continue;
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents_[0], team[i]);
-        if (float worth = Worth(*team[i]); worth > bestWorth) best = int(i), bestWorth = worth;
+        if (float value = GetMeterValue_1v1(team[i], opponents_[0]); value > most) best = int(i), most = value;
     }
     return best;
 }
@@ -125,7 +123,8 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
-    std::ranges::stable_sort(candidates, std::greater(), [&](int i) { return Worth(*team[std::size_t(i)]); });
+    std::ranges::stable_sort(candidates, std::greater(),
+                             [&](int i) { return GetMeterValue_Tag({team[std::size_t(i)]}, opponents_); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {
@@ -134,5 +133,6 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
         places.push_back(fits == candidates.end() ? -1 : *fits);
         if (fits != candidates.end()) candidates.erase(fits);
     }
+    if (!isMixed) std::ranges::sort(places, {}, [](int i) { return unsigned(i); });  // in the team's order
     return places;
 }
