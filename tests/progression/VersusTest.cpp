@@ -155,6 +155,20 @@ TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
     EXPECT_FALSE(afterTen.sparesClass);
 }
 
+TEST(Versus, AHurtRobotKeepsItsPlaceInATeamThatNeedsIt) {
+    PlayedSession game(true);
+    for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Tavro})
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
+    VersusBout bout;
+    bout.mode = eVersusMode::RIVALS;
+    bout.FillTeam();
+    const auto before = bout.Squad();
+    ASSERT_EQ(before.size(), 2u);
+    before[0]->SetCurrentHealth(before[0]->m_Health / 4);
+    bout.FillTeam();
+    EXPECT_EQ(bout.Squad(), before);
+}
+
 TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);

@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
@@ -20,6 +21,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
+#include "progression/MatchUp.h"
 #include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -49,6 +51,7 @@ protected:
 };
 class SquadComparison : public InMenu {};
 class WeakTeam : public InMenu {};
+class ProposedTeam : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
@@ -222,6 +225,53 @@ TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(EnterFight());
     EXPECT_TRUE(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0)->IsFit());
+}
+
+TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsWounds) {
+    ASSERT_TRUE(Start());
+    const MapFight fight(StoryModeProgressionData::Current());
+    fight.Approach();
+    fight.Gather();
+    Team& team = *PlayerData::Instance->CurrentTeam();
+    const auto before = team.GetCharacters();
+    ASSERT_TRUE(before.size() > 1 && before[1]);
+    before[0]->SetCurrentHealth(before[0]->m_Health / 2);
+    team.KeepHealth(*before[0]);
+    fight.Gather();
+    EXPECT_EQ(team.GetCharacters(), before);
+}
+
+// Otherwise they are nearly as strong; the needle says the same.
+TEST_F(ProposedTeam, PutsForwardWhoseClassWins) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_1)
+            player.AddedCharactersToOwnedList(robot->m_eNames, eRarity::STAR_1, 1);
+    auto& story = *StoryModeProgressionData::Current();
+    while (MapFight(&story).IsReward() ||
+           !FightBase::GetFightSingle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
+        story.HandleStoryModeProgression();
+    MapFight(&story).Approach();
+    const EpisodeNode& node = *story.GetCurrentNode();
+    const MatchUp match(node, 0);
+    auto opponent = node.m_nodeFightList[0]->m_fight->GetAllOpponents().at(0);
+    auto withClass = [&](int bonus, float strength) {
+        for (auto& robot : player.AllCharacters()) {
+            if (CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors) != bonus)
+                continue;
+            robot->SetCurrentHealth(strength / robot->m_CharRating);
+            if (match.GetEligible(robot) && robot->CurrentHealth() < robot->m_Health) return robot;
+        }
+        return Ptr<CharacterDetails>();
+    };
+    float strength = 0.6f * opponent->m_Health * opponent->m_CharRating;
+    MatchUp::Robots team{withClass(-1, strength), withClass(0, 0.9f * strength)};
+    ASSERT_TRUE(team[0] && team[1]);
+    EXPECT_EQ(match.DefaultSelection_1v1(team), 1);
+    team.push_back(withClass(1, 0.8f * strength));
+    ASSERT_TRUE(team[2]);
+    EXPECT_EQ(match.DefaultSelection_1v1(team), 2);
 }
 
 TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {

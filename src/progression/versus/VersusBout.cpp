@@ -165,12 +165,14 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     VersusOpponents::Robots robots = Free(), chosen;
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
-    std::ranges::stable_sort(robots, {}, [&](auto& robot) {
-        return std::pair(Wounds(robot), std::ranges::find(chosen, robot) - chosen.begin());
-    });
+    std::ranges::stable_sort(robots, {},
+                             [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
+    VersusOpponents::Robots inOrder = robots;  // whatever their wounds
+    std::ranges::stable_sort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
-    return robots;
+    std::erase_if(inOrder, [&](auto& robot) { return !std::ranges::count(robots, robot); });
+    return inOrder;
 }
 
 void VersusBout::FillTeam() {

@@ -194,7 +194,8 @@ void MapFight::Gather(const MatchUp& match) const {
     });
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
-    for (auto& robot : robots) infos.push_back(robot->Info());
+    for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
+        if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
 }
 
