@@ -22,6 +22,7 @@
 #include "ui/ScreenOrder.h"
 #include "ui/UITheme.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 #include "ui/panels/PanelBlocker.h"
 
 Ref<UIManager> UIManager::Instance;
@@ -81,7 +82,7 @@ void UIManager::Start() {
 }
 
 void UIManager::Update() {
-    if (MainButton::BackPressed()) OnInput_Back();
+    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave()) OnInput_Back();  // what lies in front goes first
     MainButton::ReadKeys();
 }
 

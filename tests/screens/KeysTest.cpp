@@ -24,6 +24,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 class Keys : public InMenu {
 protected:
@@ -196,6 +197,18 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     ASSERT_TRUE(Walkthrough::EnterFight(60));
     Walkthrough::Hold(engine::Key::Escape);
     check("PanelGamePauseNew");
+}
+
+TEST_F(Keys, EscapeClosesAHintBeforeWhatLiesBehindIt) {
+    ASSERT_TRUE(Start());
+    PanelTooltipEvents::ShowHint(ui.Find("PanelMenuHome")->Object(), "?");
+    engine::RunFrames(30);
+    Walkthrough::Hold(engine::Key::Escape);
+    engine::RunFrames(30);
+    EXPECT_FALSE(PanelTooltipEvents::IsActive());
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 3)) << "the way out of the game";
 }
 
 // Who presses Return in a popup that has nothing to press yet isn't led anywhere afterwards, such as into the store.

@@ -64,8 +64,10 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
 void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string& text) {
     if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
 }
-void PanelTooltipEvents::Leave() {
-    if (PanelTooltip::Instance) PanelTooltip::Instance->Hide();
+bool PanelTooltipEvents::Leave() {
+    bool isThere = IsActive();
+    if (isThere) PanelTooltip::Instance->Hide();
+    return isThere;
 }
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
 
