@@ -330,7 +330,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
 void PanelGameResults::DisableBelt(bool instant) {
     beltShown = beltProgress = false;
     SetActive(objBelt, false);
-    MoveRewards(40, instant ? 0 : 0.5f);
+    MoveRewards(-85, instant ? 0 : 0.5f);  // to the middle of the room above the buttons
 }
 
 void PanelGameResults::MoveRewards(float up, float time) {
