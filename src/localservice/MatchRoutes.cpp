@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -30,6 +31,12 @@ namespace {
 
 constexpr std::size_t KeptFights = 100;
 
+// Nobody breaks into the garage of a member of his own alliance.
+bool AreFellows(const State& state, const std::string& one, const std::string& other) {
+    const std::string alliance = AllianceOf(state, one);
+    return !alliance.empty() && alliance == AllianceOf(state, other);
+}
+
 // Players whose score lies in the asked range. The service's own fill up what is left of the places, those whose level
 // is nearest first.
 Json FindRandom(State& state, const GetOpponents& call) {
@@ -38,8 +45,10 @@ Json FindRandom(State& state, const GetOpponents& call) {
     Json range = Json::Parse(asked("target_range")).Or({});
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
     std::vector<std::string> found, bots = Bots(state);
+    bool isRaid = asked("rule_set") == "rivals";
     auto mayMeet = [&](const std::string& number) {
-        return number != self && (call.exclude_friends != "1" || !AreFriends(state, self, number));
+        return number != self && !(isRaid && AreFellows(state, self, number)) &&
+               (call.exclude_friends != "1" || !AreFriends(state, self, number));
     };
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
@@ -141,7 +150,9 @@ Json Completed(State& state, const SendSession& call) {
                                {"oppn_name", call.oppn.id},
                                {"creator", true}});
     bool temporary = call.temp_sess == "1";
-    if (!temporary) AddToHistory(state, number, fight), CountFight(state, number, opponent, result);
+    if (!temporary) AddToHistory(state, number, fight);
+    // Points for a board come without a kind of fight, and name anybody.
+    if (!temporary || call.custom.contains("gameType")) CountFight(state, number, opponent, result);
     if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     if (!league.empty()) {
@@ -185,6 +196,7 @@ std::string FaceOf(const Json& account) {
 // Nothing is told of his own line, which is made for whoever takes revenge.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Bots(state);
+    std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot); });
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);
     double best = state.Record(number)["profile_scores"]["x6"].Double(defense);
@@ -215,7 +227,7 @@ Json History(State& state, const GetSessions& call) {
         Json attributes = state.Shown(opponent);
         if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
         Json both = attributes;  // flat and once more under "attribs": either reading is right
-        both.Set("attribs", attributes);
+        both.Set("attribs", attributes), both.Set("is_bot", state.Record(opponent)["is_bot"].Bool());
         entry.Set("oppn", both), entry.Set("start_time", time), entry.Set("end_time", time);
         entry.Remove("oppn_name"), entry.Remove("time");
         if (!entry["league_id"]) entry.Remove("league_id");

@@ -1,8 +1,11 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
 #include "engine/base/Json.h"
+#include "localservice/Groups.h"
+#include "localservice/ServiceRoutes.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -66,6 +69,47 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
+}
+
+// One on One stays out of the history, and counts between the two as every fight does. What is sent only for its points
+// names anybody.
+TEST_F(Competition, EveryFightAgainstAnotherCountsBetweenThem) {
+    ASSERT_TRUE(SignUp("ana"));
+    const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", ""};
+    const QV_Result_Type results[] = {QV_Result_Type::Win, QV_Result_Type::Loss, QV_Result_Type::Win,
+                                      QV_Result_Type::Win};
+    for (int i = 0; i < 4; ++i) {
+        QV_User other;
+        other.userName = "Bot_01";
+        Ptr<QV_Session> session = QV_Session::Create(other);
+        session->result = results[i], session->gameType = kinds[i], session->bTempSession = i != 2;
+        ASSERT_TRUE(Asked(SendSession::Of(*session)));
+    }
+    auto duels = Asked(GetDuels{S::Me(), {{"username", "Bot_01"}}});
+    ASSERT_TRUE(duels);
+    EXPECT_EQ(std::pair(duels->won, duels->lost), std::pair(2, 1));
+    ASSERT_TRUE(Newest());
+    EXPECT_EQ(S::Instance->player->sessions->sessionList.size(), 1u);
+    EXPECT_TRUE(Newest()->OppnInfo().bIsBot) << "the list shows the sign of those whom the game plays";
+}
+
+// All of the service's own but one belong to his alliance.
+TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
+    localservice::State state{""};
+    std::int64_t now = 1'800'000'000;
+    state.now = [&] { return now; };
+    state.events = localservice::EventPlans("");
+    localservice::SeedAccounts(state);
+    const std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    state.store.Put("data/" + ana + "/latest/summary", Json::Object({{"value", "93;091;091;091;091;20091;92;"}}));
+    const std::vector<std::string> bots = localservice::Bots(state);
+    ASSERT_GT(bots.size(), 1u);
+    for (const std::string& number : bots) state.store.Put("member/" + number, number == bots[0] ? "1" : "2");
+    state.store.Put("member/" + ana, "2");
+    for (int i = 0; i < 30; ++i, now += 9 * 3600) localservice::RaidDefense(state, ana);
+    const Json past = state.store.Get("past/" + ana);
+    EXPECT_GT(past.Size(), 10u);
+    for (const Json& fight : past.Items()) EXPECT_EQ(fight["oppn"].Text(), bots[0]);
 }
 
 TEST_F(Competition, OneSearchOffersSeveralOpponents) {

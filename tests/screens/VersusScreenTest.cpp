@@ -64,6 +64,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
@@ -159,6 +160,8 @@ protected:
         if (!Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") || !ShownWithin("PanelMenuVersusMatch", 30))
             return false;
         engine::RunFrames(60);
+        EXPECT_EQ(ui.Text("PanelMenuVersusSide", "labelWinStreakBest"),
+                  FormatText("{0}", int(std::max(0.0, PvPSeasons::Active()->Score()))));
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
     // As after another fight: the player's robots have beaten their opponent's class, and his lost against one.
@@ -913,8 +916,10 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 
     Later(20 * 3600);
+    int news = PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS);
     EXPECT_GT(Run().ClaimIncome(), 0);
     EXPECT_EQ(Run().ClaimIncome(), 0) << "once";
+    EXPECT_EQ(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), news - 1);
     auto isBeaten = [&] {
         if (PvPRivalProgressionData::Revenges().empty()) {
             Later(10 * 3600);

@@ -12,6 +12,7 @@
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Random.h"
 #include "integrations/LocalPushNotificationManager.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
@@ -68,8 +69,11 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     constexpr std::size_t Most = 10;  // older ones are forgotten
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
-    std::erase_if(
-        lost, [](auto& fight) { return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge(); });
+    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();  // he may have joined that of a former rival
+    std::erase_if(lost, [&](auto& fight) {
+        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge() ||
+               (alliance && alliance->HasMember(fight->OppnName()));
+    });
     std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
     lost.resize(std::min(lost.size(), Most));
     return lost;
@@ -153,9 +157,13 @@ void PvPRivalProgressionData::OnDefenseChanged() {
             Localize("k_LOCAL_PUSH_RIVAL_REWARD_TITLE"), Localize("k_LOCAL_PUSH_RIVAL_REWARD"));
 }
 
-int PvPRivalProgressionData::ClaimIncome() {
+bool PvPRivalProgressionData::HasIncome() {
     Income.Synchronize();
-    if (Income.State() != eCoinGenerationStates::Claim) return 0;
+    return Income.State() == eCoinGenerationStates::Claim;
+}
+
+int PvPRivalProgressionData::ClaimIncome() {
+    if (!HasIncome()) return 0;
     int respect = int(Income.TotalIncome());
     Income.Clear();
     totalInomeEarnedThroughDefense += respect;

@@ -31,6 +31,7 @@ public:
     int totalInomeEarnedThroughDefense = 0;
     double GetSquadCoins() const;  // what the line earns in a period
     void OnDefenseChanged();
+    bool HasIncome();   // to be taken now
     int ClaimIncome();  // the respect that it has brought
 
     // --- the map

@@ -7,6 +7,6 @@ namespace PvPSeasons {
 
 inline Ptr<EventData> Active() { return Seasons::Active(eGameMode::PVP_SEASONS); }
 inline void Join() { Seasons::Join(eGameMode::PVP_SEASONS); }
-inline void Add(int points) { Seasons::Add(eGameMode::PVP_SEASONS, points); }
+void Add(int points);
 
 }  // namespace PvPSeasons

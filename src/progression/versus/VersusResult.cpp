@@ -58,7 +58,8 @@ float Boost() {
     return boost ? boost->m_Param1 : 0;
 }
 
-// With a league the points go to its board. A rival hears of it, and may take revenge while the chain goes on.
+// The service counts how often the two have won. Points of an event go to its board. A rival hears of it, and may take
+// revenge while the chain goes on.
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;
@@ -66,7 +67,8 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     bool isRival = bout.mode == eVersusMode::RIVALS;
     const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
-    Ptr<QV_Session> session = QV_Session::Create(opponent, lost, bout.event ? bout.event->league : nullptr);
+    Ptr<QV_Session> session =
+        QV_Session::Create(opponent, lost, points > 0 && bout.event ? bout.event->league : nullptr);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
     session->result = result;
@@ -83,10 +85,13 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
 // Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.
 void ScoreInEvent(const VersusBout& bout, int unboosted) {
     EventData& event = *bout.event;
-    if (event.ValidateDeltaScore(unboosted) == 0) return;
+    if (event.ValidateDeltaScore(unboosted) == 0) return Tell(bout, QV_Result_Type::Win, 0);
     double before = std::max(0.0, event.Score()), now = before + bout.points;
     Records().Of(event).m_locScore = now;
-    if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
+    if (event.IsScoreLessMinScoreForLB(now)) {
+        event.UpdateProgress(event.rank, now);
+        return Tell(bout, QV_Result_Type::Win, 0);
+    }
     double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
     Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
@@ -116,9 +121,9 @@ int Points(const VersusBout& bout, float boost) {
 }
 
 void Win(const VersusBout& bout, int unboosted) {
-    if (bout.isChallenge)
-        PvPProgressionData::Own().m_PvPStatsData.AddRespect(bout.mode, bout.points);  // it isn't decided yet
-    else PvPProgressionData::Own().m_PvPStatsData.Win(bout.mode, bout.points);
+    PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
+    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // it isn't decided yet
+    stats.Win(bout.mode, bout.points);
     if (!bout.event) return Tell(bout, QV_Result_Type::Win, bout.points);
     EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
@@ -168,7 +173,7 @@ void VersusResult::Apply(bool won, int points) {
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!bout.isChallenge) {  // who sets many points may well be knocked out
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
-        if (bout.mode == eVersusMode::RIVALS) Tell(bout, QV_Result_Type::Loss, 0);
+        Tell(bout, QV_Result_Type::Loss, 0);
     }
     if (bout.opponent->m_bIsBot && !bout.isChallenge) {
         bout.opponent->record.Count(!won);
@@ -196,7 +201,7 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
             continue;
         }
         owned->m_character->SetCurrentHealth(0);
-        player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
+        player.m_teamSystem->KeepHealth(*owned->m_character);
     }
     if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     PanelNotificationEvents::AddMessage("CutOff", Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : "k_VS_CUT_OFF"), 5, 10);

@@ -51,7 +51,7 @@ int PanelMenuNavigation::CountNews(NavigationState state) {
                    int(PlayerData::Instance->m_PlayerInventory->m_StashInventory->GetStashList().size());
         case NavigationState::VERSUS:
             return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
-                   IsVersusNew();
+                   PvPRivalProgressionData::Current().HasIncome() + IsVersusNew();
         case NavigationState::EVENTS:
             return CountNewEvents(eGameMode::PVE_EVENT);
         case NavigationState::ALLIANCE:

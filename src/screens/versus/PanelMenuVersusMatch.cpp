@@ -13,11 +13,9 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/prefs/QVCountryUtil.h"
-#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/SquadLook.h"
@@ -98,15 +96,15 @@ void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
-    const PvPProgressionData& own = *PlayerProgressionData::Instance->m_PvPProgressionData;
+    const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
     auto shown = [&](std::int64_t respect) { return bout.mode == eVersusMode::RIVALS ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
-                     .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler)),
+                     .respect = shown(std::int64_t(own.seasonScore)),
                      .isInDuel = bout.isChallenge},
-                    VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
+                    own.record, bout.Squad());
     objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
                        .country = opponent.country,
                        .level = opponent.XpLevel,

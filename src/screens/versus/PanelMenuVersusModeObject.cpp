@@ -136,7 +136,10 @@ void PanelMenuVersusModeObject::LoadMode() {
     labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
     const GameVariables& values = GameVariables::Instance();
     ShowState(isRivals ? values.m_PvP_Rivals_Config.LevelRequirement : 0, true);
-    objTag->SetActive(isRivals && buttonEnter->IsActive() && !PvPRivalProgressionData::Revenges().empty());
+    bool isAvenged = PvPRivalProgressionData::Revenges().empty();
+    bool isWaiting = !isAvenged || PvPRivalProgressionData::Current().HasIncome();
+    objTag->SetActive(isRivals && buttonEnter->IsActive() && isWaiting);
+    labelTag->SetText(Localize(isAvenged ? "k_BUTTON_COLLECT" : "k_VS_REVENGE_ACTIVE"));
     objTimer->SetActive(false);
     StopRoutine("DelayedUpdateEvent");
 }

@@ -40,7 +40,8 @@ private:
     WIDGET(SceneObject, buttonRewards);  // of an event
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
-    WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge
+    WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge, or his guards' points for him
+    WIDGET(UILabel, labelTag);
 
     void ShowState(int opensAt, bool isRunning);
     void LoadMode();

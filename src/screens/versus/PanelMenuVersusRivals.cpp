@@ -21,6 +21,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/chat/UIChatMessage.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/ItemLook.h"
@@ -109,6 +110,7 @@ void PanelMenuVersusRivals::EnableRivals() {
                                             ChangeState(eVersusRivalsState(page));
                                             return true;
                                         });
+    Navigation::OnRefreshSubNavigationBadgeCount(0, PvPRivalProgressionData::Current().HasIncome());
     Navigation::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
     ChangeState(_state, isNew);
 }
@@ -183,6 +185,8 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     int respect = PvPRivalProgressionData::Current().ClaimIncome();
     if (respect <= 0) return;
     PanelMenuVersusEvents::OnIncomeTaken(respect);
+    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(0, 0);
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
     PlayerSaveData::Instance->Save();
     UISounds::Play("Gold");
     SceneObject* taken = &labelIncomeTween->Object();

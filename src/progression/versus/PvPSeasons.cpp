@@ -1,0 +1,15 @@
+#include "progression/versus/PvPSeasons.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "progression/events/EventData.h"
+#include "progression/versus/PvPProgressionData.h"
+
+// His record of the season says to others how many he has.
+void PvPSeasons::Add(int points) {
+    Seasons::Add(eGameMode::PVP_SEASONS, points);
+    if (Ptr<EventData> season = Active())
+        PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*season).m_RepectPoints =
+            std::llround(std::max(0.0, season->Score()));
+}
