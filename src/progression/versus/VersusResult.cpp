@@ -201,7 +201,7 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
             continue;
         }
         owned->m_character->SetCurrentHealth(0);
-        player.m_teamSystem->KeepHealth(*owned->m_character);
+        player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
     }
     if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     PanelNotificationEvents::AddMessage("CutOff", Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : "k_VS_CUT_OFF"), 5, 10);

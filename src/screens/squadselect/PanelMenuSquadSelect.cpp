@@ -409,7 +409,8 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
     auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
     std::erase_if(strongest, [this](auto& robot) {
-        return !robot->IsHurt() || !match->GetEligible(robot) || std::ranges::count(selectDetails, robot);
+        return !VersusBout::IsBadlyHurt(*robot) || !match->GetEligible(robot) ||
+               std::ranges::count(selectDetails, robot);
     });
     auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };
     auto latest = std::ranges::find_if(strongest, hasFought);
