@@ -236,8 +236,17 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
     }
     engine::RunFrames(120);
     ASSERT_TRUE(ui.Find("PanelPopupNewsEvent")) << "it still runs";
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto event = std::ranges::find(events, ui.Text("PanelPopupNewsEvent", "labelEvent"),
+                                   [](auto& one) { return one->league->name; });
+    ASSERT_TRUE(event != events.end());
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([&] { return (*event)->Status() == QV_LeagueStatus::Completed; }, 10));
+    if (ui.CanPress("PanelPopupNewsEvent", "OnButton_Go")) {  // before it has noticed
+        ui.Press("PanelPopupNewsEvent", "OnButton_Go");
+        EXPECT_TRUE(ComesIn("PanelPopupOk"));
+    }
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupNewsEvent"); }, 10));
 }
 

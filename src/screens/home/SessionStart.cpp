@@ -104,9 +104,9 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
 }
 
 void PanelPopupNewsEvent::OnButton_Go() {
+    const std::string name = labelEvent->Text();
     ClosePopup(true);
-    if (IsOver())
-        return PopupManager::Tell(Localize("k_EVENT_ENDED"), Localize("k_EVENT_ENDED_NOTHING", labelEvent->Text()));
+    if (IsOver()) return PopupManager::Tell(Localize("k_EVENT_ENDED"), Localize("k_EVENT_ENDED_NOTHING", name));
     SessionStart::End();
     if (!isVersus) PanelMenuEventsEvents::eventToShow = league;
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
