@@ -182,8 +182,6 @@ void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float curre
 }
 void PanelGamePlayer::OnPinAdjust(bool player, float value) { Of(player).health->setPinAdjustMultiplier(value); }
 
-static const Color Drains{1, 0.25f, 0.2f};
-
 static void Tint(UIProgressBar& bar, const std::vector<Color>& colors, int entry) {
     if (!colors.empty() && bar.Foreground())
         bar.Foreground()->SetColor(colors[std::size_t(std::clamp(entry, 0, int(colors.size()) - 1))]);
@@ -203,13 +201,13 @@ static bool IsGaugeExplained() {
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
-// While it runs dry it is reddish. It mostly does where time runs, so that flickering would be no alarm.
+// While it runs dry it is darker. It mostly does where time runs, so that flickering would be no alarm.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;
     Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
     if (UISprite* bar = side.gauge->Foreground().Get(); bar && fill < side.gauge->Value())
-        bar->SetColor(Lerp(bar->GetColor(), Drains, 0.4f));
+        bar->SetColor(Lerp(bar->GetColor(), Color::Black, 0.35f));
     side.gauge->SetValue(fill);
 }
 

@@ -63,7 +63,7 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
     Ref<SceneObject> button = squad->Details().RepairButton();
     auto isHurt = [&] { return robot->CurrentHealth() <= before; };
     while (isHurt()) {
-        Overlay::OnTutorialHideEvent(true, true, false);
+        Hint(kit == eHealKitType::REVIVE_KIT_XXL ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
         PointAt(*button, "Default");
         while (isHurt() && !RepairPopup()) {
             if (ConfirmPressed(*button)) squad->Details().OnButton_Repair();
@@ -71,6 +71,7 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         }
         Release(*button);
         if (!isHurt()) break;
+        Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
         Overlay::OnTutorialInputEvent("Default", RepairPopup()->UseButton()->transform.Position(), false);
