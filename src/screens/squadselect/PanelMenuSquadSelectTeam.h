@@ -122,6 +122,7 @@ private:
     const char* MissingGender() const;
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
+    bool MayJoin(const CharacterDetails& robot) const;
     void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
     void AskForStars();

@@ -115,7 +115,7 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     place.EnableList(robot->Info(), request.mode);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
-    place.EnableSquadInactive(!selected && teamIndex < 0);
+    place.EnableSquadInactive(!selected && !MayJoin(*robot));
 }
 
 void PanelMenuSquadSelectTeam::WrapSquadSelect(int index, int row) {
@@ -128,8 +128,21 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
         if (!cell->Info().Valid()) continue;
         bool selected = FindSelected(cell->Info()) >= 0;
         cell->SelectList(selected, false);
-        cell->EnableSquadInactive(!selected && teamIndex < 0);
+        auto owned = PlayerData::Instance->GetOwnedCharacter(cell->Info().ID, cell->Info().Rarity);
+        cell->EnableSquadInactive(!selected && !(owned && MayJoin(*owned->m_character)));
     }
+}
+
+// A place is free, and in versus those in the others are all male or all female like him.
+bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
+    if (teamIndex < 0 || request.mode != eGameMode::PVP_EVENT) return teamIndex >= 0;
+    for (int i = 0; i < teamMax; ++i) {
+        const SquadInfo& other = listSelectedObjects[std::size_t(i)]->Info();
+        auto owned =
+            i != teamIndex && other.Valid() ? PlayerData::Instance->GetOwnedCharacter(other.ID, other.Rarity) : nullptr;
+        if (owned && owned->m_character->m_IsMale != robot.m_IsMale) return false;
+    }
+    return true;
 }
 
 // ---- who is chosen ----
