@@ -33,7 +33,8 @@ std::string OfMaterial(const ItemInfo& item) {
     if (!need.robot) return "";
     if (!need.quantity) return Localize("k_LOOT_MEANS_LEVEL", need.robot->GetNameDisplay());
     int held = PlayerData::Instance->m_PlayerInventory->Count(item);
-    return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), std::min(held, need.quantity), need.quantity);
+    if (held > need.quantity) return "";  // it lacks something else
+    return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), held, need.quantity);
 }
 
 }  // namespace
