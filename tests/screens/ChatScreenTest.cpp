@@ -101,7 +101,7 @@ TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
     auto isCalled = [&](::ClanRole role) {
-        member->clanRole = role;
+        QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;  // the list may be a newer one
         ClanMembership::OnClanMembersEvent();  // another member has changed it
         return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;
     };
