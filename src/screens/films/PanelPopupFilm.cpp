@@ -62,6 +62,7 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     _film = SceneObject::New("Film")->Add<SponsorFilm>(film);
     _film->SetFrame(Frame);
     bool isForReward = seconds <= 0;
+    enterChooses = isForReward;  // one key too many would lose it
     _seconds = isForReward ? _film->Length() : seconds;
     labelClose->SetText(Localize(isForReward ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
     labelSponsor->SetText(Localize("k_FILM_SPONSOR", Localize(_film->Sponsor())));
