@@ -128,8 +128,8 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
         if (!cell->Info().Valid()) continue;
         bool selected = FindSelected(cell->Info()) >= 0;
         cell->SelectList(selected, false);
-        auto owned = PlayerData::Instance->GetOwnedCharacter(cell->Info().ID, cell->Info().Rarity);
-        cell->EnableSquadInactive(!selected && !(owned && MayJoin(*owned->m_character)));
+        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(cell->Info().ID, cell->Info().Rarity);
+        cell->EnableSquadInactive(!selected && !(robot && MayJoin(*robot)));
     }
 }
 
@@ -137,10 +137,9 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
 bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     if (teamIndex < 0 || request.mode != eGameMode::PVP_EVENT) return teamIndex >= 0;
     for (int i = 0; i < teamMax; ++i) {
-        const SquadInfo& other = listSelectedObjects[std::size_t(i)]->Info();
-        auto owned =
-            i != teamIndex && other.Valid() ? PlayerData::Instance->GetOwnedCharacter(other.ID, other.Rarity) : nullptr;
-        if (owned && owned->m_character->m_IsMale != robot.m_IsMale) return false;
+        const SquadInfo& info = listSelectedObjects[std::size_t(i)]->Info();
+        auto other = PlayerData::Instance->GetOwnedCharacterDetails(info.ID, info.Rarity);
+        if (i != teamIndex && other && other->m_IsMale != robot.m_IsMale) return false;
     }
     return true;
 }
