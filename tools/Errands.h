@@ -26,6 +26,7 @@
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInventory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "economy/offers/OfferManager.h"
@@ -398,7 +399,8 @@ const std::vector<Errand> Errands{
     {"PanelMenuLootReroll",
      [](Guide& to) {
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
-         if (!to.Goes(Guide::Page::LOOT)) return false;
+         bool mayDrawAgain = Owner().m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal() > 0;
+         if (!to.Needs(mayDrawAgain) || !to.Goes(Guide::Page::LOOT)) return false;  // not between two seasons
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
@@ -496,7 +498,8 @@ const std::vector<Errand> Errands{
      }},
     {"PanelMenuAllianceRequestObject",  // somebody wants to come
      [](Guide& to) {
-         if (!to.Needs(Leads())) return false;
+         if (!to.Needs(Owns())) return false;
+         AllianceActions::Edit({{"membership", "closed"}}, {});  // in an open one nobody asks
          auto isAsked = [] { return AllianceBadges::Requests() > 0; };
          for (int visit = 0; visit < 30 && !isAsked(); ++visit) to.onSleep(23);
          return to.Needs(isAsked()) && to.Alliance("k_ALLIANCE_AL_MEMBERS");

@@ -68,6 +68,12 @@ void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& i
     grid.Reposition();
 }
 
+void PanelMenuItemObject::Bound() {
+    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {  // a fight pays less now
+        if (objInfo->IsActive()) labelInfo->SetText(GetInfoRow(_info).text);
+    });
+}
+
 void PanelMenuItemObject::InitItem(bool disable) {
     if (disable) DisableItem();
 }

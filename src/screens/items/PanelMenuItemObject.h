@@ -39,6 +39,7 @@ public:
     static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo does
 
 private:
+    void Bound() override;
     void ShowName();
     WIDGET(UISprite, spriteFrame);
     WIDGET(SceneObject, objCount);

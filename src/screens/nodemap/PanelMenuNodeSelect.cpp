@@ -182,7 +182,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
-    if (besideRival > 0) CutPlate(besideRival - wide / 2);
+    if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
@@ -206,27 +206,20 @@ void PanelMenuNodeSelect::PlaceTitle() {
                                                    : glm::vec3(0));
 }
 
-// The rival's plate is pressed only as far as where the team stands.
-void PanelMenuNodeSelect::CutPlate(float right) {
-    auto* touch = rivalObject->Get<engine::UICollider>();
-    if (!touch) return;
-    UIRect plate = rivalObject->Get<UIWidget>()->LocalRect();
-    plate.right = std::min(plate.right, right - rivalObject->transform().Position().x);
-    touch->SetArea(plate);
-}
-
 // On a map that is one row, what the window would cut fades before that.
 void PanelMenuNodeSelect::FadeAtEdges() {
+    constexpr float StoryButtons = 320;  // its episodes and its difficulty, at the top right
     UIRect window = panelNodeScroll->Panel().ClipRect();
     float start = objNodes->transform.LocalPosition().x;
     float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
     if (!labelEventTimer->Text().empty())
         title = std::max(title, labelEventTimer->RectIn(*objNodes).left + labelEventTimer->PrintedSize().x);
+    const float buttons = InStory() ? window.right - start - StoryButtons : INFINITY;
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
         node.FadeOutside(nodeBranching ? -INFINITY : window.left - start,
                          nodeBranching ? INFINITY : window.right - start);
-        node.FadeBehindTitle(nodeBranching ? -INFINITY : title);  // there it lies higher
+        node.FadeOutsideTop(nodeBranching ? -INFINITY : title, nodeBranching ? INFINITY : buttons);
     }
 }
 

@@ -93,7 +93,6 @@ private:
     void ShowBoss();
     void PlaceMap(float left);  // so much stays free there
     void PlaceTitle();
-    void CutPlate(float right);
     void FadeAtEdges();
     void AddNodes(int count);
     void LoadNodes();

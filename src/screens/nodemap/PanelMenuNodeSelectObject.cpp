@@ -66,7 +66,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
-    badgeMatch->transform().SetLocalPosition({half + 70, 80, 0});
+    badgeMatch->transform().SetLocalPosition({half + 70, 30, 0});
 }
 
 void PanelMenuNodeSelectObject::Spread(float factor) {
@@ -169,7 +169,7 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
 }
 
 void PanelMenuNodeSelectObject::HideNodeFightInfo() {
-    objMarker->SetActive(false);
+    SetActive(objMarker, false);
     gridRewards->Object().SetActive(false);
 }
 
@@ -180,16 +180,20 @@ void PanelMenuNodeSelectObject::Mark(bool picked) {
 
 void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
     constexpr float Soft = 80;
-    float half = CardsWidth() / 2 * ScaleOf(_status);
-    float hidden = std::max(left - (_pos.x - half), _pos.x + half - right);
-    widgetStands->SetAlpha(std::clamp(1 - hidden / Soft, 0.0f, 1.0f));
+    auto shown = [&](float width) {
+        float hidden = std::max(left - (_pos.x - width / 2), _pos.x + width / 2 - right);
+        return std::clamp(1 - hidden / Soft, 0.0f, 1.0f);
+    };
+    widgetStands->SetAlpha(shown(CardsWidth() * ScaleOf(_status)));
+    objMarker->SetAlpha(shown(objMarker->Size().x));
     constexpr float Circle = 60;
     spriteNode->SetAlpha(_pos.x - Circle < left || _pos.x + Circle > right ? 0 : 1);
 }
 
-void PanelMenuNodeSelectObject::FadeBehindTitle(float end) {
+void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     constexpr float Soft = 30;
-    widgetAbility->SetAlpha(std::clamp(1 - (end + BESIDE_TITLE - _pos.x) / Soft, 0.0f, 1.0f));
+    float outside = std::max(left - _pos.x, _pos.x - right) + BESIDE_TITLE;
+    widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {

@@ -29,7 +29,7 @@ public:
     void HideNodeFightInfo();                             // it has just been fought
     void Mark(bool picked);                               // its robot will be moved
     void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
-    void FadeBehindTitle(float end);                      // the words above it
+    void FadeOutsideTop(float left, float right);         // the words above it: a title and buttons stand there, too
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
 
@@ -55,7 +55,7 @@ private:
     WIDGET(SceneObject, objLine);
     WIDGET(UIWidget, objButton);
     WIDGET(SceneObject, objScale);
-    WIDGET(SceneObject, objMarker);
+    WIDGET(UIWidget, objMarker);
     WIDGET(ParticleSpawnner, vfxComplete);
     WIDGET(UIWidget, widgetStands);  // all that stands at the node
     WIDGET(UISprite, objLastNodeVfx);

@@ -127,6 +127,14 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(rival.Rarity, false));
 }
 
+void PanelMenuNodeSelectRivalObject::EndAt(float right) {
+    const float room = right - transform().Position().x;
+    UIRect plate = Get<UIWidget>()->LocalRect();
+    plate.right = std::min(plate.right, room);
+    if (auto* touch = Get<engine::UICollider>()) touch->SetArea(plate);
+    labelCharacter->SetWidth(plate.right - labelCharacter->Place().x);
+}
+
 void PanelMenuNodeSelectRivalObject::Reveal() {
     if (Object().IsActiveInScene()) RestartRoutine("DelayedReveal", DelayedReveal());
 }

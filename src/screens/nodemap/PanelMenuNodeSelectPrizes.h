@@ -45,6 +45,7 @@ class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const SquadInfo& rival);  // hidden when nobody knows him
+    void EndAt(float right);                   // of the screen: there the team stands, and the places pass
     void Reveal();                             // he has just been chosen
     HANDLER(OnButton_Info);
 
