@@ -107,7 +107,10 @@ float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
 }
 
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
-    return int(std::floor(float(std::max(0, GetDifficulty(difficulty).m_targetRating)) * grown));
+    const EpisodeDifficulty& map = GetDifficulty(difficulty);
+    bool isOnlyOne = map.m_targetRating > 0 && map.GetAllOpponentsForRating().size() == 1;
+    float rating = isOnlyOne ? map.GetWrittenRating() : float(std::max(0, map.m_targetRating));
+    return int(std::ceil(rating * grown - 0.01f));  // as a robot's own rating is shown
 }
 
 void EpisodeData::ReplaceDisabledOpponents() {

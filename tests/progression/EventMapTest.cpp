@@ -14,6 +14,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "ui/SquadLook.h"
 
 namespace {
 
@@ -171,6 +172,20 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
     giant.InitDetails();
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "he is whole at the first try";
+}
+
+TEST_F(EventMap, WhoWaitsAloneIsAsStrongAsTheTeamThatItsCardAsksFor) {
+    Open("Event_Giant");
+    const EpisodeData& episode = *event->m_episodeData;
+    for (int difficulty = 0; episode.IsDifficultyValid(difficulty); ++difficulty)
+        for (float grown : {1.0f, 1.3f, 2.37f, 5.21f}) {
+            OpponentData& giant = *episode.GetNode(difficulty, 0)->GetOpponent(0, 0);
+            giant.m_scaledStatMultiplier = giant.m_statMultiplier * grown;
+            giant.InitDetails();
+            EXPECT_EQ(episode.GetIdealRating(difficulty, grown),
+                      SquadLook::GetRating(giant.m_characterDetails->m_CharRating))
+                << difficulty << " " << grown;
+        }
 }
 
 // A run: each fight pays once, and whoever loses one begins with the first.

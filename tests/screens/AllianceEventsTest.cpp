@@ -527,7 +527,13 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     auto* health = ui.Find("PanelMenuBattlegroupStatObject")->Object().GetInChildren<engine::UIProgressBar>();
     ASSERT_TRUE(health) << "the best one's robot";
     EXPECT_EQ(health->Value(), 0.5f);
-    EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
+    auto parts = [&](const char* name) { return ui.Find("PanelMenuBattleGroupMapObject")->Object().FindChild(name); };
+    std::vector<glm::vec3> places;
+    for (auto* stands : parts("objPlaces")->Children()) places.push_back(stands->transform.LocalPosition());
+    EXPECT_GE(parts("objLines")->ChildCount(), places.size() - 1);
+    for (auto* way : parts("objLines")->Children())
+        EXPECT_TRUE(std::ranges::count(places, way->transform.LocalPosition())) << "it leads to one of them";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();

@@ -535,6 +535,27 @@ TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
     EXPECT_EQ(place(), before) << "he reads on where he was";
 }
 
+TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto seasons = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started); };
+    ASSERT_TRUE(RunUntil([&] { return !seasons().empty(); }, 10));
+    constexpr std::size_t Rows = 9;
+    for (std::size_t next = 0; next < Rows; ++next) {
+        EventPrizes prizes(Rows);
+        prizes[next].isNext = true;
+        PanelPopupEventRewards::Open(seasons()[0], [&](auto&) {
+            return std::vector<PanelPopupEventRewards::Page>{{"", "", prizes, ""}};
+        });
+        engine::RunFrames(5);
+        auto* scroll = ui.Find("PanelPopupEventRewards")->Object().GetInChildren<engine::UIScrollView>();
+        engine::SceneObject* row = scroll->Object().FindChild("gridRewards")->Child(next);
+        engine::UIRect window = scroll->Panel().ClipRect(), own = engine::UIWidget::BoundsOf(*row, scroll->Object());
+        EXPECT_TRUE(own.bottom > window.bottom - 5 && own.top < window.top + 5) << next;
+        PopupManager::Instance->AttemptClosePopup();
+        engine::RunFrames(60);
+    }
+}
+
 // The clock jumps at the first answer that comes after a sleep, which is often the next screen's.
 TEST_F(VersusScreen, AnEventThatEndsAsHeLeavesTakesNoTabsFromTheNextScreen) {
     ASSERT_TRUE(Open("Rusty"));

@@ -117,6 +117,16 @@ void PanelPopupEventRewards::ShowRows() {
               [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
 }
 
+// What he is after is seen at once, below the row before it.
+void PanelPopupEventRewards::ScrollToNext() {
+    scrollRewards->ResetPosition();
+    const EventPrizes& prizes = pages[_page].prizes;
+    auto next = std::ranges::find_if(prizes, &EventPrize::isNext);
+    if (next == prizes.end()) return;
+    scrollRewards->MoveRelative({0, gridRewards->cellHeight * float(std::max(0L, next - prizes.begin() - 1))});
+    scrollRewards->RestrictWithinBounds(true);
+}
+
 void PanelPopupEventRewards::ShowPage(std::size_t page) {
     _page = page;
     for (std::size_t i = 0; i < spritePages.size(); ++i) {
@@ -124,7 +134,7 @@ void PanelPopupEventRewards::ShowPage(std::size_t page) {
         labelPages[i]->SetFont(i == page ? "buttonDark" : "button");
     }
     ShowRows();
-    scrollRewards->ResetPosition();
+    ScrollToNext();
     if (pages[page].notice.empty()) return;
     PopupManager::Tell(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);
 }

@@ -52,6 +52,7 @@ private:
     void ShowTabs();
     void ShowPage(std::size_t page);
     void ShowRows();
+    void ScrollToNext();
 
     Ptr<EventData> _event;
     Fill _fill;

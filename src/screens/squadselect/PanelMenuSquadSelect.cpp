@@ -419,7 +419,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
 
 void PanelMenuSquadSelect::TellWhoIsMissing() {
     static WhoRests who;
-    if (MayHeal()) who.Tell(*buttonHeal, WhoIsMissing(), selectDetails);
+    if (MayHeal()) who.Tell(*buttonHeal, WhoIsMissing());
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }

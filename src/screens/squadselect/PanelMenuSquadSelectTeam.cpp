@@ -271,7 +271,7 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
     static WhoRests who;
     if (!IsForBout()) return;
     SceneObject& button = _listActive ? *buttonHealList : *buttonHeal;
-    who.Tell(button, missing, CurrentTeam().GetCharacters());
+    who.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
         PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
 }

@@ -6,13 +6,13 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "save/PlayerData.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
-                    const std::vector<Ptr<CharacterDetails>>& team) {
+void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
     std::string name = robot ? robot->GetNameDisplay() : "";
-    auto isNamesake = [&](auto& other) { return other && other->GetNameDisplay() == name; };
-    if (robot && std::ranges::any_of(team, isNamesake))
+    auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
+    if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
         name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
     if (std::exchange(told, name) != name && robot)
         PanelTooltipEvents::ShowHint(buttonHeal, Localize("k_UI_TOO_HURT", name));

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/base/Ptr.h"
 
@@ -12,7 +11,6 @@ class CharacterDetails;
 // A strong robot that is badly hurt makes room in the team that the game proposes. The player hears it once on each
 // page, beside what helps.
 struct WhoRests {
-    std::string told;  // the last one, by name
-    void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot,
-              const std::vector<Ptr<CharacterDetails>>& team);  // no robot: nobody rests
+    std::string told;                                                                // the last one, by name
+    void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // no robot: nobody rests
 };

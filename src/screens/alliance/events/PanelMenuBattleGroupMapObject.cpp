@@ -41,8 +41,8 @@ void PanelMenuBattleGroupMapObject::ShowMap(const EpisodeData& episode, const Ba
         for (int next : map.places[i].next) {
             auto& line = Layout::Make<PanelMenuNodeSelectLineObject>(*objLines);
             glm::vec2 end = places[std::size_t(next)];
-            line.transform().SetLocalPosition({end, 0});
             line.EnableLine(end, places[i]);
+            line.transform().SetLocalPosition({end, 0});
             line.SetStatus(isCaptured(i) && isCaptured(std::size_t(next)) ? eStatus::COMPLETED : eStatus::LOCKED);
         }
         Layout::Make<PanelMenuBattleGroupPlaceObject>(*objPlaces)
