@@ -728,6 +728,16 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
 }
 
+TEST_F(VersusScreen, ASeasonThatEndsBehindItsResultSaysSo) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(Fight(true));
+    auto clock = [&] { return ui.Text("PanelMenuVersusSeasonObject", "labelTimer"); };
+    EXPECT_NE(clock(), Localize("k_EVENT_ENDED"));
+    Later(std::int64_t(PvPSeasons::Active()->league->timeRemaining) + 60);
+    EXPECT_EQ(clock(), Localize("k_EVENT_ENDED"));
+}
+
 TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
