@@ -64,6 +64,21 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
+// Each day has one.
+TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
+    ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
+    Ptr<StoreDataItem> gift;
+    Goods().ForEachItem([&](auto& item) {
+        if (item->GetItemValid() && item->IsWaitingGift()) gift = item;
+    });
+    ASSERT_TRUE(gift);
+    EXPECT_EQ(ui.Text("Nav_7", "labelBadge"), "1") << "what he has seen is not new, and this one waits";
+    UIManager::Instance->ShowStoreProduct(gift->m_ItemID, true);
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_NE(ui.Text("Nav_7", "labelBadge"), "1");
+}
+
 TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsItAndThenPays) {
     ASSERT_TRUE(OpenStore());
     ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));

@@ -161,6 +161,14 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     return state.m_bIsProductVisble && chooses && (!soldOut || collects);
 }
 
+bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
+    StoreItemState state = GetState(customer);
+    if (state.m_subscriptionState != eSubscriptionState::INACTIVE)
+        return state.m_subscriptionState == eSubscriptionState::COLLECT;
+    return GetItemCost(true, customer).Type == eCurrency::Reward && state.m_bIsPurschaseEnabled &&
+           state.unitsLeft != 0 && !IsLevelLocked(customer);
+}
+
 // ---- For how much ----
 
 // Some things can be owned only once: a player who paid for two would get one.

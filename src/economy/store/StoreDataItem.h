@@ -111,6 +111,7 @@ public:
     bool GetItemValid(bool featured = false, const StoreCustomer& customer = StoreCustomer::Now()) const;
     bool GetItemTimerValid(const StoreCustomer& customer = StoreCustomer::Now()) const;  // a timer runs
     bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;      // listed, for a higher level
+    bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;      // he has only to take it
     int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;         // what a pack holds
     int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;       // packs in one purchase
 

@@ -6,7 +6,6 @@
 #include <limits>
 
 #include "app/GameSwitches.h"
-#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/offers/OfferManager.h"
@@ -264,30 +263,37 @@ int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
 
 static constexpr const char* SeenOffers = "SeenOffers";
 
-// Each with the hour in which it ends: the same one is new when it comes again.
-std::vector<std::string> StoreDataManager::OffersOf(int section) const {
-    StoreCustomer customer = StoreCustomer::Now();
-    std::vector<std::string> offers;
+// With the hour in which it ends: the same one is new when it comes again. Empty: no time runs.
+static std::string OfferName(const StoreDataItem& item, const StoreCustomer& customer) {
+    std::int64_t left = item.GetState(customer).secondsLeft;
+    return left > 0 ? fmt::format("{}@{}", item.m_ItemID, (customer.now + left + 1800) / 3600) : "";
+}
+
+std::vector<Ptr<StoreDataItem>> StoreDataManager::ShownIn(int section, const StoreCustomer& customer) const {
+    std::vector<Ptr<StoreDataItem>> shown;
     for (const StoreSectionGroup& group : GetStoreSectionGroups(section))
         for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
-            if (std::int64_t left = item->GetState(customer).secondsLeft;
-                left > 0 && item->GetItemValid(section == 0, customer))
-                offers.push_back(fmt::format("{}@{}", item->m_ItemID, (customer.now + left + 1800) / 3600));
-    return offers;
+            if (item->GetItemValid(section == 0, customer)) shown.push_back(item);
+    return shown;
 }
 
 int StoreDataManager::GetStoreSectionBadge(int section) const {
+    StoreCustomer customer = StoreCustomer::Now();
     auto seen = Split(Settings::GetText(SeenOffers), ' ');
-    return int(std::ranges::count_if(OffersOf(section), [&](auto& offer) { return !std::ranges::count(seen, offer); }));
+    return int(std::ranges::count_if(ShownIn(section, customer), [&](auto& item) {
+        std::string offer = OfferName(*item, customer);
+        return item->IsWaitingGift(customer) || (!offer.empty() && !std::ranges::count(seen, offer));
+    }));
 }
 
 void StoreDataManager::SeeStoreSection(int section) const {
+    StoreCustomer customer = StoreCustomer::Now();
     auto seen = Split(Settings::GetText(SeenOffers), ' ');
-    std::erase_if(seen, [now = GameClock::Seconds() / 3600](auto& offer) {
-        return ParseLong(offer.substr(offer.find('@') + 1)) < now;
-    });
-    for (const std::string& offer : OffersOf(section))
-        if (!std::ranges::count(seen, offer)) seen.push_back(offer);
+    std::erase_if(
+        seen, [now = customer.now / 3600](auto& offer) { return ParseLong(offer.substr(offer.find('@') + 1)) < now; });
+    for (const Ptr<StoreDataItem>& item : ShownIn(section, customer))
+        if (std::string offer = OfferName(*item, customer); !offer.empty() && !std::ranges::count(seen, offer))
+            seen.push_back(offer);
     Settings::SetText(SeenOffers, engine::Join(seen, " "));
 }
 

@@ -7,6 +7,7 @@
 #include "economy/store/StoreData.h"
 
 class ItemInfo;
+struct StoreCustomer;
 
 // What the store sells. The catalogue says what there is, the price sheet what it costs; offers of the day and of the
 // moment stand among the goods of the offer section.
@@ -38,9 +39,10 @@ public:
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;  // something to show
-    int GetStoreSectionBadge(int section) const;  // goods whose time runs out, and that he hasn't seen yet
-    void SeeStoreSection(int section) const;      // he sees them now
-    std::vector<std::string> OffersOf(int section) const;
+    // Gifts that he hasn't taken, and goods whose time runs out and that he hasn't seen yet.
+    int GetStoreSectionBadge(int section) const;
+    void SeeStoreSection(int section) const;  // he sees them now
+    std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;
 
     // --- advertised elsewhere
     Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // beside the player's name

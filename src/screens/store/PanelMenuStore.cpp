@@ -16,7 +16,6 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/menu/PanelMenuSubNavigationObject.h"
 #include "screens/store/PanelMenuStoreItem.h"
@@ -237,14 +236,18 @@ void PanelMenuStore::ShowBadges() {
     for (int i = 0; i < int(navObjects.size()); ++i) navObjects[std::size_t(i)]->SetBadge(Badge(i));
 }
 
+// What has come is before his eyes, and what he has taken is gone.
+void PanelMenuStore::SeeSection() {
+    Goods().SeeStoreSection(_state);
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();
+}
+
 void PanelMenuStore::ChangeState(int newState) {
     const StoreSection* section = Goods().GetStoreSectionData(newState);
     if (!section) return;  // nothing is sold
     _state = newState;
     MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
-    Goods().SeeStoreSection(newState);
-    PanelMenuPlayerEvents::OnStoreBadgeEvent();
-    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);
+    SeeSection();
     LoadNav();
     float place = navObjects[std::size_t(newState)]->transform().LocalPosition().x;
     BringToMiddle(*scrollNav, place + scrollNav->Bounds().Width() / 2);
@@ -326,7 +329,7 @@ void PanelMenuStore::OnStoreRefresh() {
     if (!IsShown()) return;
     bool valid = Goods().GetStoreSectionValid(_state, _display);
     if (!valid) _state = Goods().GetStoreSectionDefault(_display);
-    Goods().SeeStoreSection(_state);  // what has come is before his eyes
+    SeeSection();
     LoadNav();
     LoadGroups(!valid);
 }

@@ -42,6 +42,7 @@ private:
     void InitNav();
     void LoadNav();
     void ShowBadges();
+    void SeeSection();
     void ChangeState(int newState);
     void LoadGroups(bool fromStart);
     void LoadRestricted(const StoreSection& section);

@@ -105,6 +105,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     UISounds::Play("Purchased");
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a gift counts until it is taken
     ItemInfo info = purchase.info;
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
