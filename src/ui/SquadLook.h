@@ -8,6 +8,7 @@
 
 ENUM(eSquadState, NONE = -1, ALL, INFO, INFO_TAG, SELECT, DEFENSE, PROGRESS, HIDDEN, INACTIVE)
 
+class CharacterDetails;
 enum class eCharacterColors : int;
 enum class eMoveGender : int;
 enum class eRankUpMaterialTypes : int;
@@ -38,6 +39,7 @@ struct SquadLook {
     static Color GetTypeColor(eCharacterColors type);
     static Color GetTypeColor(eRankUpMaterialTypes type);
     static std::string GetGenderSprite(eMoveGender gender);
+    static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
     static int GetInfoHeight(eRarity rarity, bool tag);
     static int GetRating(float rating);  // as every page writes it

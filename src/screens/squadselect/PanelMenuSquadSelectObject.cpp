@@ -25,8 +25,7 @@ void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& detai
     _squad->EnableSquadSelect(details, oppData);
     _squad->EnableSquadInactive(!match.GetEligible(details));
     SetActive(spriteGender, match.Gender() != eFightGender::MIX);
-    spriteGender->SetSprite(
-        SquadLook::GetGenderSprite(details->m_IsMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY));
+    spriteGender->SetSprite(SquadLook::GetGenderSprite(*details));
     SquadLook::SetCharacterFrameSelect(*spriteSelected, details->m_characterRarity, eSquadState::SELECT, false);
 }
 
@@ -59,6 +58,7 @@ void PanelMenuSquadSelectListObject::Show(const SquadInfo& robot) {
     _info = robot;
     SelectList(false, true);
     EnableSquadInactive(false);
+    SetActive(spriteGender, false);
     objSquad->SetActive(robot.Valid());
     objGetMore->SetActive(!robot.Valid());
     Object().SetActive(true);
@@ -71,6 +71,11 @@ void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot, eGameMod
     squadObj->EnableSquadAll();
     squadObj->ToggleCooldown(mode);
     squadObj->ToggleBadges(mode, robot.ID, robot.Rarity);
+}
+
+void PanelMenuSquadSelectListObject::ShowGender(const CharacterDetails& robot) {
+    SetActive(spriteGender, true);
+    spriteGender->SetSprite(SquadLook::GetGenderSprite(robot));
 }
 
 void PanelMenuSquadSelectListObject::DisableList() {

@@ -40,6 +40,7 @@ class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
     void EnableList(const SquadInfo& robot, eGameMode mode);  // with what keeps it from fighting there
+    void ShowGender(const CharacterDetails& robot);           // where the team is chosen by it
     void EnableMore() { Show({}); }
     void DisableList();
     void SelectList(bool select, bool instant);
@@ -50,6 +51,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteSelected);
+    WIDGET(UISprite, spriteGender);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objGetMore);
 

@@ -123,6 +123,8 @@ private:
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
+    // On a map each opponent wants somebody of his own, and a league's team is all male or all female.
+    bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
     void AskForStars();

@@ -113,6 +113,7 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
     place.EnableList(robot->Info(), request.mode);
+    if (IsChosenByGender()) place.ShowGender(*robot);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
     place.EnableSquadInactive(!selected && !MayJoin(*robot));
