@@ -51,6 +51,8 @@ public:
 
     // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
+    MenuPlace Here() const { return {_stateMenu, _stateMenuPrev, _wayBack}; }
+    void ReturnTo(const MenuPlace& place);  // and from there he goes back as if he had never left
     void ShowLoot(eLootState page);
     void ShowObjectives(eObjectivesState page);  // NONE: the one that was shown last
     void ShowLootClaim(GachaType gacha);         // where those that are ready are opened, this one first

@@ -98,6 +98,11 @@ UIManager::MenuState UIManager::StateMenuBack() {
     return Instance->_wayBack.empty() ? _stateMenuPrev : Instance->_wayBack.back();
 }
 
+void UIManager::ReturnTo(const MenuPlace& place) {
+    OnMenuUITransitionEvent(place.screen);
+    GoTo(place.screen, [=, this] { _stateMenuPrev = place.before, _wayBack = place.wayBack; });
+}
+
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
@@ -105,13 +110,10 @@ void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
-    GoTo(MenuState::LOOT, [this, gacha, from = _stateMenu, before = _stateMenuPrev, way = _wayBack] {
+    GoTo(MenuState::LOOT, [this, gacha, from = Here()] {
         PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
-        if (from == MenuState::LOOT || TutorialEvents::Tutorial() == eTutorial::LOOT_1) return;
-        PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] {
-            OnMenuUITransitionEvent(from);
-            _stateMenuPrev = before, _wayBack = way;  // and from there he goes back as if he had never left
-        });
+        if (from.screen == MenuState::LOOT || TutorialEvents::Tutorial() == eTutorial::LOOT_1) return;
+        PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] { ReturnTo(from); });
     });
 }
 

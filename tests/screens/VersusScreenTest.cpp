@@ -61,6 +61,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -397,6 +398,18 @@ TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
     answer.user = zoe, answer.other = {QV_SignedIn::Me()}, answer.score = 99999, answer.sess_id = bout.session;
     ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{QV_SignedIn::Me()}));
     EXPECT_EQ(told(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
+}
+
+TEST_F(VersusScreen, AfterADuelThePlayerIsWhereHeCameFromAndGoesBackAsIfHeHadNeverLeft) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuNodeSelect"));
+    UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
+    ASSERT_TRUE(ComesIn("PanelMenuSocialFriends") && Challenge("Bot_03") && ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30));
+    ASSERT_TRUE(Fight(true));
+    ASSERT_TRUE(ComesIn("PanelMenuSocialFriends") && PressBehindPopups("PanelMenuPlayer", "OnButton_Back"));
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect"));
 }
 
 TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {

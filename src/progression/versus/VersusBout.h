@@ -49,7 +49,8 @@ struct VersusBout {
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
-    UIManagerEvents::MenuState metAt = UIManagerEvents::MenuState::VERSUS;  // where the player chose whom he challenges
+    // Where the player chose whom he challenges; none: in versus.
+    std::optional<UIManagerEvents::MenuPlace> metAt;
     std::string session;        // the challenge for which the player's points count, once it is known
     std::optional<int> toBeat;  // what the other one has set there; none: the player sets points for him
     int reached = 0;            // the player's own

@@ -137,7 +137,8 @@ void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
     VersusBout::Current().Challenge(_card.userName);
-    VersusBout::Current().metAt = UIManager::StateMenu();
+    if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
+        VersusBout::Current().metAt = UIManager::Instance->Here();
     PopupManager::Instance->CloseSeen();  // and the list in which he found him
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)

@@ -172,10 +172,10 @@ Routine PanelMenuVersus::BeginChallenge() {
 // Back to where the player met the other one.
 void PanelMenuVersus::LeaveChallenge() {
     using State = UIManager::MenuState;
-    State from = std::exchange(VersusBout::Current().metAt, State::VERSUS);
-    if (from == State::VERSUS) return;
-    if (from == State::SOCIAL) UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
-    else UIManager::OnMenuUITransitionEvent(from);
+    auto from = std::exchange(VersusBout::Current().metAt, std::nullopt);
+    if (!from) return;
+    UIManager::Instance->ReturnTo(*from);
+    if (from->screen == State::SOCIAL) UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
     UIManager::Instance->LeaveSquads(State::VERSUS);
 }
 

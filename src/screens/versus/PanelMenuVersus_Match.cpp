@@ -229,13 +229,12 @@ bool PanelMenuVersus::HasFollowedChallenge() {
 void PanelMenuVersus::ShowTeam() {
     VersusBout& bout = VersusBout::Current();
     bout.FillTeam();
-    bool isMetElsewhere = bout.metAt != UIManager::MenuState::VERSUS;
     UIManager::Instance->ShowSquadSelectTeam({.mode = IsRivals() ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT,
                                               .slot = bout.Places() == 1 ? 0 : -1,
                                               .places = bout.Places(),
                                               .rules = bout.EntryRules(),
                                               .cost = bout.SearchCost(false),
-                                              .back = isMetElsewhere ? &LeaveChallenge : Callback<>(),
+                                              .back = bout.metAt ? &LeaveChallenge : Callback<>(),
                                               .done = {this, [this] { FindMatch(false); }}});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
@@ -11,6 +12,12 @@ struct UIManagerEvents {
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
                 ENERGY, SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
+
+    // Where the player is in the menu, and where the back key leads him from there.
+    struct MenuPlace {
+        MenuState screen = MenuState::NULL_, before = MenuState::NULL_;
+        std::vector<MenuState> wayBack;
+    };
 
     static inline Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
     static inline Event<MenuState> OnMenuUITransitionEvent;
