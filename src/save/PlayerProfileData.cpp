@@ -28,6 +28,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
 
@@ -156,6 +157,17 @@ Ptr<COwnedCharacter> PlayerProfileData::FirstRobot() const {
     for (const auto& robot : topCharacters_)
         if (robot->m_character->Info() == favourite) return robot;
     return GetTopCharacters(1)[0];
+}
+
+void PlayerProfileData::SetFavourite(const SquadInfo& robot) {
+    favourite = robot, Save();
+    PanelMenuPlayerEvents::OnFaceChangedEvent();
+}
+
+SquadInfo PlayerProfileData::Face() {
+    const PlayerData& player = *PlayerData::Instance;
+    auto chosen = Mine ? player.GetOwnedCharacterDetails(Mine->favourite.ID, Mine->favourite.Rarity) : nullptr;
+    return chosen ? chosen->Info() : player.m_bestCharacter;
 }
 
 void PlayerProfileData::Wear(eBadgeType badge, bool isWorn) {

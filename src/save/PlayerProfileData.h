@@ -34,7 +34,8 @@ public:
     SquadInfo favourite;                      // a robot of his; none: the best
     std::vector<eBadgeType> badges;           // that he wears
     Ptr<COwnedCharacter> FirstRobot() const;  // the favourite
-    void SetFavourite(const SquadInfo& robot) { favourite = robot, Save(); }
+    void SetFavourite(const SquadInfo& robot);
+    static SquadInfo Face();                   // the player's own, as others see him in lists
     void Wear(eBadgeType badge, bool isWorn);  // one too many takes the place of the first
 
     void SetSeasonPassEndTime(std::int64_t time);
@@ -52,7 +53,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
     static void TellSoon();  // in the next second
-    void Update();  // each frame: sends what has changed, not too often
+    void Update();           // each frame: sends what has changed, not too often
 
 private:
     void UpdateAlliance();

@@ -32,6 +32,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
@@ -44,6 +45,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 
 class Home : public InMenu {
@@ -241,6 +243,13 @@ TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), UIManager::GetUserName());
     std::string own = std::to_string(PlayerData::Instance->GetOwnedCharacters().size()) + "/";
     EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with(own));
+    auto portrait = [this] {
+        return ui.Find("PanelMenuPlayer")->Object().FindChild("textureCharacter")->Get<UITexture>()->Picture();
+    };
+    std::string best = portrait();
+    ASSERT_TRUE(Press("PanelPopupPlayerProfileCharacterObject", "OnButton_Select"));
+    EXPECT_NE(portrait(), best) << "whom others see first, he sees there too";
+    EXPECT_EQ(portrait(), SquadLook::Portrait(PlayerProfileData::Mine->FirstRobot()->m_character->Info()));
 }
 
 TEST_F(Home, ABoardTellsWhoTheOthersAre) {

@@ -31,6 +31,7 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/SaveChanges.h"
 #include "save/UnFinishedFightData.h"
@@ -75,8 +76,8 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
     if (isRival) {
-        SquadInfo best = PlayerData::Instance->m_bestCharacter;  // his face in the other's list
-        session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));
+        SquadInfo face = PlayerProfileData::Face();  // in the other's list
+        session->from.customData = fmt::format("{}|{}", NameOf(face.ID), NameOf(face.Rarity));
         session->bRevengeLooping = true;
     }
     KeptCalls::Own().Ask(SendSession::Of(*session), done);

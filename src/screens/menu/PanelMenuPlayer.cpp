@@ -22,6 +22,7 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -44,7 +45,8 @@ bool PanelMenuPlayer::_offerTapped = false;
 // ---- its life ----
 
 void PanelMenuPlayer::InitializePanel() {
-    OnCharacterBestEvent.Add(this, &PanelMenuPlayer::OnCharacterBest);
+    OnCharacterBestEvent.Add(this, [this](auto&&...) { ShowFace(); });
+    OnFaceChangedEvent.Add(this, &PanelMenuPlayer::ShowFace);
     OnExperienceToggleEvent.Add(this, &PanelMenuPlayer::OnExperienceToggle);
     OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
@@ -104,16 +106,16 @@ void PanelMenuPlayer::CompleteEnablePanel() { CountFromLastSeen(); }
 
 // ---- who plays ----
 
-void PanelMenuPlayer::ShowBestRobot() {
-    const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
-    auto robot = PlayerData::Instance->GetOwnedCharacterDetails(best.ID, best.Rarity);
+void PanelMenuPlayer::ShowFace() {
+    const SquadInfo face = PlayerProfileData::Face();
+    auto robot = PlayerData::Instance->GetOwnedCharacterDetails(face.ID, face.Rarity);
     if (!robot) robot = PlayerData::Instance->GetUpgradedCharacter();
     if (robot) OnCharacterBest(robot->GetCharacterIcon(), robot->m_characterRarity);
     else OnCharacterBest(CharacterDetails::GetNoneCharacterTexture(), eRarity::STAR_1);
 }
 
 void PanelMenuPlayer::InitPlayer() {
-    ShowBestRobot();
+    ShowFace();
     labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
     ShowLevel();
     SetEnergy(eToggleDisplay::DEFAULT);
@@ -177,7 +179,7 @@ void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rari
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
 }
 
-// Who owns the season's pass sees its badge in turn with his best robot.
+// Who owns the season's pass sees its badge in turn with his robot.
 void PanelMenuPlayer::OnSeasonPassChanged(bool active, bool owned) {
     StopRoutine("DelayedToggleCharacter");
     if (active && owned) RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());

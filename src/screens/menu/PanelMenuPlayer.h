@@ -99,7 +99,7 @@ private:
     static constexpr std::size_t Soft = 0, Hard = 1;
 
     // level, name and portrait
-    void ShowBestRobot();
+    void ShowFace();
     void InitPlayer();
     void ShowLevel();
     void ListenToConnection();

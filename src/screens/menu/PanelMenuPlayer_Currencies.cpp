@@ -40,7 +40,7 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowBestRobot(), ShowLevel();  // what came meanwhile
+        if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();  // what came meanwhile
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
     for (auto* event : {&OwnedItem::OnItemCreditEvent, &OwnedItem::OnItemDebitEvent})

@@ -21,6 +21,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
@@ -175,7 +176,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
                                  : isStranger ? Localize("k_FRIENDS_STRANGER")
                                               : UILabel::Plain(card.alliance)));
     if (card.isMachine) labelMachine->SetText(MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE"));
-    textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
+    textureOwn->SetPicture(FriendCard::Face(PlayerProfileData::Face()));
     textureOther->SetPicture(FriendCard::Face(card.robot));
     labelWon->SetNumber(card.won);
     labelLost->SetNumber(card.lost);

@@ -29,6 +29,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopupOutfitUse.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 // The materials that make a robot stronger, and what happens when they are used.
 
@@ -147,6 +148,7 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     if (forGood && _characterOwned) {
         _character->m_eAppliedOutFit = outfit;
         PlayerData::Instance->SetTopCharacter();
+        PanelMenuPlayerEvents::OnFaceChangedEvent();
         SaveChanges::ProfileChanged();
         PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
     }

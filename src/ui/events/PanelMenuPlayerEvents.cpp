@@ -3,6 +3,7 @@
 using Bar = PanelMenuPlayerEvents;
 
 Event<const std::string&, eRarity> Bar::OnCharacterBestEvent;
+Event<> Bar::OnFaceChangedEvent;
 Event<bool, bool> Bar::OnExperienceToggleEvent;
 Event<eEnergyMode> Bar::OnEnergyEffectEvent;
 Event<int, eEnergyMode> Bar::OnEnergyConsumeEvent;

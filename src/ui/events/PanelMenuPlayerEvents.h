@@ -10,6 +10,7 @@ enum class eRarity : int;
 // What the game tells the bar with the player's level, energy and money. `PanelMenuPlayer` derives from it.
 struct PanelMenuPlayerEvents {
     static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
+    static Event<> OnFaceChangedEvent;  // others see another robot, or it wears something else
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
     static Event<eEnergyMode> OnEnergyEffectEvent;
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
