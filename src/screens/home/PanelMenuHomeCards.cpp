@@ -175,7 +175,11 @@ void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<Store
     labelOffer->SetText(look.title);
     labelTag->SetText(look.tag);
     labelTimer->SetText(look.ends);
-    labelCount->SetText(offers.size() > 1 ? FormatText("{0}/{1}", index + 1, offers.size()) : "");
+    for (std::size_t i = 0; i < spriteMarkers.size(); ++i) {
+        SetActive(spriteMarkers[i], offers.size() > 1 && i < offers.size());
+        spriteMarkers[i]->SetAlpha(i == index ? 1 : 0.3f);
+    }
+    gridMarkers->Reposition();
 }
 
 void PanelMenuHomeOffer::OnButton_Offer() {

@@ -78,7 +78,8 @@ private:
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelTag);
     WIDGET(UILabel, labelTimer);
-    WIDGET(UILabel, labelCount);
+    WIDGET(UIGrid, gridMarkers);
+    WIDGETS(UISprite, spriteMarkers);  // one an offer, the shown one bright
 
     Routine DelayedCycleOffers();
     void SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers);

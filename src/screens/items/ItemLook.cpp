@@ -121,6 +121,10 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
+std::string ItemLook::GetPage(int page, int pages) {
+    return pages > 1 ? Localize("k_POP_ITEM_CONTENTS_PAGE", page + 1, pages) : "";
+}
+
 std::string ItemLook::GetTimer(std::int64_t seconds) {
     return FormatText("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }

@@ -39,5 +39,6 @@ struct ItemLook {
     static InfoRow GetInfoRow(const ItemInfo& info);                        // what a tile tells below its picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
+    static std::string GetPage(int page, int pages);    // of a case's contents; empty: all are seen at once
     static std::string GetTimer(std::int64_t seconds);  // "25:01:01": hours, minutes, seconds
 };

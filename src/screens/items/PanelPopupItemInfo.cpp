@@ -107,7 +107,7 @@ void PanelPopupItemGachaInfoObject::ShowPage(int page) {
         if (i < labelItems.size())
             labelItems[i]->SetText(shown && withChance ? FormatText("{0:0.##}%", _info.Info[at].Probability) : "");
     }
-    labelPageNo->SetText(contentIndexMax > 1 ? FormatText("{0}/{1}", page + 1, contentIndexMax) : "");
+    labelPageNo->SetText(ItemLook::GetPage(page, contentIndexMax));
 }
 
 // The rows turn their pages one after another.
@@ -257,7 +257,7 @@ void PanelPopupItemInfo::ShowPage(int page) {
         else _contentItems[i]->DisableItem();
     }
     gridContents->Reposition();
-    if (labelPageNo) labelPageNo->SetText(pages > 1 ? FormatText("{0}/{1}", _contentPage + 1, pages) : "");
+    if (labelPageNo) labelPageNo->SetText(ItemLook::GetPage(_contentPage, pages));
 }
 
 Routine PanelPopupItemInfo::DelayedUpdateContents() {

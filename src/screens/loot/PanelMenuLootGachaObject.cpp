@@ -208,7 +208,7 @@ void PanelMenuLootGachaObject::ShowPage(bool popIn) {
         TweenScale::Begin(&tile.Object(), 0, 1);
         if (popIn) StartRoutine("DelayedEnableContent", DelayedEnableContent(int(i)));
     }
-    labelPage->SetText(contentIndexMax > 1 ? FormatText("{0}/{1}", contentIndex + 1, contentIndexMax) : "");
+    labelPage->SetText(ItemLook::GetPage(contentIndex, contentIndexMax));
     gridContents->Reposition();
 }
 
