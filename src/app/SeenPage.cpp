@@ -6,7 +6,9 @@
 #include <optional>
 #include <regex>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
@@ -106,6 +108,7 @@ bool SeenPage::IsPassing(int depth) {
 
 SeenPage SeenPage::Now() {
     SeenPage now;
+    now.ahead = double(GameClock::Seconds()) - Time::Unscaled();
     std::map<const UIButton*, std::string> buttons;
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
@@ -137,6 +140,7 @@ std::string SeenPage::MissingIn(const SeenPage& other) const {
 // One that was near its end may have begun anew.
 std::string SeenPage::LaterThan(const SeenPage& earlier) const {
     constexpr int NearEnd = 60, Way = 15;  // seconds; the second is what an answer of a busy service may take
+    if (std::abs(ahead - earlier.ahead) > Way) return "";  // after a sleep the service has told what time it is
     for (auto& [place, now] : countdowns) {
         auto before = earlier.countdowns.find(place);
         if (before == earlier.countdowns.end() || before->second.seconds < NearEnd) continue;

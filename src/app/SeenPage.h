@@ -13,6 +13,7 @@ struct SeenPage {
     std::set<std::string> texts;                  // what they say, and all that stands on each button
     std::map<std::string, Countdown> countdowns;  // by their place, and what is written beside them
     std::set<std::string> ended;                  // the places of those at zero
+    double ahead = 0;                             // the game's clock, of its running time
 
     static SeenPage Now();
     static bool IsPassing(int depth);  // what comes and goes by itself, in front of a page

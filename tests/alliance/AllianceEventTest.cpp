@@ -115,6 +115,9 @@ struct AllianceSets : OnlineService {
         Map().m_currentNodeIndex = node;
         return Says<eNodeRefusal>([&](auto done) { Map().AcquireLockForFight(node, done); });
     }
+    eNodeRefusal Fight() {
+        return Says<eNodeRefusal>([&](auto done) { Map().BeginFight(done); });
+    }
     // As the end of a fight does it.
     void Win() {
         Map().FinishNode();
@@ -201,8 +204,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     GameClock::SetTest(GameClock::Seconds() + 60);
     EXPECT_EQ(Map().TimeToBegin(), 0) << "others wait for it";
     GameClock::SetTest(0);
-    Map().BeginFight();
-    Settle();
+    EXPECT_EQ(Fight(), eNodeRefusal::None);
     EXPECT_NEAR(double(shown()), 210, 5) << "until the fight must be over";
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "the place is still hers";
     Map().ReleaseLock();
@@ -210,6 +212,20 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Ptr<EventData> hers = event;
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    now += 600;
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Arrive("ana");
+    event = hers;
+    EXPECT_EQ(Fight(), eNodeRefusal::Taken);
+    EXPECT_FALSE(Map().TimeToBegin());
 }
 
 TEST_F(AllianceSets, WhoIsNoMemberAnyMoreLeavesHisPlace) {
@@ -312,8 +328,7 @@ TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanw
     now += 4 * Hour - 100;
     ReadAgain();
     ASSERT_EQ(Take(1), eNodeRefusal::None);
-    Map().BeginFight();
-    Settle();
+    EXPECT_EQ(Fight(), eNodeRefusal::None);
     now += 130;
 
     Arrive("ana");

@@ -61,9 +61,10 @@ public:
     // What members have done there: on the group's map, or to an opponent whom the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();                                   // he has turned back
-    std::optional<std::int64_t> TimeToBegin() const;      // seconds, before others get his place; none holds none
-    void BeginFight();                                    // it is his until the fight must be over
+    void ReleaseLock();                               // he has turned back
+    std::optional<std::int64_t> TimeToBegin() const;  // seconds, before others get his place; none holds none
+    // It is his until the fight must be over. Refused when he took too long, and others were faster.
+    void BeginFight(Callback<eNodeRefusal> done);
     void FreeDeserted() const;                            // places of members whose programs have ended there
     const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map

@@ -137,6 +137,13 @@ static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t secon
     if (Ptr<QV_ClanLock> lock = clan.locks->GetLock(key)) Enter(lock->userName(), key, seconds)(clan, clan.savedData);
 }
 
+static eNodeRefusal RefusalOf(ClanChange::Outcome outcome) {
+    return outcome == ClanChange::Written    ? eNodeRefusal::None
+           : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
+           : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
+                                             : eNodeRefusal::Failed;
+}
+
 void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeRefusal> done) {
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group || !group->IsOpen(Maps()[std::size_t(group->m_mapIndex)], node)) return done(eNodeRefusal::Closed);
@@ -158,10 +165,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
                        if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
                            NoteHolder(*clan, key, patience);
                        Follow();
-                       done(outcome == ClanChange::Written    ? eNodeRefusal::None
-                            : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
-                            : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
-                                                              : eNodeRefusal::Failed);
+                       done(RefusalOf(outcome));
                    }};
     Data::Instance->Change(std::move(change));
 }
@@ -198,16 +202,23 @@ std::optional<std::int64_t> AllianceEventProgressionData::TimeToBegin() const {
     return std::max<std::int64_t>(0, heldSince_ + patience - GameClock::Seconds());
 }
 
-void AllianceEventProgressionData::BeginFight() {
-    if (heldKey_.empty()) return;
+void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
+    if (heldKey_.empty()) return done(eNodeRefusal::None);
     std::int64_t seconds = GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds + 30;
+    auto answer = [=, this](ClanChange::Outcome outcome) {
+        eNodeRefusal refusal = RefusalOf(outcome);
+        if (refusal == eNodeRefusal::Failed) refusal = eNodeRefusal::None;  // without a service he goes on as well
+        if (refusal != eNodeRefusal::None) heldKey_.clear(), Follow();
+        else if (const BattleGroupData* group = CurrentBattleGroup())
+            TellOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
+        done(refusal);
+    };
     Data::Instance->Change({.lock = heldKey_,
                             .keys = {heldKey_},
                             .change = Enter(Me(), heldKey_, seconds),
+                            .done = {this, answer},
                             .seconds = seconds,
                             .keeps = true});
-    if (const BattleGroupData* group = CurrentBattleGroup())
-        TellOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
 }
 
 // ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----

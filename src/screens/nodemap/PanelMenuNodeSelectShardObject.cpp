@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
@@ -15,6 +16,15 @@
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectShardObject);
+
+void PanelMenuNodeSelectShardObject::Bound() {
+    using Navigation = PanelMenuNavigationEvents;
+    Navigation::OnRefreshNavigationEvent.Add(this, [this](Navigation::NavigationState changed) {
+        if (changed != Navigation::NavigationState::LOOT || tallyActive || !Object().IsActiveInScene()) return;
+        total = Gacha::GetTotalGachaShards(gameMode);  // a prize brought some, or the case was opened
+        ShowCount(total - earned);
+    });
+}
 
 void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff, bool progress) {
     if (tallyActive && !progress) return;  // the count goes on
@@ -71,6 +81,7 @@ Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
     UISounds::Stop("Numbers");
     TweenScale::Begin(&Object(), 0.125f, 1.0f);
     ShowCount(total);
+    earned = 0;
     if (total >= limit) vfxCollect->PlayParticle();
     tallyActive = false;
     PointAtFirst();

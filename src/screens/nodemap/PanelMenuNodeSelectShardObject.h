@@ -29,6 +29,7 @@ private:
     VALUE(bool, pointsAtFirst, true);                // a hint at the first full case; there has to be room for it
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early
 
+    void Bound() override;
     void ShowCount(int count);
     Routine DelayedTallyShards(glm::vec3 from);
     void PointAtFirst();

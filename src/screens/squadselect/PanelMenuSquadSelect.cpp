@@ -176,8 +176,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_BG_PLACE_GIVEN_UP"), 3);
-        co_return OnBack();
+        co_return LosePlace(Localize("k_BG_PLACE_GIVEN_UP"));
     }
 }
 
@@ -565,7 +564,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     auto& access = IngameAccess::Instance();
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
-                          if (granted) return BeginFight(robots);
+                          if (granted) return KeepPlace(robots);
                           if (Online())
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
@@ -580,14 +579,29 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
                                                                    PanelConnectingEvents::OnHideConnectEvent();
                                                                    if (isFree) return FightSquad(robots);
-                                                                   PanelNotificationTextEvents::AttemptShowText(
-                                                                       WhyNotFightAt(node), 3);
-                                                                   OnBack();
+                                                                   LosePlace(WhyNotFightAt(node));
                                                                }});
 }
 
+// Who stood before his opponent for too long may find somebody else there.
+void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
+    auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+    if (!event || !event->TimeToBegin()) return BeginFight(robots);
+    PanelConnectingEvents::ShowWaiting();
+    event->BeginFight({this, [this, robots](eNodeRefusal refusal) {
+                           PanelConnectingEvents::OnHideConnectEvent();
+                           if (!_callback) return;  // he is on his way back
+                           if (refusal == eNodeRefusal::None) return BeginFight(robots);
+                           LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal))));
+                       }});
+}
+
+void PanelMenuSquadSelect::LosePlace(const std::string& why) {
+    PanelNotificationTextEvents::AttemptShowText(why, 3);
+    OnBack();
+}
+
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
-    if (auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent)) event->BeginFight();
     if (auto* audio = AudioManager::Instance()) {
         audio->StopMusic();
         audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
