@@ -452,6 +452,14 @@ struct Findings {
             files.insert(child.file), AddParts(child, files);
         }
     }
+    // Of many players, where a way leads that none of them has gone: few may be those who can go there.
+    std::string Missed(const Options& options, std::map<std::string, int>& tries) const {
+        constexpr int Many = 12, Tries = 24;
+        if (!options.errand.empty() || options.isTogether || options.last - options.first + 1 < Many) return "";
+        for (const Errand& errand : Errands)
+            if (!panels.contains(errand.panel) && tries[errand.panel]++ < Tries) return errand.panel;
+        return "";
+    }
     static bool IsForMakers(const std::string& layout) {
         static const std::set<std::string> all{
             "Menu",
@@ -523,17 +531,31 @@ int main(int count, char** texts) {
     Findings findings;
     std::map<pid_t, int> running;
     std::map<int, Meeting*> meetings;  // by the pair's number
-    for (int seed = options.first; seed <= options.last || !running.empty();) {
-        if (seed <= options.last && std::ssize(running) < options.jobs) {
-            Meeting* meeting = nullptr;
-            if (options.isTogether) {
-                Meeting*& known = meetings[seed / 2];
-                meeting = known = known ? known : Host();
-            }
-            running[Begin(seed, options, folder, meeting)] = seed;
-            ++seed;
-            continue;
+    std::map<std::string, int> tries;
+    int seed = options.first;
+    auto begin = [&](const Options& his) {
+        Meeting* meeting = nullptr;
+        if (options.isTogether) {
+            Meeting*& known = meetings[seed / 2];
+            meeting = known = known ? known : Host();
         }
+        running[Begin(seed, his, folder, meeting)] = seed;
+        ++seed;
+    };
+    for (;;) {
+        if (std::ssize(running) < options.jobs) {
+            if (seed <= options.last) {
+                begin(options);
+                continue;
+            }
+            Options led = options;
+            led.errand = findings.Missed(options, tries), led.steps = 1;
+            if (!led.errand.empty()) {
+                begin(led);
+                continue;
+            }
+        }
+        if (running.empty()) break;
         int status = 0;
         pid_t ended = wait(&status);
         if (!running.contains(ended)) continue;  // a service

@@ -73,7 +73,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "listStash/.*/labelCount)\\b"),
         popups(  // each is read once, and closed
             "/PanelPopup(AllianceBoosts/labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|Film|InfoList|ItemInfo|"
-            "ItemReward|Leaderboard|Moves|Ok|PlayerProfile|Rewards)\\b");
+            "ItemReward|(Alliance)?Leaderboard|Moves|Ok|PlayerProfile|Rewards)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();

@@ -214,11 +214,14 @@ void PanelMenuNodeSelect::FadeAtEdges() {
     float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
     if (!labelEventTimer->Text().empty())
         title = std::max(title, labelEventTimer->RectIn(*objNodes).left + labelEventTimer->PrintedSize().x);
+    const float rival =
+        rivalObject->Object().IsActive() ? window.right - start + RobotPlate::Room() - UIRoot::Screen().x : -INFINITY;
     const float buttons = InStory() ? window.right - start - StoryButtons : INFINITY;
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
         node.FadeOutside(nodeBranching ? -INFINITY : window.left - start,
                          nodeBranching ? INFINITY : window.right - start);
+        node.FadeBesideRival(rival);
         node.FadeOutsideTop(nodeBranching ? -INFINITY : title, nodeBranching ? INFINITY : buttons);
     }
 }

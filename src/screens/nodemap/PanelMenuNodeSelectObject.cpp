@@ -178,6 +178,12 @@ void PanelMenuNodeSelectObject::Mark(bool picked) {
     SetActive(spriteNodeGlow, picked || IsOpen(_status));
 }
 
+void PanelMenuNodeSelectObject::FadeBesideRival(float end) {
+    constexpr float Soft = 30;
+    float half = widgetPrizes->Size().x / 2 * ScaleOf(_status);
+    widgetPrizes->SetAlpha(std::clamp(1 - (end + half - _pos.x) / Soft, 0.0f, 1.0f));
+}
+
 void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
     constexpr float Soft = 80;
     auto shown = [&](float width) {

@@ -29,6 +29,7 @@ public:
     void HideNodeFightInfo();                             // it has just been fought
     void Mark(bool picked);                               // its robot will be moved
     void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
+    void FadeBesideRival(float end);                      // the prizes below it: his name stands there
     void FadeOutsideTop(float left, float right);         // the words above it: a title and buttons stand there, too
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
@@ -69,6 +70,7 @@ private:
     WIDGET(UIGrid, gridItem);
     WIDGET(UIWidget, widgetFight);
     WIDGET(UIGrid, gridFight);
+    WIDGET(UIWidget, widgetPrizes);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UISprite, spriteFightTitle);
     WIDGET(SceneObject, objGiant);

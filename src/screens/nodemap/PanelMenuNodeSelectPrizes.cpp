@@ -128,11 +128,11 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
 }
 
 void PanelMenuNodeSelectRivalObject::EndAt(float right) {
-    const float room = right - transform().Position().x;
+    auto* touch = Get<engine::UICollider>();
+    if (!touch) return;
     UIRect plate = Get<UIWidget>()->LocalRect();
-    plate.right = std::min(plate.right, room);
-    if (auto* touch = Get<engine::UICollider>()) touch->SetArea(plate);
-    labelCharacter->SetWidth(plate.right - labelCharacter->Place().x);
+    plate.right = std::min(plate.right, right - transform().Position().x);
+    touch->SetArea(plate);
 }
 
 void PanelMenuNodeSelectRivalObject::Reveal() {

@@ -45,8 +45,8 @@ class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const SquadInfo& rival);  // hidden when nobody knows him
-    void EndAt(float right);                   // of the screen: there the team stands, and the places pass
-    void Reveal();                             // he has just been chosen
+    void EndAt(float right);  // no press beyond this place of the screen is for him: there the team stands
+    void Reveal();            // he has just been chosen
     HANDLER(OnButton_Info);
 
 private:
