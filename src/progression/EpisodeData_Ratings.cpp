@@ -45,13 +45,19 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     return int(std::nearbyint(top + (total - top) * factor));
 }
 
+// More than the strongest robot that there is neither waits anywhere nor can be sent.
 int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
-    float rating = StoryModeProgressionData::GetRatingToMeet() * float(team ? team->GetUnlockedSlotCount() : 1);
-    auto times = [&](float min, float max) { return int(std::nearbyint(rating * Random::Game.Range(min, max))); };
+    float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
+    float strongest = 0;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        strongest = std::max(strongest, robot->m_MaxCharRating);
+    auto times = [&](float min, float max) {
+        return int(std::nearbyint(std::min(rating * Random::Game.Range(min, max), strongest) * places));
+    };
     switch (difficulty) {
         case eDifficulty::EASY:
             return times(rules.tRatingStoryEasyMultiplierMin, rules.tRatingStoryEasyMultiplierMax);
@@ -61,7 +67,7 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
         case eDifficulty::INSANE:
             return times(rules.tRatingStoryHardMultiplierMin, rules.tRatingStoryHardMultiplierMax);
         default:
-            return int(std::nearbyint(rating));
+            return times(1, 1);
     }
 }
 

@@ -721,6 +721,20 @@ TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
     }
 }
 
+TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    for (int level : {30, 50, 80}) {
+        game.player.m_XpLevels->m_CurrentXpLevel = level;
+        auto places = float(game.player.m_teamSystem->GetTeam(eGameMode::STORY_MODE)->GetUnlockedSlotCount());
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
+        for (int difficulty = 0; episode->IsDifficultyValid(difficulty); ++difficulty)
+            EXPECT_LE(float(episode->GetIdealRating(difficulty, 1)),
+                      1.4f * places * episode->GetDifficulty(difficulty).GetWrittenRating())
+                << level << " " << difficulty;
+    }
+}
+
 // Nobody says the same twice in an episode, and every kind of fight has words of its own.
 TEST(StorySeasons, TheHostsDontRepeatThemselves) {
     Random::Game.Seed(1);

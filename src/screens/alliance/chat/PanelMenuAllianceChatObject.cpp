@@ -12,11 +12,11 @@
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopUpBase.h"
@@ -44,7 +44,7 @@ LAYOUT_CLASS(PanelPopupAllianceDonatedMembersObject);
 LAYOUT_CLASS(PanelPopupAllianceDonatedMembers);
 
 void PanelPopupAllianceDonatedMembersObject::EnableMember(const std::string& name, std::int64_t quantity) {
-    labelPlayerName->SetText(UILabel::Plain(name));
+    labelPlayerName->SetText(name);
     labelDonatedAmount->SetNumber(quantity);
 }
 
@@ -52,10 +52,10 @@ void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityIte
                                             const List<QV_User>& users) {
     auto& popup = PopupManager::Open<PanelPopupAllianceDonatedMembers>();
     std::vector<std::pair<std::int64_t, std::string>> rows;  // below zero, so that who gave most comes first
-    for (auto& sender : itemSenders) rows.emplace_back(-sender.quantity, AsyncGameManager::GetUserName(*sender.user));
+    for (auto& sender : itemSenders) rows.emplace_back(-sender.quantity, MemberName(sender.user->userName));
     for (auto& user : users)
         if (std::ranges::none_of(itemSenders, [&](auto& sender) { return sender.user->IsMatched(user->userName); }))
-            rows.emplace_back(0, AsyncGameManager::GetUserName(*user));
+            rows.emplace_back(0, MemberName(user->userName));
     std::ranges::sort(rows);
     for (auto& [quantity, name] : rows)
         Layout::Make<PanelPopupAllianceDonatedMembersObject>(*popup.gridDonation).EnableMember(name, -quantity);
