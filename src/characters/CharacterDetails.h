@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "characters/CharacterDefinition.h"
@@ -112,7 +113,8 @@ public:
     // --- stats
     void InitCharacterDetails(bool isOwned);
     void CalculateCharStatsForCurrentRankLevel();
-    float RatingAt(int rank, int level) const;  // of a robot without boosts and team
+    float RatingAt(int rank, int level) const;          // of a robot without boosts and team
+    std::pair<int, int> NearestTo(float rating) const;  // the rank and level that come nearest
     // Ratings rise faster than what they stand for: twice the rating is 1.57 times the health, damage and all else.
     static float StatFactor(float ratingFactor);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);

@@ -45,6 +45,16 @@ float CharacterDetails::RatingAt(int rank, int level) const {
            OverDriveFactor(m_OverDriveLevel);
 }
 
+std::pair<int, int> CharacterDetails::NearestTo(float rating) const {
+    std::pair<int, int> nearest{0, 0};
+    float best = -1;
+    for (int rank = 0; rank <= MaxRank(); ++rank)
+        for (int level = 0; level <= RankAt(rank)->MaxLevel(); ++level)
+            if (float distance = std::abs(RatingAt(rank, level) - rating); best < 0 || distance < best)
+                best = distance, nearest = {rank, level};
+    return nearest;
+}
+
 void CharacterDetails::ComputeBaseStats() {
     float t = LevelFactor(m_currentRank, m_currentLevel), growth = GrowthFactor();
     m_CharRating = RatingAt(m_currentRank, m_currentLevel);

@@ -73,7 +73,8 @@ std::string Recruiter::NewPlayer(int level, const std::string& country) {
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
-// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rank and level, both from 0.
+// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rating, unless rank and level tell it, and
+// with these, both from 0.
 struct ShownRobot {
     explicit ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
     std::string Text() const { return engine::Join(fields, "|"); }
@@ -82,6 +83,12 @@ struct ShownRobot {
                                           ParseEnum(fields[1], eRarity::NONE));
     }
     int Rank() const { return ParseInt(fields[3]); }
+    float Rating() const {
+        auto known = Known();
+        if (!known) return 0;
+        float told = ParseFloat(fields[2]);
+        return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
+    }
     bool CanRise() const {
         auto known = Known();
         return known && known->m_characterRarity >= eRarity::STAR_3 && Rank() < known->MaxRank();
@@ -113,7 +120,7 @@ std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Ra
         return ShownRobot(robots.emplace_back(chance.Pick(found)));
     std::string& own = robots[chance.Pick(rising)];
     ShownRobot robot(own);
-    robot.fields[3] = std::to_string(robot.Rank() + 1);
+    robot.fields[2] = "0", robot.fields[3] = std::to_string(robot.Rank() + 1);
     own = robot.Text();
     return robot;
 }
@@ -135,10 +142,7 @@ void Improve(Json& record, Random chance) {
 
 // What a player's own game would have told of him: his best robot, and how strong all of them are, as everybody reads
 // it in his profile.
-void Introduce(State& state, const std::string& number) {
-    const Json known = state.Record(number);
-    Json record = known;
-    if (!record.Has("untold")) Improve(record, ChanceOf(number + record["attribs"]["extras"].Text()));
+void Describe(Json& record) {
     Json attributes = record["attribs"], scores = record["profile_scores"];
     int level = scores["level"].Int(1);
     ProfileSelectData shown;
@@ -152,7 +156,33 @@ void Introduce(State& state, const std::string& number) {
     attributes.Set("customData", shown.Pack());
     scores.Set("hp", double(profile.totalBaseHeroRating));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
+}
+
+void Introduce(State& state, const std::string& number) {
+    const Json known = state.Record(number);
+    Json record = known;
+    if (!record.Has("untold")) Improve(record, ChanceOf(number + record["attribs"]["extras"].Text()));
+    Describe(record);
     if (!(record == known)) state.Keep(number, record);
+}
+
+// Among those that he has shown, unless he has told of a better one by that name. False when nothing is new.
+bool Show(std::vector<std::string>& robots, const ShownRobot& sent) {
+    auto known = sent.Known();
+    if (!known) return false;
+    auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(sent.fields[0] + "|"); });
+    if (own != robots.end() && ShownRobot(*own).Rating() >= sent.Rating()) return false;
+    if (own == robots.end()) own = robots.emplace(own);
+    *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
+                       NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
+                       ParseInt(sent.fields[4]), ParseInt(sent.fields[5]));
+    return true;
+}
+
+// From which level on the service's players have robots of that rarity.
+int LevelFor(eRarity rarity) {
+    using enum eRarity;
+    return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
 }
 
 // Who has told of his last robot has gone on since, and in another version of the game the same ones may be stronger.
@@ -352,6 +382,25 @@ const CharMasterCollection& KnownRobots() {
         return own;
     }();
     return *known;
+}
+
+void Reveal(State& state, const std::string& number, const std::string& sent) {
+    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
+    if (!record["is_bot"].Bool() || profile.size() < 4) return;
+    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';');
+    int level = scores["level"].Int(1);
+    bool isNew = false;
+    for (const std::string& robot : Split(sent, ';'))
+        if (ShownRobot one(robot); Show(robots, one))
+            isNew = true, level = std::max(level, LevelFor(one.Known()->m_characterRarity));
+    if (!isNew) return;
+    profile[1] = std::to_string(level), profile[2] = std::to_string(robots.size());
+    profile[profile.size() - 2] = engine::Join(robots, ";");
+    attributes.Set("extras", engine::Join(profile, "`")), scores.Set("level", level);
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    if (attributes.Has("customData")) Describe(record);
+    state.Keep(number, record);
 }
 
 std::vector<SquadInfo> RobotsOf(const Json& account) {

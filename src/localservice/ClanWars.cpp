@@ -5,9 +5,13 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "progression/EpisodeLists.h"
 #include "save/ProfileSelectData.h"
@@ -151,6 +155,18 @@ DefendingCharacterData RobotOf(const State& state, const std::string& number, do
     return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
 }
 
+// The robot of that name as the map will show it: of the lowest rarity that can be so strong.
+std::string Shown(const DefendingCharacterData& guard) {
+    Ptr<CharacterDetails> robot;
+    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
+        if (auto known = KnownRobots().GetCharacter(guard.m_eName, eRarity(rarity))) robot = known;
+        if (robot && robot->m_MaxCharRating >= guard.m_rating) break;
+    }
+    if (!robot) return {};
+    auto [rank, level] = robot->NearestTo(guard.m_rating);
+    return fmt::format("{}|{}|0|{}|{}|0", NameOf(guard.m_eName), NameOf(robot->m_characterRarity), rank, level);
+}
+
 // One after the other they take the first free places. Where players belong to the alliance, some stay free for them
 // until shortly before the battle.
 void SetUp(State& state, const War& war, Side& side) {
@@ -168,14 +184,18 @@ void SetUp(State& state, const War& war, Side& side) {
         if (state.now() < start + length * std::int64_t(i + 1) / war.places) break;
         std::string name = state.Record(side.bots[i])["attribs"]["username"].Text();
         auto free = std::ranges::find(taken, false);
-        bool isThere = std::ranges::count(members, name, &ActiveMemberInfo::UserName) > 0;
-        if (isThere || free == taken.end()) continue;
-        int place = int(free - taken.begin());
-        *free = true;
-        ActiveMemberInfo member{.UserName = name};
-        member.m_ListOfDefendingCharacters = {RobotOf(state, side.bots[i], StrengthAt(side, war, place))};
-        member.m_ListOfDefendingCharacters[0].m_NodeID = place;
-        side.Share("MemInfo-" + name, engine::PrintJson(member));
+        auto own = std::ranges::find(members, name, &ActiveMemberInfo::UserName);
+        if (own == members.end() && free != taken.end()) {
+            int place = int(free - taken.begin());
+            *free = true;
+            own = members.insert(own, {.UserName = name});
+            own->m_ListOfDefendingCharacters = {RobotOf(state, side.bots[i], StrengthAt(side, war, place))};
+            own->m_ListOfDefendingCharacters[0].m_NodeID = place;
+            side.Share("MemInfo-" + name, engine::PrintJson(*own));
+        }
+        if (own == members.end()) continue;
+        for (const DefendingCharacterData& robot : own->m_ListOfDefendingCharacters)
+            Reveal(state, side.bots[i], Shown(robot));
     }
 }
 

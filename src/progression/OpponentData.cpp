@@ -1,6 +1,7 @@
 #include "progression/OpponentData.h"
 
 #include <cmath>
+#include <tuple>
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
@@ -53,15 +54,8 @@ void OpponentData::Replace(eCharacterNames id, eRarity rarity) {
 }
 
 void OpponentData::MatchRating(float rating) {
-    auto robot = Robots().GetCharacter(m_eName, m_eRarityType);
-    float best = -1;
-    for (int rank = 0; robot && rank <= robot->MaxRank(); ++rank)
-        for (int level = 0; level <= robot->RankAt(rank)->MaxLevel(); ++level) {
-            float distance = std::abs(robot->RatingAt(rank, level) - rating);
-            if (best >= 0 && distance >= best) continue;
-            best = distance;
-            m_rank = rank, m_level = level;
-        }
+    if (auto robot = Robots().GetCharacter(m_eName, m_eRarityType))
+        std::tie(m_rank, m_level) = robot->NearestTo(rating);
     m_statMultiplier = m_scaledStatMultiplier = 1;
     m_characterDetails.Reset();
     InitDetails();

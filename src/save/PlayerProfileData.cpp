@@ -37,17 +37,6 @@ constexpr int ShownRobots = 5;
 
 std::string Clean(const std::string& name) { return engine::Replace(name, "`", ""); }
 
-std::string PackRobots(const std::vector<Ptr<COwnedCharacter>>& robots) {
-    std::vector<std::string> texts;
-    for (const auto& owned : robots) {
-        const CharacterDetails& robot = *owned->m_character;
-        texts.push_back(fmt::format("{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType),
-                                    NumberText(robot.m_CharRating), robot.m_currentRank, robot.m_currentLevel,
-                                    Number(robot.m_eAppliedOutFit)));
-    }
-    return engine::Join(texts, ";");
-}
-
 std::string PackBadges(const std::vector<eBadgeType>& badges) {
     std::vector<std::string> numbers;
     for (eBadgeType badge : badges) numbers.push_back(std::to_string(Number(badge)));
@@ -98,12 +87,23 @@ int FinishedEpisodes() {
 
 PlayerProfileData::PlayerProfileData() = default;
 
+std::string PlayerProfileData::Pack(const std::vector<Ptr<CharacterDetails>>& robots) {
+    std::vector<std::string> texts;
+    for (const auto& robot : robots)
+        texts.push_back(fmt::format("{}|{}|{}|{}|{}|{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity),
+                                    NumberText(robot->m_CharRating), robot->m_currentRank, robot->m_currentLevel,
+                                    Number(robot->m_eAppliedOutFit)));
+    return engine::Join(texts, ";");
+}
+
 std::string PlayerProfileData::Pack() const {
     std::string text;
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (const auto& robot : topCharacters_) robots.push_back(robot->m_character);
     auto add = [&](const auto& field) { text += fmt::format("{}`", field); };
     add(FormatVersion), add(playerLevel), add(totalNumberOfHeroes), add(totalBaseHeroRating);
     add(totalVersusFightsWon), add(totalVersus1V1FightsWon), add(highestVersusWinStreak);
-    add(totalExtendedStoryFightsCompleted), add(PackRobots(topCharacters_));
+    add(totalExtendedStoryFightsCompleted), add(Pack(robots));
     add(Clean(allianceName)), add(Clean(allianceTag)), add(Clean(allianceIcon)), add(allianceRating);
     add(Clean(playerRoleInAlliance)), add(allianceGiftsGiven), add(allianceNormalEventsComplete);
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);

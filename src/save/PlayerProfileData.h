@@ -44,7 +44,8 @@ public:
     void SetAllianceLoyaltyEarnedForAlliance(std::int64_t points);
     void SetAllianceGiftsGiven(std::int64_t count);
 
-    std::string Pack() const;  // each field followed by a grave accent
+    std::string Pack() const;                                                   // each field followed by a grave accent
+    static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);  // as they stand there
     void Load(std::string_view text);
     static bool HasSeasonPass(std::string_view text);  // whose profile it is, at this moment
     void Clear();

@@ -33,6 +33,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
 
@@ -416,6 +417,10 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
     for (const Json& member : members.Items()) {
         double rating = member["m_ListOfDefendingCharacters"][0]["m_rating"].Double();
         EXPECT_TRUE(rating >= 200 && rating <= 500) << rating;
+        PlayerProfileData page;
+        page.Load(state.Record(state.FindAccount("username", member["UserName"].Text()))["attribs"]["extras"].Text());
+        ASSERT_TRUE(page.GetTopCharacters(1)[0]) << member["UserName"].Text();
+        EXPECT_GE(page.GetTopCharacters(1)[0]->CharacterRating(), 0.95 * rating) << "he has what he sends";
     }
     localservice::Clan rival = localservice::Clan::Find(state, Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text());
     for (auto& [key, account] : state.store.Below("account/"))

@@ -756,6 +756,16 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(false));
     const std::string winner = VersusBout::Current().opponent->m_username;
+    const Ptr<CharacterDetails> robot = VersusBout::Current().opponent->GetTeamDetails().at(0);
+    auto isOnHisPage = [&] {
+        auto user = Asked(GetProfile::Of(winner));
+        PlayerProfileData page;
+        if (user) page.Load((*user)->extras);
+        return std::ranges::any_of(page.GetTopCharacters(100), [&](auto& one) {
+            return one && one->m_character->Info() == robot->Info() && one->CharacterRating() >= robot->m_CharRating;
+        });
+    };
+    EXPECT_TRUE(RunUntil(isOnHisPage, 10)) << "where others see with whom he comes";
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Revenge"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));

@@ -343,6 +343,8 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 
 std::string VersusBout::Variant() const { return event ? event->LeagueID() : std::string(NameOf(mode)); }
 
+static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
+
 // One whom the game plays has fared about as well as the player, and was there before him, as far as his level allows.
 // He keeps his manner: who meets him again knows him, and finds their fights counted.
 static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::string& variant,
@@ -363,7 +365,17 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);
-    if (known && known->won <= mostWins + own.record.lost) record = *known;  // some in old saves had won far more
+    auto isPossible = [&](int most, int won) { return won <= most + own.record.lost; };  // not so in some old saves
+    if (known && isPossible(mostWins, known->won) && isPossible(longestStreak, known->best)) record = *known;
+}
+
+VersusRecord VersusBout::RecordOf(const QV_User& bot) {
+    PvPOpponentUserData seen;
+    seen.InitOpponent(bot);
+    seen.XpLevel = LevelOf(bot);
+    Invent(seen, bot, std::string(NameOf(eVersusMode::SINGLE)),
+           VersusProgressDisplay::Now(eVersusMode::SINGLE, nullptr));
+    return seen.record;
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
@@ -388,7 +400,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     CharacterDetails::TellApart(found->GetTeamDetails(), Squad());
     if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
         CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);
-    found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
+    found->XpLevel = LevelOf(user);
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
     if (user.bIsBot) Invent(*found, user, Variant(), VersusProgressDisplay::Now(mode, event.Get()));

@@ -90,6 +90,7 @@ struct VersusBout {
     // What waits between the two, and his robot for it.
     VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+    static VersusRecord RecordOf(const QV_User& bot);          // one on one, as he is met there
 
     VersusOpponents::Robots Free() const;  // who may come and don't rest, the strongest first
 

@@ -72,6 +72,8 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
         QV_Session::Create(opponent, lost, points > 0 && bout.event ? bout.event->league : nullptr);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
+    // Nobody else knows with whom one came whom the game plays: his page shows them from now on.
+    if (bout.opponent->m_bIsBot) session->to.customData = PlayerProfileData::Pack(bout.opponent->GetTeamDetails());
     session->result = result;
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;

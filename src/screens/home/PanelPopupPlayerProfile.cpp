@@ -1,6 +1,8 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 
+#include <algorithm>
 #include <map>
+#include <utility>
 
 #include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
@@ -25,6 +27,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -99,10 +102,18 @@ static bool MayManage(const QV_User& user) {
     return AllianceActions::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
 
+// Whom the game plays has fared in versus as he is met there.
+static void AddRecord(PlayerProfileData& profile, const QV_User& bot) {
+    VersusRecord record = VersusBout::RecordOf(bot);
+    profile.totalVersusFightsWon += record.won - std::exchange(profile.totalVersus1V1FightsWon, record.won);
+    profile.highestVersusWinStreak = std::max<std::int64_t>(profile.highestVersusWinStreak, record.best);
+}
+
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile;
     profile.Load(user->extras);
     bool isEmpty = profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
+    if (user->bIsBot) AddRecord(profile, *user);
     if (isEmpty && !MayManage(*user)) return Refuse();
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     if (isEmpty) labelPlayerLevel->SetText("[FF5A4C]" + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]");
