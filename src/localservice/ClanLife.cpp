@@ -166,11 +166,12 @@ void Introduce(State& state, const std::string& number) {
     if (!(record == known)) state.Keep(number, record);
 }
 
-// Among those that he has shown, unless he has told of a better one by that name. False when nothing is new.
+// Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
 bool Show(std::vector<std::string>& robots, const ShownRobot& sent) {
     auto known = sent.Known();
     if (!known) return false;
-    auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(sent.fields[0] + "|"); });
+    std::string name = sent.fields[0] + "|" + sent.fields[1] + "|";
+    auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(name); });
     if (own != robots.end() && ShownRobot(*own).Rating() >= sent.Rating()) return false;
     if (own == robots.end()) own = robots.emplace(own);
     *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),

@@ -35,6 +35,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
@@ -717,6 +718,8 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     again.FillTeam();
     QV_User beaten;
     beaten.userName = VersusBout::Current().opponent->m_username, beaten.bIsBot = true;
+    beaten.profileScores = Make<QV_ProfileScores>();
+    beaten.profileScores->level = VersusBout::Current().opponent->XpLevel;
     again.Meet(beaten, "");
     EXPECT_EQ(again.opponent->record.won, opponents.won);
     EXPECT_EQ(again.opponent->record.lost, opponents.lost + 1);
@@ -762,7 +765,8 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
         PlayerProfileData page;
         if (user) page.Load((*user)->extras);
         return std::ranges::any_of(page.GetTopCharacters(100), [&](auto& one) {
-            return one && one->m_character->Info() == robot->Info() && one->CharacterRating() >= robot->m_CharRating;
+            return one && one->m_character->Info() == robot->Info() &&
+                   SquadLook::GetRating(one->CharacterRating()) >= SquadLook::GetRating(robot->m_CharRating);
         });
     };
     EXPECT_TRUE(RunUntil(isOnHisPage, 10)) << "where others see with whom he comes";

@@ -366,7 +366,8 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);
     auto isPossible = [&](int most, int won) { return won <= most + own.record.lost; };  // not so in some old saves
-    if (known && isPossible(mostWins, known->won) && isPossible(longestStreak, known->best)) record = *known;
+    if (known && isPossible(mostWins, known->won) && isPossible(std::max(longestStreak, best), known->best))
+        record = *known;
 }
 
 VersusRecord VersusBout::RecordOf(const QV_User& bot) {
