@@ -216,6 +216,23 @@ TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {
     EXPECT_NE(Story().GetEpisodeStatus(season + 1, 0), eStatus::COMPLETED);
 }
 
+TEST_F(PastSeason, TheWayBackPassesThoseWhoseEpisodesAreForgotten) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    int season = Story().m_currentSeasonIndex;
+    while (!Story().IsDynamicEpisodeGenerationStarted()) Story().HandleStoryModeProgression();
+    while (Story().m_currentSeasonIndex < season + 9) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    int pages = 1;
+    for (; ui.CanPress("PanelMenuStory", "OnButton_SeasonPrev"); ++pages) {
+        ASSERT_TRUE(Press("PanelMenuStory", "OnButton_SeasonPrev"));
+        EXPECT_TRUE(ui.Find("PanelMenuEpisodeSelectObject")) << ui.Text("PanelMenuStory", "labelSeason");
+    }
+    EXPECT_GT(pages, 2);
+}
+
 TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {
     ASSERT_TRUE(Start());
     int& played = StoryModeManager::Instance().m_storyIndex = -1;

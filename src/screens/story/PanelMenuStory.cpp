@@ -299,8 +299,8 @@ void PanelMenuStory::LoadSeason() {
     auto season = StoryModeManager::Instance().GetStory(storyIndex)->GetSeason(seasonIndex);
     int count = season ? int(season->m_episodeData.size()) : 0;
     labelSeason->SetText(StoryTitles::Season(storyIndex, seasonIndex));
-    buttonPrev->SetActive(seasonIndex > 0);
-    buttonNext->SetActive(seasonIndex < Listed().m_currentSeasonIndex || HasSeasonLeft());
+    buttonPrev->SetActive(SeasonBeside(-1) >= 0);
+    buttonNext->SetActive(SeasonBeside(1) >= 0);
     auto picture = SentPicture(storyIndex);
     SetActive(textureTour, bool(picture));
     textureTour->SetPicture(picture);
@@ -326,19 +326,26 @@ void PanelMenuStory::LoadSeason() {
 
 void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
 
-void PanelMenuStory::OnButton_SeasonPrev() {
-    --seasonIndex;
-    LoadSeason();
+// The nearest one on that side, or -1. Seasons of a tour are known before they open; of those that are made one after
+// the other, old ones have no episodes any more.
+int PanelMenuStory::SeasonBeside(int step) const {
+    auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    int end = storyIndex >= 0 ? story->Count() : Listed().m_currentSeasonIndex + 1;
+    for (int season = seasonIndex + step; season >= 0 && season < end; season += step)
+        if (auto data = story->GetSeason(season); data && !data->m_episodeData.empty()) return season;
+    return -1;
 }
-// Seasons of a tour are known before they open.
-bool PanelMenuStory::HasSeasonLeft() const {
-    return storyIndex >= 0 && seasonIndex + 1 < StoryModeManager::Instance().GetStory(storyIndex)->Count();
+
+void PanelMenuStory::OnButton_SeasonPrev() {
+    seasonIndex = SeasonBeside(-1);
+    LoadSeason();
 }
 
 void PanelMenuStory::OnButton_SeasonNext() {
-    if (storyIndex >= 0 && Listed().GetSeasonStatus(seasonIndex + 1) == eStatus::LOCKED)
-        return SayWhatIsFirst(StoryTitles::Season(storyIndex, seasonIndex), storyIndex, seasonIndex + 1);
-    ++seasonIndex;
+    int next = SeasonBeside(1);
+    if (storyIndex >= 0 && Listed().GetSeasonStatus(next) == eStatus::LOCKED)
+        return SayWhatIsFirst(StoryTitles::Season(storyIndex, seasonIndex), storyIndex, next);
+    seasonIndex = next;
     LoadSeason();
 }
 

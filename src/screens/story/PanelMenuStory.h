@@ -70,7 +70,7 @@ private:
     void PlayListed();
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);
-    bool HasSeasonLeft() const;
+    int SeasonBeside(int step) const;
     void TellWhatHasOpened(const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
     void OnNodeSelect(int node, int fight);
