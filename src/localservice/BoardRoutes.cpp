@@ -1,6 +1,8 @@
 // The boards of live events, and that of all alliances.
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <iterator>
 #include <optional>
 
 #include "engine/base/Text.h"
@@ -132,6 +134,22 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
     return board;
 }
 
+// What the service's own players have by now: the experienced most, as far as their luck allows.
+std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan, const Group& group) {
+    constexpr float Luck = 12;  // in levels
+    std::vector<double> scores;
+    std::vector<std::pair<float, std::string>> order;
+    for (const std::string& bot : group.bots) {
+        scores.push_back(std::round(BotScore(plan["bots"], turn, bot, state.now()) * group.pace / 5) * 5);
+        float level = state.Record(bot)["profile_scores"]["level"].Float();
+        order.emplace_back(level + ChanceOf(turn.Id() + "/form/" + bot).Range(-Luck, Luck), bot);
+    }
+    std::ranges::sort(scores, std::greater()), std::ranges::sort(order, std::greater());
+    std::vector<Row> rows;
+    for (std::size_t i = 0; i < scores.size() && scores[i] > 0; ++i) rows.push_back({order[i].second, scores[i]});
+    return rows;
+}
+
 Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
     if (plan["lb_target"].Text() == "groups:clan") return ReadSeason(state, turn, plan, asker);
     if (plan["lb_params"][0].Text() == "user.groups.clan.id") return ReadMembers(state, turn, plan, asker);
@@ -139,9 +157,7 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
     Group group = Competitors(state, turn, plan, call, asker);
     for (const std::string& number : group.players)
         if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
-    for (const std::string& bot : group.bots)
-        if (double score = BotScore(plan["bots"], turn, bot, state.now()) * group.pace; score > 0)
-            board.rows.push_back({bot, std::round(score / 5) * 5});
+    std::ranges::move(BotRows(state, turn, plan, group), std::back_inserter(board.rows));
     for (const std::string& other : FriendsOf(state, asker)) {
         if (!state.Record(other)["is_bot"].Bool() || std::ranges::count(group.bots, other)) continue;
         if (double score = BotScore(plan["bots"], turn, other, state.now()) * group.pace; score > 0)

@@ -10,6 +10,7 @@
 #include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_ProfileScores.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 
@@ -173,6 +174,13 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
     now = league["end_time_timestamp"].Long();
     int atTheEnd = place();
     EXPECT_GT(atTheEnd, early);  // the others went on until then
+    auto all = Asked(GetBoard::Own(board, 50, {{"user.segment.segment_id", group["segment_id"].Text()}}));
+    ASSERT_TRUE(all && (*all)->global.size() == 20);
+    int first = 0, last = 0;
+    for (std::size_t i = 0; i < 20; ++i)
+        if (const auto& row = (*all)->global[i]; row->userName != "ana")
+            (i < 10 ? first : last) += row->profileScores->level;
+    EXPECT_GT(first, last) << "the experienced stand before the others";
     for (int days : {1, 16, 200}) {
         now = league["end_time_timestamp"].Long() + days * Day;
         EXPECT_EQ(place(), atTheEnd) << days;
