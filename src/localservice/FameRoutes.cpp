@@ -49,10 +49,11 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 }
 
 // The service's own players win some each day, hour by hour.
-std::int64_t WonByBot(const std::string& number, int span, std::int64_t now) {
+std::int64_t WonByBot(const std::string& number, int span, std::int64_t joined, std::int64_t now) {
     auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, 12); };
     std::int64_t today = now / FameDay, points = chance(today) * (now % FameDay) / FameDay;
-    for (std::int64_t day = SpanBegin(std::min(span, 1), now); day < today; ++day) points += chance(day);
+    for (std::int64_t day = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now); day < today; ++day)
+        points += chance(day);
     return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
 }
 
@@ -61,7 +62,7 @@ std::vector<Json> FameBoard(const State& state, int span) {
     for (const std::string& number : Bots(state)) {
         Json bot = state.Record(number);
         rows.push_back(FameRow(number, bot["attribs"]["first_name"].Text(), bot["attribs"]["country"].Text(),
-                               WonByBot(number, span, state.now()), true));
+                               WonByBot(number, span, bot["joined"].Long(), state.now()), true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const Json& own = (*kept)[SpanNames[span]];

@@ -514,6 +514,23 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
 }
 
+TEST_F(VersusScreen, WhatWasWonEverOnlyGrows) {
+    ASSERT_TRUE(Open("Winner"));
+    std::int64_t before = 0;
+    for (int day = 0; day < 9; ++day) {
+        std::int64_t won = 0;
+        auto add = [&](const LeaderboardManager::Boards& boards) {
+            for (auto& row : boards.at(LeaderBoardType::LIFETIME)) won += row.score;
+        };
+        LeaderboardManager::GetLeaderboardFromServer({"winner", "Winner", ""}, LeaderBoardCategory::GLOBAL,
+                                                     engine::Callback<const LeaderboardManager::Boards&>(add));
+        ASSERT_TRUE(RunUntil([&] { return won > 0; }, 10));
+        EXPECT_GE(won, before) << day;
+        before = won;
+        now += 86400;
+    }
+}
+
 TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     ASSERT_TRUE(Open("Rusty"));
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
