@@ -72,7 +72,8 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
             "listStash/.*/labelCount)\\b"),
         popups(  // each is read once, and closed
-            "/PanelPopup(AllianceBoosts/labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|Film|InfoList|ItemInfo|"
+            "/PanelPopup(AllianceBoosts/"
+            "labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|"
             "ItemReward|(Alliance)?Leaderboard|Moves|Ok|PlayerProfile|Rewards)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
