@@ -64,8 +64,11 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
             rarity = all.GetCharacterOfLowestRarity(name, false, false)->m_characterRarity;
         Ptr<CharacterDetails> robot = all.GetCharacter(name, rarity, true);
         if (!robot) continue;
-        robot->InitCharacterDetailsForExactRankAndLevel(ParseInt(fields[3]), ParseInt(fields[4]), 1);
-        if (float rating = ParseFloat(fields[2]); rating > 0) robot->m_CharRating = rating;
+        int rank = ParseInt(fields[3]), level = ParseInt(fields[4]);
+        robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1);
+        if (float more = ParseFloat(fields[2]) / robot->m_CharRating; more > 0 && std::isfinite(more))
+            robot->InitCharacterDetailsForExactRankAndLevel(rank, level,
+                                                            more);  // so strong it comes to a challenge, too
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
         robots.push_back(Make<COwnedCharacter>(robot));
     }

@@ -311,6 +311,7 @@ TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThe
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     auto comes = [] { return VersusBout::Current().opponent->GetTeamDetails().at(0)->Info(); };
     EXPECT_EQ(comes(), hopsy);
+    EXPECT_NEAR(VersusBout::Current().opponent->GetTeamDetails().at(0)->m_CharRating, 60, 0.01) << "as the page says";
 
     Elsewhere<SendChallenge> call;
     call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 1545;
