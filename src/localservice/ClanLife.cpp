@@ -385,7 +385,7 @@ const CharMasterCollection& KnownRobots() {
     return *known;
 }
 
-void Reveal(State& state, const std::string& number, const std::string& sent) {
+void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
     std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
     if (!record["is_bot"].Bool() || profile.size() < 4) return;
@@ -394,7 +394,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent) {
     bool isNew = false;
     for (const std::string& robot : Split(sent, ';'))
         if (ShownRobot one(robot); Show(robots, one))
-            isNew = true, level = std::max(level, LevelFor(one.Known()->m_characterRarity));
+            isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
     profile[1] = std::to_string(level), profile[2] = std::to_string(robots.size());
     profile[profile.size() - 2] = engine::Join(robots, ";");

@@ -25,7 +25,8 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
 std::vector<SquadInfo> RobotsOf(const Json& account);  // that the player's profile shows
 // What one of the service's own players sends into a fight stands on his page from then on: "Zada|STAR_2|0|1|7|0;..."
-void Reveal(State& state, const std::string& number, const std::string& robots);
+// Whose level was told with them keeps it; else it is at least one at which players have such robots.
+void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);
 // As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
 const CharMasterCollection& KnownRobots();
 

@@ -195,7 +195,7 @@ void SetUp(State& state, const War& war, Side& side) {
         }
         if (own == members.end()) continue;
         for (const DefendingCharacterData& robot : own->m_ListOfDefendingCharacters)
-            Reveal(state, side.bots[i], Shown(robot));
+            Reveal(state, side.bots[i], Shown(robot), false);
     }
 }
 

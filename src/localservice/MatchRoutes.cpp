@@ -149,7 +149,7 @@ Json Completed(State& state, const SendSession& call) {
                                {"oppn", opponent},
                                {"oppn_name", call.oppn.id},
                                {"creator", true}});
-    Reveal(state, opponent, custom["oppn_customData"].Text());
+    Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
     // Points for a board come without a kind of fight, and name anybody.
