@@ -55,7 +55,7 @@ void PanelPopupCooldown::LoadButtons() {
     std::int64_t seconds = std::min<std::int64_t>(Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60,
                                                   character->m_PVPCoolDownTimer.UpdateTime());
     buttonSpeedUp->SetActive(seconds > 0);
-    labelSpeedUpTime->SetText(FormatText("-{0}m {1}s", seconds / 60, seconds % 60));
+    labelSpeedUpTime->SetText(FormatText(seconds % 60 ? "-{0}m {1}s" : "-{0}m", seconds / 60, seconds % 60));
     gridButtons->Reposition();
 }
 
