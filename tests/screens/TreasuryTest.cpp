@@ -229,16 +229,16 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    for (int hours : {23, 25}) {  // they count until a day after the last one
+    for (int hours : {10, 20}) {  // they count until a night after the last one: who gives one a day is never stopped
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
                           [] { QV_AsyncMultiplayer::Instance->GetCurrentTime(); }));
         std::int64_t timeLeft = AllianceGifts::DayLeft();
-        EXPECT_EQ(timeLeft > 0, hours == 23);
+        EXPECT_EQ(timeLeft > 0, hours == 10);
         bool isSent = false;
         AllianceGifts::Give(Alliance()->owner, gift, [&](AllianceParcels::Outcome) { isSent = true; });
         ASSERT_TRUE(RunUntil([&] { return isSent; }, 20));
-        EXPECT_EQ(AllianceGifts::LeftToday(), left - (hours == 23 ? 2 : 1));
+        EXPECT_EQ(AllianceGifts::LeftToday(), left - (hours == 10 ? 2 : 1));
     }
 
     // Within some days the others think of him.

@@ -42,7 +42,7 @@ public:
     bool IsFounding() const { return Founding() != nullptr; }  // whether it worked is not known yet
     const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
-    int GiftsSentToday() const;        // to other players; the count ends a day after the last one
+    int GiftsSentToday() const;        // to other players; the count ends a while after the last one
     std::int64_t GiftDayLeft() const;  // seconds until they count no more
     void Update();                     // often
     void Load(const std::string& saved);

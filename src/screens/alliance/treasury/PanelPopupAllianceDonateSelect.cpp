@@ -1,15 +1,12 @@
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 
-#include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
-#include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -62,15 +59,12 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
     popup.ShowPopup(user);
 }
 
-// With his rank, since another one gives him more or fewer.
 static std::string GiftsLeft() {
     int left = AllianceGifts::LeftToday(), most = AllianceGifts::MostADay();
     std::int64_t time = AllianceGifts::DayLeft();
     if (left < 0) return "";
-    ::ClanRole rank = QV_SignedIn::Player()->clanRole;
-    return (rank == ::ClanRole::none ? "" : AllianceTexts::Role(rank, false) + ": ") +
-           (time > 0 ? Localize("k_GIFT_LEFT_FOR", left, most, QVAsyncTimer::ToldTime(time))
-                     : Localize("k_GIFT_LEFT", left, most));
+    return time > 0 ? Localize("k_GIFT_LEFT_FOR", left, most, QVAsyncTimer::ToldTime(time))
+                    : Localize("k_GIFT_LEFT", left, most);
 }
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
