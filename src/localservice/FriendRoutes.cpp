@@ -105,8 +105,10 @@ InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
 
 TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     std::string self = state.Account(call.user), owner = state.store.Get("friendcode/" + call.tracking_code).Text();
-    if (owner.empty() || owner == self) throw Refusal{-180003, "E_NO_INVITE", "there is no such code"};
-    if (!AreFriends(state, self, owner)) MakeFriends(state, owner, self);
+    if (owner.empty()) throw Refusal{-180003, "E_NO_INVITE", "there is no such code"};
+    if (owner == self) throw Refusal{-180004, "E_OWN_INVITE", "this is the player's own code"};
+    if (AreFriends(state, self, owner)) throw Refusal{-180005, "E_FRIENDS_ALREADY", "the two are friends already"};
+    MakeFriends(state, owner, self);
     return {Called(state, owner)};
 }
 

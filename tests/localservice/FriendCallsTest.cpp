@@ -115,9 +115,10 @@ TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
     std::string code = Asked(InviteUsers{ana})->code;
     ASSERT_TRUE(TrackInvite::IsCode(code));
     EXPECT_EQ(Asked(InviteUsers{ana})->code, code);
-    EXPECT_TRUE(Asked(TrackInvite{code, ana}).IsRefused()) << "her own";
-    EXPECT_TRUE(Asked(TrackInvite{"F-NOBODY", ben}).IsRefused());
+    EXPECT_EQ(Asked(TrackInvite{code, ana}).Error().err_str, "E_OWN_INVITE");
+    EXPECT_EQ(Asked(TrackInvite{"F-NOBODY", ben}).Error().err_str, "E_NO_INVITE");
     EXPECT_EQ(Asked(TrackInvite{code, ben})->username, "ana") << "whose game is told";
+    EXPECT_EQ(Asked(TrackInvite{code, ben}).Error().err_str, "E_FRIENDS_ALREADY");
     EXPECT_EQ(FriendsOf(ana), Names{"ben"});
 }
 

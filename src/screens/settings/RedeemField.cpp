@@ -49,13 +49,22 @@ void RedeemField::OnButton_Redeem() {
     });
 }
 
+static const char* AnswerTo(const ServiceAnswer<TrackInvite::Reply>& told) {
+    if (told) return "k_FRIENDS_BY_CODE";
+    const std::string& why = told.Error().err_str;
+    return why == "E_OWN_INVITE"        ? "k_FRIENDS_OWN_CODE"
+           : why == "E_FRIENDS_ALREADY" ? "k_FRIENDS_ALREADY"
+           : why == "E_FRIENDS_FULL"    ? "k_FRIENDS_FULL"
+           : told.IsLost()              ? "k_REDEEM_E000"
+                                        : "k_REDEEM_E002";
+}
+
 void RedeemField::OnFriendCode(const std::string& code) {
     if (!AsyncGameManager::Instance->IsLoginCreated()) return labelAnswer->SetKey("k_FRIENDS_NEED_NAME");
-    AskService(TrackInvite{code, QV_SignedIn::Me()},
-               {this, [this](auto& answer) {
-                    labelAnswer->SetKey(answer ? "k_FRIENDS_BY_CODE" : "k_REDEEM_E002");
-                    if (answer) inputCode->SetText("");
-                }});
+    AskService(TrackInvite{code, QV_SignedIn::Me()}, {this, [this](auto& answer) {
+                                                          labelAnswer->SetKey(AnswerTo(answer));
+                                                          if (answer) inputCode->SetText("");
+                                                      }});
 }
 
 void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {
