@@ -14,7 +14,9 @@
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
@@ -22,6 +24,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/KeptCalls.h"
 #include "progression/FightInfo.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
@@ -57,6 +60,7 @@ bool IsGuided() {
 void ForgetUnfinishedFight() {
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
         progress->m_unFinishedFightData->ResetSquad();
+    KeptCalls::Own().Drop();
 }
 
 // Who stood on the floor at the end.
@@ -202,7 +206,22 @@ void OnFightBegins(int) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 
-const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins), true);
+// Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
+// has only just begun takes nothing from him.
+void OnDamage(bool, int, float, float) {
+    constexpr double JustBegun = 10;  // seconds
+    const Fight& fight = Fight::Current();
+    UnFinishedFightData& unfinished = *PlayerProgressionData::Instance->m_unFinishedFightData;
+    if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || fight.stage != Fight::Stage::On ||
+        Time::Unscaled() < fight.m_fightTime + JustBegun)
+        return;
+    unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
+    VersusResult::HoldChallenge();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+}
+
+const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins),
+                      PanelGamePlayerEvents::OnHealthDamageEvent.Add(&OnDamage), true);
 
 }  // namespace
 

@@ -13,7 +13,8 @@ public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
     std::string m_eventID;                                   // of a versus fight
-    static constexpr const char* ChallengeID = "challenge";  // between friends, who may try again
+    static constexpr const char* ChallengeID = "challenge";  // between friends, and only just begun: they may try again
+    static constexpr const char* LostChallengeID = "lost challenge";
     bool m_relaunchFromForceQuit = false;
 
     void AddSquad(SquadInfo robot, eGameMode mode);

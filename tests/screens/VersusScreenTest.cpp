@@ -25,8 +25,10 @@
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIScrollView.h"
+#include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
@@ -40,6 +42,7 @@
 #include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
@@ -1056,19 +1059,29 @@ TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
     }
 }
 
-TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveIsNoLostFight) {
+TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWellUnderWay) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
-    ASSERT_TRUE(Challenge("Bot_03") && ShownWithin("PanelMenuSquadSelectTeam", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuSquadSelect", 10));
-    EXPECT_TRUE(ui.Find("PanelMenuSquadSelect")->Object().FindChild("labelPrizes")->IsActive()) << "for a K.O. only";
-    ASSERT_TRUE(EnterRing());
-    engine::RunFrames(120);
-    ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(Stats().LoseCount_1v1, 0);
+    for (bool isUnderWay : {false, true}) {
+        ASSERT_TRUE(Challenge("Bot_03") && ShownWithin("PanelMenuSquadSelectTeam", 10));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
+                    ShownWithin("PanelMenuVersusMatch", 30));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuSquadSelect", 10));
+        EXPECT_TRUE(ui.Find("PanelMenuSquadSelect")->Object().FindChild("labelPrizes")->IsActive())
+            << "for a K.O. only";
+        ASSERT_TRUE(EnterRing());
+        ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+        engine::RunFrames(isUnderWay ? 660 : 60);
+        PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(Stats().LoseCount_1v1, 0);
+        EXPECT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<SendChallenge>().empty(); }, 10));
+        auto told = Asked(GetChallenges{QV_SignedIn::Me()});
+        ASSERT_EQ(told && !told->sessions.empty(), isUnderWay);
+        if (isUnderWay) EXPECT_EQ(told->sessions[0]->own, 0);
+    }
 }
 
 TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {

@@ -19,6 +19,11 @@ void KeptCalls::Forget(const std::string& id) {
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
+void KeptCalls::Drop() {
+    if (std::erase_if(kept_, [](const Kept& one) { return one.isHeld; }) > 0)
+        SaveChanges::Changed(SaveChanges::PROGRESSION);
+}
+
 std::map<std::string, KeptCalls::Again>& KeptCalls::Kinds() {
     static std::map<std::string, Again> kinds;
     return kinds;
@@ -27,6 +32,7 @@ std::map<std::string, KeptCalls::Again>& KeptCalls::Kinds() {
 void KeptCalls::Update() {
     if (kept_.empty() || !QV_SignedIn::IsInitialized() || !Online() || Time::Unscaled() < nextTry_) return;
     for (const Kept& one : std::vector(kept_)) {
+        if (one.isHeld) continue;
         auto kind = Kinds().find(one.path);
         kind == Kinds().end() ? Forget(one.id) : kind->second(*this, one);
     }
@@ -34,6 +40,7 @@ void KeptCalls::Update() {
 
 void KeptCalls::Load(const std::string& saved) {
     kept_ = engine::FromJson<std::vector<Kept>>(saved).Or({});
+    for (Kept& one : kept_) one.isHeld = false;  // by the run before
     nextTry_ = 0;
 }
 std::string KeptCalls::Pack() const { return engine::PrintJson(kept_); }

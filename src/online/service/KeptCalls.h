@@ -26,11 +26,18 @@ public:
         SaveChanges::Changed(SaveChanges::PROGRESSION);
         Send(call, kept_.back().id, std::move(who));
     }
+    // What has to be told if the program ends before Drop: the next run sends it.
+    template <class Call>
+    void Hold(const Call& call) {
+        kept_.push_back({NewGuid(), std::string(Call::Way.path), engine::ToJson(call), true});
+        SaveChanges::Changed(SaveChanges::PROGRESSION);
+    }
+    void Drop();
     template <class Call>
     std::vector<Call> Waiting() const {
         std::vector<Call> calls;
         for (const Kept& one : kept_)
-            if (one.path == Call::Way.path) calls.push_back(engine::FromJson<Call>(one.call).Or({}));
+            if (!one.isHeld && one.path == Call::Way.path) calls.push_back(engine::FromJson<Call>(one.call).Or({}));
         return calls;
     }
     void Update();  // often
@@ -41,7 +48,8 @@ private:
     struct Kept {
         std::string id, path;
         engine::Json call;
-        FIELDS(id, path, call)
+        bool isHeld = false;
+        FIELDS(id, path, call, isHeld)
     };
     template <class Call>
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {

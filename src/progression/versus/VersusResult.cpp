@@ -139,12 +139,15 @@ void Win(const VersusBout& bout, int unboosted) {
 
 [[maybe_unused]] static const bool areKept = KeptCalls::Learn<SendChallenge, ReplyChallenge, SendSession>();
 
+static ChallengeCall PointsFor(const VersusBout& bout, int points) {
+    return {QV_SignedIn::Me(),
+            {{"username", bout.wanted}},
+            double(points),
+            engine::PrintJson(std::vector{bout.Squad().at(0)->Info(), bout.opponent->GetTeamDetails().at(0)->Info()})};
+}
+
 static void SendPoints(VersusBout& bout) {
-    ChallengeCall points{
-        QV_SignedIn::Me(),
-        {{"username", bout.wanted}},
-        double(bout.reached),
-        engine::PrintJson(std::vector{bout.Squad().at(0)->Info(), bout.opponent->GetTeamDetails().at(0)->Info()})};
+    ChallengeCall points = PointsFor(bout, bout.reached);
     if (bout.toBeat) {
         auto answered = [late = Localize("k_CHALLENGE_LATE", bout.opponent->m_oppDisplayName)](auto& now) {
             if (now.IsRefused()) PanelNotificationEvents::AddMessage("Challenge", late, 3, 0);
@@ -192,6 +195,13 @@ void VersusResult::Apply(bool won, int points) {
     SaveChanges::ProfileChanged();  // others read there what he has won
 }
 
+void VersusResult::HoldChallenge() {
+    const VersusBout& bout = VersusBout::Current();
+    ChallengeCall none = PointsFor(bout, 0);
+    bout.toBeat ? KeptCalls::Own().Hold(ReplyChallenge{none, bout.session})
+                : KeptCalls::Own().Hold(SendChallenge{none});
+}
+
 void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
     if (fight.m_squad.empty() || (!isRival && fight.m_gameMode != eGameMode::PVP_EVENT)) return;
@@ -207,8 +217,10 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
         player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
     }
     if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
-    PanelNotificationEvents::AddMessage("CutOff", Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : "k_VS_CUT_OFF"), 5, 10);
-    if (isRival) return;  // a fight of many: the way through his line goes on
+    bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
+    const char* told = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
+    PanelNotificationEvents::AddMessage("CutOff", Localize(told), 5, 10);
+    if (isRival || isLostDuel) return;  // a fight of many: the way through his line goes on
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }

@@ -9,6 +9,7 @@ namespace VersusResult {
 
 int PointsOfWin(const VersusBout& bout);                // against this opponent, with the streak as it is now
 void Apply(bool won, int points = 0);                   // points: what a challenge is measured by
+void HoldChallenge();                                   // should the program end now, the duel counts without points
 void LoseUnfinished(const UnFinishedFightData& fight);  // the program was closed in the middle: that saves from nothing
 
 }  // namespace VersusResult
