@@ -238,6 +238,11 @@ void RewardAnalyser::CachePromise(const std::string& title, const std::string& i
     Changed(SaveChanges::XP_LEVEL);
 }
 
+static std::string ReasonFor(const CachedReward& one) {
+    bool isSentence = one.Info.empty() || one.Title.ends_with('!') || one.Title.ends_with('.');
+    return "\n" + Localize("k_REWARDS_FOR", one.Title + (isSentence ? "" : ":"), one.Info);
+}
+
 // All that waits for the same screen is one window, of every mode under MAX: what gives most names it, and the others
 // say in a line of their own what they are for. Boxes are opened by themselves, and a promise is no gift.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
@@ -253,7 +258,7 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
         bool isSaid = one->Title == main->Title && main->Info.starts_with(one->Info);  // as two milestones of a season
-        std::string reason = "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
+        std::string reason = ReasonFor(*one);
         if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
     }

@@ -301,7 +301,8 @@ bool AllianceEventProgressionData::TellOfCapture() const {
     if (!HasScoredIn(set) || Settings::GetText(told) == ClaimKey(set.id)) return false;
     Settings::SetText(told, ClaimKey(set.id));
     RepairRobots();
-    RewardAnalyser::CachePromise(Localize("k_AE_MAP_CAPTURED"), Localize("k_AE_MAP_CAPTURED_INFO"),
+    RewardAnalyser::CachePromise(Localize("k_AE_MAP_CAPTURED"),
+                                 Localize("k_AE_MAP_CAPTURED_INFO", _eventData.league->name),
                                  SetRewards::Of(set, *_eventData.m_episodeData).All());
     return true;
 }
@@ -331,7 +332,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
     KeepBlows();
-    if (!isWon && damage > 0) PayForDamage(damage / health);
+    if (!isWon && damage > 0 && OwnClan()) PayForDamage(damage / health);  // he may have been removed during the fight
     if (isWon)
         AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(map.m_id)}});
     Follow();

@@ -92,7 +92,9 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         wasThere = isThere;
         if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
         if (isThere) ShowPlaces();
-        if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture())
+        // After another gain, which is a window of its own, it still waits.
+        bool isQuiet = isThere && !PopupManager::Instance->PopupActive();
+        if (isQuiet && (record->TellOfCapture() || RewardAnalyser::IsCached(eGameMode::MAX)))
             RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     }
 }
