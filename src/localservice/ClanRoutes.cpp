@@ -183,6 +183,12 @@ Json ListMembers(State& state, const GetClanMembers& call) {
 
 // ---- Coming ----
 
+Json InviteFrom(const State& state, const std::string& clan, const std::string& user) {
+    for (auto& [key, invite] : state.store.Below("claninvite/" + user + "/"))
+        if ((*invite)["clan"].Text() == clan && (*invite)["expires"].Long() > state.now()) return *invite;
+    return {};
+}
+
 // An invitation opens every door; else an open alliance takes everybody in, a closed one hears of who asks.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
@@ -197,8 +203,10 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
         return {false};
     }
     std::string membership = clan.record["membership"].Text();
-    if (membership == "invite") throw Denied();
     if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
+    if (Json invite = InviteFrom(state, clan.id, user))  // he asks although he is invited
+        return clan.TakeIn(user, invite["role"].Text(role), invite["by"].Text()), JoinClan::Reply{false};
+    if (membership == "invite") throw Denied();
     if (!AllianceOf(state, user).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     if (clan.IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};
@@ -240,7 +248,10 @@ Done SendInvites(State& state, const SendClanInvites& call) {
     if (call.users.size() > 50) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const UserId& user : call.users) {
         std::string number = state.FindAccount(user.mode, user.id);
-        if (!number.empty() && AllianceOf(state, number) != clan.id) Invite(state, clan.id, number, leader);
+        if (number.empty() || AllianceOf(state, number) == clan.id) continue;
+        std::string asked = state.store.Get("clanasked/" + number + "/" + clan.id).Text();
+        bool isIn = !asked.empty() && AnswerRequest(state, clan.id, asked, true, "member", leader);
+        if (!isIn) Invite(state, clan.id, number, leader);
     }
     return {};
 }

@@ -174,6 +174,18 @@ TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
 }
 
+TEST_F(AllianceCalls, WhoAsksAndIsInvitedIsInAtOnce) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto wolves = NewClan(ana, "Wolves", "closed");
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
+    ASSERT_EQ(MembersOf(*wolves).size(), 1u);
+    ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {ben, eve}}));
+    EXPECT_EQ(MembersOf(*wolves).size(), 2u) << "he had asked";
+    ASSERT_EQ("", Word(Joining(*wolves, eve)));
+    EXPECT_EQ(MembersOf(*wolves).size(), 3u) << "she was invited";
+    EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty() && Asked(GetPendingClanInvites{eve})->empty());
+}
+
 TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
