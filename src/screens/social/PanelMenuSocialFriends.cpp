@@ -209,11 +209,23 @@ void PanelMenuSocialFriends::OnButton_Due() {
 void PanelMenuSocialFriends::OnButton_Refuse() {
     if (const FriendCard* card = Chosen()) Answer(*card, false);
 }
+static void Decline(const FriendCard& card) {
+    const std::string name = MachineSign::Name(card.name, card.isMachine);
+    PopupManager::Ask("PanelPopupYesNo", "Decline",
+                      {.title = Localize("k_CHALLENGE_DECLINE"),
+                       .body = Localize("k_CHALLENGE_DECLINE_INFO", name, card.challenge->theirs),
+                       .left = Localize("k_BUTTON_CANCEL"),
+                       .right = Localize("k_CHALLENGE_DECLINE_YES"),
+                       .isDangerous = true},
+                      OnYes([id = card.challenge->id] {
+                          AskService(CloseSession{id, QV_SignedIn::Me()});
+                      }));
+}
 void PanelMenuSocialFriends::Answer(const FriendCard& card, bool yes) {
     if (card.due == eFriendDue::REQUEST) FriendActions::Answer(card.userName, yes);
     if (card.due == eFriendDue::WISH) FriendActions::AnswerWish(card.userName, yes);
     bool isChallenge = card.due == eFriendDue::CHALLENGE;
-    if (isChallenge && !yes) AskService(CloseSession{card.challenge->id, QV_SignedIn::Me()});
+    if (isChallenge && !yes) Decline(card);
     else if (isChallenge || card.due == eFriendDue::RESULT || card.due == eFriendDue::NONE)
         PanelPopupChallenge::Open(card);
 }
