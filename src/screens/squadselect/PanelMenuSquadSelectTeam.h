@@ -141,6 +141,7 @@ private:
     void EnableList(bool enable);
     void OpenList(int slot);
     void LoadSquadSelect();
+    void Choose(const SquadInfo& robot);
     void ShowCell(int cell, int item);
     void WrapSquadSelect(int index, int row);
     void RefreshCells();

@@ -192,18 +192,25 @@ Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     }
 }
 
-// One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
-// team is full.
 void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     if (InTransition()) return;
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
     if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
     auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
     if (IsVersus()) {
-        if (owned->OnCoolDown())
-            return PanelPopupCooldown::Open(owned, {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
         if (IsBusy(*owned->m_character)) return;
+        if (owned->OnCoolDown())
+            return PanelPopupCooldown::Open(owned, {this, [this, robot] {
+                                                        LoadSquadSelect();
+                                                        if (FindSelected(robot) < 0) Choose(robot);
+                                                    }});
     }
+    Choose(robot);
+}
+
+// One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
+// team is full.
+void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     int place = FindSelected(robot);
     if (place >= 0) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
