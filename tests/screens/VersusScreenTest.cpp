@@ -1080,7 +1080,7 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
         EXPECT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<SendChallenge>().empty(); }, 10));
         auto told = Asked(GetChallenges{QV_SignedIn::Me()});
         ASSERT_EQ(told && !told->sessions.empty(), isUnderWay);
-        if (isUnderWay) EXPECT_EQ(told->sessions[0]->own, 0);
+        EXPECT_TRUE(!isUnderWay || told->sessions[0]->own == 0);
     }
 }
 
