@@ -56,7 +56,7 @@ std::string NameOf(Random& chance) {
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}
-    std::string NewPlayer(int level, const std::string& country);
+    std::string NewPlayer(int level, const std::string& country, int least = 1);
 
 private:
     State& state_;
@@ -64,13 +64,13 @@ private:
     std::set<std::string> names_;
 };
 
-std::string Recruiter::NewPlayer(int level, const std::string& country) {
+std::string Recruiter::NewPlayer(int level, const std::string& country, int least) {
     int index = made_++;
     Random chance = ChanceOf(fmt::format("member {}", index));
     std::string name = NameOf(chance);
     while (!names_.insert(name).second) name = NameOf(chance);
     return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
-                  std::clamp(level + chance.Range(-5, 6), 1, 40));
+                  std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
 // A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rating, unless rank and level tell it, and
@@ -229,7 +229,7 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
                                           {"home", true}}));
     Json members = clan.Members();
     for (int i = 1; i < plan["size"].Int(); ++i) {
-        std::string number = recruiter.NewPlayer(level, plan["country"].Text());
+        std::string number = recruiter.NewPlayer(level, plan["country"].Text(), AlliancesOpen);
         std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
         std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader" : "member";
         members.Set(number, Json::Object({{"role", role}, {"since", since}}));
@@ -246,7 +246,7 @@ std::string Newcomer(const State& state, Random& chance, int level) {
     std::vector<std::string> free;
     for (auto& [key, account] : state.store.Below("account/"))
         if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
-            AllianceOf(state, key.substr(8)).empty())
+            AllianceOf(state, key.substr(8)).empty() && LevelOf(state, key.substr(8)) >= AlliancesOpen)
             free.push_back(key.substr(8));
     if (free.empty()) return "";
     chance.Shuffle(free);
@@ -428,6 +428,7 @@ void SeedClans(State& state) {
     if (plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
+    std::erase_if(owners, [&](auto& number) { return LevelOf(state, number) < AlliancesOpen; });
     Recruiter recruiter(state);
     for (const Json& plan : plans) {
         if (owners.empty()) break;

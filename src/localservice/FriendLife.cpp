@@ -96,8 +96,7 @@ void TurnToHim(State& state, const std::string& player) {
     if (friends.empty()) return;
     std::string who = chance.Pick(friends);
     float why = chance.Range(0.f, 1.f);
-    constexpr int ChallengesOpen = 4;  // the level from which on he can answer one
-    bool canAnswer = state.Record(player)["profile_scores"]["level"].Int(1) >= ChallengesOpen;
+    bool canAnswer = state.Record(player)["profile_scores"]["level"].Int(1) >= VersusOpens;
     if (why < 0.3f) NeedSomething(state, who, chance);
     else if (why < 0.8f && canAnswer && !AreFighting(state, who, player))
         Challenge(state, who, player, DrawnScore(state, who, player, chance));

@@ -55,7 +55,9 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
     for (const std::string& robot : owned)
         robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
                                      chance.Range(0, 1 + level / 8), chance.Range(0, 10), taste.Range(0, 10)));
-    int story = level * chance.Range(6, 10), versus = level * chance.Range(0, 8), single = versus * 2 / 3;
+    int story = level * chance.Range(6, 10), versus = level * chance.Range(0, 8);
+    if (level < VersusOpens) versus = 0;
+    int single = versus * 2 / 3;
     return fmt::format("1`{}`{}`0`{}`{}`{}`{}`{}`", level, robots.size(), versus, single,
                        std::min(single, chance.Range(1, 12)), story, engine::Join(robots, ";"));
 }
@@ -88,10 +90,9 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
 }
 
 void SeedAccounts(State& state) {
-    constexpr int Least = 4;  // from there on players meet each other
     const Json& players = KnownPlayers()["players"];
     auto add = [&](const std::string& name, int i) {
-        AddBot(state, name, players[i]["name"].Text(), players[i]["country"].Text(), Least + i % 20 * 2);
+        AddBot(state, name, players[i]["name"].Text(), players[i]["country"].Text(), VersusOpens + i % 20 * 2);
     };
     for (int i = 0; i < int(players.Size()); ++i) add(fmt::format("Bot_{:02}", i), i);
     for (int i = 0; i < 16; ++i) add(fmt::format("Bot_VEXA_{}", i), i);

@@ -9,6 +9,10 @@
 // The service's own players, and the groups in which they compete with the real ones.
 namespace localservice {
 
+// The levels from which on players fight each other, and from which on they form alliances. The service's own keep to
+// them.
+constexpr int VersusOpens = 4, AlliancesOpen = 5;
+
 // Accounts by number; not those that stand for a robot's fans, and not those that are there to fill alliances.
 std::vector<std::string> Bots(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin

@@ -20,8 +20,10 @@
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
+#include "save/PlayerProfileData.h"
 
 class AllianceCalls : public BackendFixture {
 protected:
@@ -89,6 +91,24 @@ TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
         now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
     EXPECT_GT(allEvents, 0);
     EXPECT_GT(allDeeds, 0);
+}
+
+TEST_F(AllianceCalls, TheServicesPlayersHaveWhatTheirLevelOpens) {
+    constexpr int VersusOpens = 4, AlliancesOpen = 5;
+    auto alliances = Asked(SearchClans::Where({}));
+    for (auto& clan : alliances->clans)
+        for (auto& member : MembersOf(*clan))
+            EXPECT_GE(member->profileScores->level, AlliancesOpen) << member->userName;
+    SearchProfiles beginners;
+    for (int level = 1; level < VersusOpens; ++level) {
+        beginners.query = {"level=" + std::to_string(level)};
+        auto found = Asked(beginners);
+        for (auto& user : found->profiles) {
+            PlayerProfileData page;
+            page.Load(user->extras);
+            EXPECT_EQ(page.totalVersusFightsWon, 0) << user->userName;
+        }
+    }
 }
 
 // The service's own players notice a new alliance on its first evening, and answer who invites them.
