@@ -19,13 +19,13 @@
 
 namespace localservice {
 
-Json Opponent(const State& state, const std::string& number) {
-    Json profile = state.Profile(number),
-         opponent = Json::Object({{"mode", "username"}, {"id", profile["attribs"]["username"]}});
+static Json Flat(const Json& profile) {
+    Json opponent = Json::Object({{"mode", "username"}, {"id", profile["attribs"]["username"]}});
     for (auto& [name, value] : profile["attribs"].Members()) opponent.Set(name, value.Text());
     for (const char* name : {"profile_scores", "is_bot", "deleted", "locked"}) opponent.Set(name, profile[name]);
     return opponent;
 }
+Json Opponent(const State& state, const std::string& number) { return Flat(state.Profile(number)); }
 
 namespace {
 
@@ -86,7 +86,8 @@ Json FindNear(State& state, const FindOpponents& call) {
         near, {}, [&](auto& one) { return std::pair(one.first, state.Record(one.second)["is_bot"].Bool()); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
-    for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i) all.Add(Opponent(state, near[i].second));
+    for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i)
+        all.Add(Flat(ProfileAsSeen(state, near[i].second)));
     for (const std::string& number : FriendsOf(state, self)) friends.Add(DescribeFriend(state, self, number));
     return Json::Object({{"all", Json::Object({{"data", all}})}, {"friends", Json::Object({{"data", friends}})}});
 }

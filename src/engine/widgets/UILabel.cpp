@@ -75,7 +75,8 @@ void UILabel::SetLarger(bool larger) {
 bool UILabel::IsLarger() { return isLarger; }
 float UILabel::LetterSize() const {
     float size = letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size;
-    return isLarger && fit_ == Fit::Shrink && size < Small ? std::min(size * Larger, Small) : size;
+    return isLarger && (fit_ == Fit::Shrink || fit_ == Fit::Grow) && size < Small ? std::min(size * Larger, Small)
+                                                                                  : size;
 }
 float UILabel::LineHeight() const { return LetterSize() * Theme::GetFont(font_).lineHeight + lineSpacing_; }
 
