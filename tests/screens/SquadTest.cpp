@@ -120,8 +120,13 @@ TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
 TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     ASSERT_TRUE(Start());
     for (int i = 0; i < 30; ++i) GiveMaterial();
+    Player().m_PlayerInventory->Add(
+        {eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2, Number(Best()->m_characterColors)});
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Fill"));
+    using Chip = PanelMenuSquadInfoUpgradeObject;
+    for (Chip* chip : ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<Chip>())
+        EXPECT_TRUE(!chip->IsForOneClass() || chip->Chosen() == 1) << "it helps few others";
     std::int64_t price = ParseInt(ui.Text("PanelMenuSquadInfoDetails", "labelCost"));
     EXPECT_GT(price, 0);
     EXPECT_LE(price, Player().m_wallet->Cash());

@@ -184,9 +184,16 @@ int PanelMenuSquadInfoDetails::LeftInRank() const {
 bool PanelMenuSquadInfoDetails::IsFull() const { return upgradeExperience >= LeftInRank(); }
 
 // As far as material and cash go; the small ones first.
+// The chips of the robot's own class, which help few others, and those that help all.
+using Tiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
+static Tiles InOrder(Tiles tiles, bool ownClassFirst) {
+    std::ranges::stable_partition(tiles, [=](auto& tile) { return tile->IsForOneClass() == ownClassFirst; });
+    return tiles;
+}
+
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
-    for (auto& tile : upgradeObjects) {
+    for (auto& tile : InOrder(upgradeObjects, true)) {
         int price = tile->GetProjUpgradeCost(_character->m_characterColors);
         while (!IsFull() && tile->Chosen() < tile->Held() &&
                upgradeCost + price <= PlayerData::Instance->m_wallet->Cash()) {
@@ -201,7 +208,7 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
 // Small chips come first; what the last large one brings may make them superfluous.
 void PanelMenuSquadInfoDetails::DropNeedless() {
     if (!IsFull()) return;
-    for (auto& tile : upgradeObjects)
+    for (auto& tile : InOrder(upgradeObjects, false))
         while (tile->Chosen()) {
             tile->Choose(tile->Chosen() - 1);
             RefreshUpgradeProjected(false);

@@ -17,6 +17,7 @@ public:
     int GetProjUpgradeCost(eCharacterColors robotClass) const;  // of one, in cash
 
     int XP() const { return _xp; }  // of one
+    bool IsForOneClass() const { return _color != eCharacterColors::TRANSPERENT; }
     int Held() const { return _held; }
     int Chosen() const { return _chosen; }
     bool Selectable() const { return _selectable; }

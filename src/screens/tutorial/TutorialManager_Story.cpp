@@ -124,7 +124,7 @@ Routine TutorialManager::OpenTeamBuilder() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, belowNames = -330;  // of the list's second row
+    constexpr float belowTeam = -462, belowNames = -322;  // of the list's second row
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     co_await OpenTeamBuilder();
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
@@ -135,7 +135,7 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     };
     for (bool hasChosen = false; isOpen();) {  // the line lies where the list has its button
         bool isListed = builder->ListActive();
-        if (isListed) tell("k_TUT_TEAM_1_3", belowNames, 110);
+        if (isListed) tell("k_TUT_TEAM_1_3", belowNames, 96);
         else tell(hasChosen ? "k_TUT_TEAM_1_4" : "k_TUT_TEAM_1_2", belowTeam, 150);
         hasChosen |= isListed;
         while (isOpen() && builder->ListActive() == isListed) co_await NextFrame();
