@@ -211,7 +211,9 @@ void OnFightBegins(int) {
 void OnDamage(bool, int, float, float) {
     constexpr double JustBegun = 10;  // seconds
     const Fight& fight = Fight::Current();
-    UnFinishedFightData& unfinished = *PlayerProgressionData::Instance->m_unFinishedFightData;
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    if (!progress || !progress->m_unFinishedFightData) return;  // the ring alone
+    UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || fight.stage != Fight::Stage::On ||
         Time::Unscaled() < fight.m_fightTime + JustBegun)
         return;

@@ -100,13 +100,14 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
 }
 
 TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
-    Arrive("ben");
     Arrive("ana");
     Found("invite");
+    Arrive("ben");
+    EXPECT_TRUE(Asked(JoinClan::Own(*Find())).IsRefused()) << "nobody comes uninvited";
+    Arrive("ana");
     ASSERT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {{"username", "ben"}}}));
 
     Arrive("ben");
-    EXPECT_TRUE(Asked(JoinClan::Own(*Find())).IsRefused()) << "nobody comes uninvited";
     ASSERT_TRUE(Asked(GetPendingClanInvites{S::Me()}));
     ASSERT_EQ(S::Instance->player->clanInvites->PendingReplies(), 1);
     Ptr<QV_ClanInvite> invite = S::Instance->player->clanInvites->inviteList[0];

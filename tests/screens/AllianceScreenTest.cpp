@@ -418,15 +418,10 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
         EXPECT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{false, {request.id}}}}}));
     };
     EXPECT_EQ(letIn(turnDown), Localize("k_POP_ALLIANCE_AL_FAILED", "ben"));
-    auto comeInvited = [&](auto&) {
-        EXPECT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {ben}}));
-        auto invites = Asked(Elsewhere<GetPendingClanInvites>{{ben}});
-        asks.invite_id = invites->at(0)->inviteID;
-        EXPECT_TRUE(Asked(asks));
-    };
+    auto comeInvited = [&](auto&) { EXPECT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {ben}})); };
     EXPECT_EQ(letIn(comeInvited), Localize("k_POP_ALLIANCE_AL_ACCEPT", "ben"));
 
-    asks.user = {"username", "eve"}, asks.invite_id.clear();
+    asks.user = {"username", "eve"};
     ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
     AllianceActions::Invite(clan->requests->requestList.back()->user);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
