@@ -4,6 +4,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/PlayerInventory.h"
 #include "engine/base/Text.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairKits.h"
@@ -19,8 +20,11 @@ void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
 }
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
-    CharacterDetails::CalculatePlayerClassBonusStat_1v1({details}, nullptr);  // nobody stands against it yet
+    auto judge = [=] { CharacterDetails::CalculatePlayerClassBonusStat_1v1({details}, nullptr); };  // without a rival
+    judge();
     ShowPopup(details);
+    PlayerInventory::OnBoostExpireEvent.RemoveAll(this);
+    PlayerInventory::OnBoostExpireEvent.Add(this, [=, this] { judge(), LoadCharacter(*details); });
     SetActive(buttonSwap, teamSelect);
     SetActive(buttonHeal, !teamSelect && RepairKits::AreAllowed(mode));
     gridButtons->Reposition();
