@@ -304,6 +304,11 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     map.ResetWinStreak();
     EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1);
     EXPECT_GT(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0);
+
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    map.SetOpponentHealthAfterFight(0, titan, 0, 0, 0.6f * float(health));
+    map.ResetWinStreak();
+    EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "it is his alliance no more";
 }
 
 TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesTheEndOfTheMap) {
@@ -645,11 +650,15 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceEventTeam;
     auto robot = team.GetCharacterListForTeam().at(0);
     robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    engine::RunFrames(600);  // what he had won before is told
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Something else", "", {{eItemCategory::CURRENCY, 0, -1, 5}});
     for (int node = 1; sets.GetNodeData(node); ++node) {
         LetMemberTake(event, node);
         ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(node)->IsCaptured(); }, 10));
     }
     auto isTold = [this] { return ui.Text("PanelPopupItemReward", "labelTitle") == Localize("k_AE_MAP_CAPTURED"); };
+    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && !isTold(); }, 10)) << "first that";
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && isTold(); }, 10));
     ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
     engine::RunFrames(60);

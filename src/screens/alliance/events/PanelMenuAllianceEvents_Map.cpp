@@ -4,7 +4,6 @@
 #include "alliance/season/UnconfirmedFight.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/service/Ask.h"
@@ -20,6 +19,7 @@
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/Gains.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -92,10 +92,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         wasThere = isThere;
         if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
         if (isThere) ShowPlaces();
-        // After another gain, which is a window of its own, it still waits.
-        bool isQuiet = isThere && !PopupManager::Instance->PopupActive();
-        if (isQuiet && (record->TellOfCapture() || RewardAnalyser::IsCached(eGameMode::MAX)))
-            RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
+        if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture()) ShowGains();
     }
 }
 
