@@ -373,7 +373,8 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
-                to.Needs(UIManager::StateMenu() != UIManager::MenuState::STORE);  // all his robots stand on guard
+                to.Needs(UIManager::StateMenu() != UIManager::MenuState::STORE &&  // all his robots stand on guard
+                         !Guide::IsShown("PanelPopupOk"));                         // this one does
      }},
     {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
      [](Guide& to) {

@@ -351,11 +351,11 @@ void Wanderer::SleepAtPopup() {
 
 // Either side falls at the next blow; sometimes he only looks around.
 void Wanderer::Fight() {
-    constexpr int Longest = 12;
+    constexpr int Longest = 5;
     if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
-    if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     if (chance_.Chance(0.15f)) return Do("fight=5", [] { Walkthrough::Fight(5); }), Hold(Key::Escape);
     if (chance_.Chance(0.3f)) return chance_.Chance(0.5f) ? TrySomethingElse() : PressSomething();
+    if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())
         if (robot->IsUserRobot() != wins) robot->m_HealthManager->SetCurrentHealth(1);
