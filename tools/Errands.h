@@ -78,6 +78,7 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
@@ -372,9 +373,11 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
-         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
-                to.Needs(UIManager::StateMenu() != UIManager::MenuState::STORE &&  // all his robots stand on guard
-                         !Guide::IsShown("PanelPopupOk"));                         // this one does
+         if (!to.OneAgainstOne()) return false;
+         auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };  // nobody is free
+         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelPopupCooldown") && !isElsewhere(); --tries)
+             if (!to.Press("PanelMenuSquadSelectListObject", "OnButton_Select")) return false;  // the list may move
+         return to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // or this one stands on guard
      }},
     {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
      [](Guide& to) {
@@ -387,6 +390,14 @@ const std::vector<Errand> Errands{
          for (int visit = 0; visit < 40 && PvPRivalProgressionData::Revenges().empty(); ++visit) to.onSleep(9);
          return to.Needs(!PvPRivalProgressionData::Revenges().empty()) && to.Versus() &&
                 (PanelMenuVersusEvents::OnVersusRivalsSelectEvent(), to.Press("PanelMenuSubNavigation", "Tab_1"));
+     }},
+    {"PanelMenuEnergyObject",
+     [](Guide& to) {
+         for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // in turn
+             Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
+             Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown)->SetEnergyLevel(1);
+         }
+         return to.Press("PanelMenuPlayer", "OnButton_Energy");
      }},
     // ---- other players, and his own account
     {"PanelPopupPlayerAchievements",

@@ -89,7 +89,9 @@ Routine PanelPopupEventRewards::DelayedUpdatePages() {
         EventManager::Instance->GetLeaderboards(*_event);
         co_await Seconds(4);
         LoadPages();
+        ShowTabs();  // with the event's end one may have gone
         if (_page < pages.size()) ShowRows();
+        else if (!pages.empty()) ShowPage(0);
     }
 }
 
