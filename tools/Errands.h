@@ -395,9 +395,12 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // in turn
              Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
-             Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown)->SetEnergyLevel(1);
+             ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
+             energy.SetEnergyLevel(energy.GetMaxEnergy() - 2);
          }
-         return to.Press("PanelMenuPlayer", "OnButton_Energy");
+         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelMenuEnergyObject"); --tries)  // other news may come first
+             if (!to.Press("PanelMenuPlayer", "OnButton_Energy")) return false;
+         return true;
      }},
     // ---- other players, and his own account
     {"PanelPopupPlayerAchievements",

@@ -70,7 +70,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
-            "listStash/.*/labelCount)\\b"),
+            "listStash/.*/labelCount|PanelMenuNodeSelectObject/.*/labelInfo)\\b"),
         popups(  // each is read once, and closed
             "/PanelPopup(AllianceBoosts/"
             "labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemLists.h"
@@ -37,14 +38,20 @@ void PanelPopupNodeChoice::Ask(const NodeFight& n1, const NodeFight& n2, Callbac
 }
 
 void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
-    ShowFight(n1, *gridLeft, *gridRewardsLeft);
-    ShowFight(n2, *gridRight, *gridRewardsRight);
+    ShowOpponents(n1, *gridLeft);
+    ShowOpponents(n2, *gridRight);
+    auto showPrizes = [=, this] {  // less, once a belt's time is over
+        PanelMenuItemObject::ShowSmallItems(*gridRewardsLeft, ItemLists::Certain(PlayedMap::PrizeWithBelt(n1)));
+        PanelMenuItemObject::ShowSmallItems(*gridRewardsRight, ItemLists::Certain(PlayedMap::PrizeWithBelt(n2)));
+    };
+    showPrizes();
+    PlayerInventory::OnBoostExpireEvent.Add(this, showPrizes);
     Ptr<EpisodeData> episode = PlayedMap::Episode();
     eArenaType arena = episode ? episode->m_arenaType : eArenaType::NONE;
     matches[0]->ShowMatch(n1.m_matchType, arena), matches[1]->ShowMatch(n2.m_matchType, arena);
 }
 
-void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards) {
+void PanelPopupNodeChoice::ShowOpponents(const NodeFight& fight, UIGrid& cards) {
     for (std::size_t i = 0; i < std::min<std::size_t>(2, fight.m_opponentList.size()); ++i) {
         const OpponentData& opponent = *fight.m_opponentList[i];
         auto robot = opponent.m_characterDetails ? opponent.m_characterDetails : opponent.MakeDetails();
@@ -53,5 +60,4 @@ void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGr
         card.EnableSquadInfo(robot);
     }
     cards.Reposition();
-    PanelMenuItemObject::ShowSmallItems(rewards, ItemLists::Certain(PlayedMap::PrizeWithBelt(fight)));
 }

@@ -29,5 +29,5 @@ private:
     WIDGET(UIGrid, gridRewardsRight);
     WIDGETS(PanelPopupNodeChoiceMatch, matches);
 
-    static void ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards);
+    static void ShowOpponents(const NodeFight& fight, UIGrid& cards);
 };
