@@ -70,11 +70,11 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
             "widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
-            "listStash/.*/labelCount|PanelMenuNodeSelectObject/.*/labelInfo)\\b"),
+            "listStash/.*/labelCount|\\d\\d_Node/.*/label(Info|Count))\\b"),
         popups(  // each is read once, and closed
             "/PanelPopup(AllianceBoosts/"
             "labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|"
-            "ItemReward|(Alliance)?Leaderboard|Moves|Ok|PlayerProfile|Rewards)\\b");
+            "ItemReward|(Alliance)?Leaderboard|Moves|Ok|PlayerProfile|Rewards|Synergy)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();

@@ -88,8 +88,9 @@ Routine PanelPopupEventRewards::DelayedUpdatePages() {
     for (;;) {
         EventManager::Instance->GetLeaderboards(*_event);
         co_await Seconds(4);
+        const std::size_t before = pages.size();
         LoadPages();
-        ShowTabs();  // with the event's end one may have gone
+        if (pages.size() != before) ShowTabs();  // with the event's end one goes
         if (_page < pages.size()) ShowRows();
         else if (!pages.empty()) ShowPage(0);
     }

@@ -169,8 +169,9 @@ void PanelPopupLeaderboard::ShowRows() {
     count_ = players.size();
     auto own = std::ranges::find(players, true, &LeaderboardPlayer::Player);
     playerIndex = std::size_t(own - players.begin());
-    buttonPlayer->SetActive(own != players.end());
-    buttonTop->SetActive(players.size() > 4);
+    const bool isLong = players.size() > 4;  // else all of them are in sight
+    buttonPlayer->SetActive(isLong && own != players.end());
+    buttonTop->SetActive(isLong);
     gridPlayers->Reposition();
     if (std::ranges::any_of(leaderboardObjects, [](auto& row) { return row->ToggleValid(); }))
         RestartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());

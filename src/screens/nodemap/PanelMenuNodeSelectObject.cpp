@@ -66,7 +66,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
-    badgeMatch->transform().SetLocalPosition({half + 70, 30, 0});
+    badgeMatch->transform().SetLocalPosition({half + 62, 30, 0});
 }
 
 void PanelMenuNodeSelectObject::Spread(float factor) {
