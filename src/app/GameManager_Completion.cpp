@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/GameVersion.h"
 #include "economy/InboxMessage.h"
@@ -22,6 +23,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/UnFinishedFightData.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
 // The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
@@ -73,9 +75,13 @@ void GameManager::SetDates() {
 
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
-    VersusResult::LoseUnfinished(fights);
-    if (EnableInjureCharacteronForceQuit) fights.UpdateCharactersForUnFinishedFights();
+    const UnFinishedFightData left = fights;
+    const bool hurts = EnableInjureCharacteronForceQuit && left.m_eventID != UnFinishedFightData::ChallengeID;
+    if (hurts) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
+    if (hurts && !left.m_squad.empty() && !left.IsVersus())
+        PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10);
+    VersusResult::LoseUnfinished(left);  // which costs more
 }
 
 // The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to

@@ -82,9 +82,9 @@ Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefe
 // ---- the player's record: its parts stand between "^" signs, and add only new ones at the end ----
 
 std::string PlayerData::Pack() const {
-    std::vector<std::string> newRobots = {
-        fmt::format("{},{}", NameOf(m_bestCharacter.ID), NameOf(m_bestCharacter.Rarity))};
-    for (eCharacterNames robot : m_newOwnedCharacters) newRobots.emplace_back(NameOf(robot));
+    auto print = [](const SquadInfo& robot) { return fmt::format("{},{}", NameOf(robot.ID), NameOf(robot.Rarity)); };
+    std::vector<std::string> newRobots = {print(m_bestCharacter)};
+    for (const SquadInfo& robot : m_newOwnedCharacters) newRobots.push_back(print(robot));
     return engine::Join(
         {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), TextRecord::PackFields<PlayerFlags>(*this, "|"),
          m_PlayerModeEnergy->Pack(), engine::Join(newRobots, "|"), m_activeBeltBonusList->Pack(),
@@ -123,12 +123,15 @@ std::string PlayerData::PackScores() const {
 
 void PlayerData::LoadNewRobots(std::string_view text) {
     std::vector<std::string> robots = Split(text, '|');
-    if (auto best = Split(robots[0], ','); best.size() == 2)
-        m_bestCharacter = {ParseEnum(best[0], eCharacterNames::None), ParseEnum(best[1], eRarity::NONE)};
+    auto read = [](const std::string& robot) {
+        auto parts = Split(robot, ',');
+        parts.resize(2);
+        return SquadInfo(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
+    };
+    if (SquadInfo best = read(robots[0]); best.Valid()) m_bestCharacter = best;
     m_newOwnedCharacters.clear();
     for (std::size_t i = 1; i < robots.size(); ++i)
-        if (auto robot = ParseEnum(robots[i], eCharacterNames::None); robot != eCharacterNames::None)
-            m_newOwnedCharacters.push_back(robot);
+        if (SquadInfo robot = read(robots[i]); robot.ID != eCharacterNames::None) m_newOwnedCharacters.push_back(robot);
 }
 
 // ---- the roster ----

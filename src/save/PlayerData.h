@@ -64,7 +64,7 @@ public:
 
     // --- the roster, by the robots' keys
     OrderedMap<std::string, Ptr<COwnedCharacter>> m_ownedCharacters;
-    std::vector<eCharacterNames> m_newOwnedCharacters;  // not yet looked at
+    std::vector<SquadInfo> m_newOwnedCharacters;  // not yet looked at
     SquadInfo m_bestCharacter;
     float m_averageRatingTopChars = 0;
 
@@ -102,6 +102,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharacters() const;
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
     void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
+    bool HasSeen(SquadInfo robot);  // true when it was new until now
     void RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rarity, int count);
     int GetCharCount(eRarity rarity) const;
     int GetFullyMaxedOutCharCount(eRarity rarity) const;

@@ -75,7 +75,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
         if (robot->m_eNames != name) return AddedCharactersToOwnedList(robot->m_eNames, rarity, quantity);
         owned = Make<COwnedCharacter>(robot, quantity);
         m_ownedCharacters[owned->Key()] = owned;
-        m_newOwnedCharacters.push_back(robot->m_eNames);
+        m_newOwnedCharacters.push_back(robot->Info());
     }
     owned->UpdateOverDrive();
     if (GameParts::ReadingSave::Now()) return;
@@ -87,10 +87,17 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
 
+// Older records name the robot only.
+bool PlayerData::HasSeen(SquadInfo robot) {
+    return std::erase_if(m_newOwnedCharacters, [&](const SquadInfo& one) {
+               return one.ID == robot.ID && (one.Rarity == robot.Rarity || one.Rarity == eRarity::NONE);
+           }) > 0;
+}
+
 // No squad may keep a robot that is gone.
 void PlayerData::RobotLeft(SquadInfo robot) {
     m_ownedCharacters.erase(CharacterKey(robot.ID, robot.Rarity));
-    std::erase(m_newOwnedCharacters, robot.ID);
+    HasSeen(robot);
     m_teamSystem->RemoveCharacter(robot);
 }
 

@@ -14,12 +14,15 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
     m_relaunchFromForceQuit = true;
 }
 
+bool UnFinishedFightData::IsVersus() const {
+    return m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
+}
+
 // The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
     const PlayerData* player = PlayerData::Instance;
     const GameSwitches& switches = GameSwitches::Now();
     Team* squad = player ? player->m_teamSystem->GetTeam(m_gameMode) : nullptr;
-    bool versus = m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
     for (const SquadInfo& robot : m_squad) {
         Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
         if (!owned || !owned->m_character) continue;
@@ -27,7 +30,7 @@ void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
         float most = details.m_Health * float(switches.ForceQuitHealthPercentage) / 100;
         details.SetCurrentHealth(std::min(details.CurrentHealth(), most));
         if (squad) squad->KeepHealth(details);
-        if (!versus) continue;
+        if (!IsVersus()) continue;
         owned->StartPVPCoolDown();
         std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;
         rest = std::min<std::int64_t>(rest * switches.ForceQuitExhaustionPercentagePVP / 100,

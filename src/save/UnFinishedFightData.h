@@ -18,6 +18,7 @@ public:
     bool m_relaunchFromForceQuit = false;
 
     void AddSquad(SquadInfo robot, eGameMode mode);
+    bool IsVersus() const;
     void ResetSquad() { Reset(); }  // the fight has ended
     void Reset() { *this = {}; }
     void UpdateCharactersForUnFinishedFights();

@@ -62,7 +62,7 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     EXPECT_EQ(hopsy->m_OverDriveLevel, 2);
     EXPECT_EQ(heard, (std::vector<std::tuple<Name, Rarity, int>>{{Name::Hopsy, Rarity::STAR_2, 2}}));
     EXPECT_EQ(best, hopsy->GetCharacterIcon());
-    EXPECT_EQ(player.m_newOwnedCharacters, std::vector{Name::Hopsy});
+    EXPECT_EQ(player.m_newOwnedCharacters, std::vector{hopsy->Info()});
 
     player.RemoveCharacterFromOwnedList(Name::Hopsy, Rarity::STAR_2, 1);
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);

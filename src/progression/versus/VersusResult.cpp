@@ -204,7 +204,7 @@ void VersusResult::HoldChallenge() {
 
 void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
-    if (fight.m_squad.empty() || (!isRival && fight.m_gameMode != eGameMode::PVP_EVENT)) return;
+    if (fight.m_squad.empty() || !fight.IsVersus()) return;
     PlayerData& player = *PlayerData::Instance;
     for (const SquadInfo& robot : fight.m_squad) {
         Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);

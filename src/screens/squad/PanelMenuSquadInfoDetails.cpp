@@ -103,7 +103,7 @@ void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& chara
     PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
     outfitActive = character->m_eAppliedOutFit;
-    if (_characterOwned && std::erase(PlayerData::Instance->m_newOwnedCharacters, character->m_eNames) > 0)
+    if (_characterOwned && PlayerData::Instance->HasSeen(character->Info()))
         SaveChanges::Changed(SaveChanges::MY_PLAYER);
     RefreshUpgradeProjected(true);
 }
