@@ -424,6 +424,24 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
     }
 }
 
+TEST_F(Chat, TextsOfOneSecondKeepTheirOrderUntilTheNextStart) {
+    ASSERT_TRUE(ComeIn("Ana"));
+    auto read = [] {
+        std::string all;
+        for (auto& text : Private()) all += text->message + " ";
+        return all;
+    };
+    GameClock::SetTest(GameClock::Seconds());
+    for (const char* text : {"One", "Two", "Three"}) ASSERT_TRUE(Write("Bot_03", text));
+    ASSERT_TRUE(Soon([&] { return read() == "One Two Three "; })) << read();
+    GameClock::SetTest(0);
+    engine::RunFrames(60);
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    Begin();
+    ASSERT_TRUE(SignIn("Ana") && Chatting());
+    EXPECT_TRUE(Soon([&] { return read() == "One Two Three "; })) << read();
+}
+
 TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
     ASSERT_TRUE(LoseAWar());
     now += 300;

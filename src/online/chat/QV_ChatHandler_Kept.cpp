@@ -1,6 +1,7 @@
 // What is kept of the chat: the rooms' history on the chat server, texts between two players and the ban list in the
 // player's saved data, and texts for players who are not there in the data of those.
 #include <algorithm>
+#include <ranges>
 
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -110,7 +111,7 @@ void QV_ChatHandler::LoadSaved() {
             GetChannel(Type::UserToUser)->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
-        for (const std::string& packed : Split(*own, '>')) load(packed);
+        for (const std::string& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved) {
         if (!key.starts_with(OfflineKey) || packed.empty()) continue;
         load(packed, true);
