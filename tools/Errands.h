@@ -398,7 +398,8 @@ const std::vector<Errand> Errands{
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
              energy.SetEnergyLevel(energy.GetMaxEnergy() - 2);
          }
-         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelMenuEnergyObject"); --tries)  // other news may come first
+         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelMenuEnergyObject");
+              --tries)  // other news may come first
              if (!to.Press("PanelMenuPlayer", "OnButton_Energy")) return false;
          return true;
      }},
@@ -623,7 +624,8 @@ const std::vector<Errand> Errands{
     {"PanelPopupAlliancePlayerBonus",  // an event whose opponents grow
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
-             return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty());
+             return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
+                    EventSides::Of(one).empty();  // else he is asked for his side first
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
                 to.Press("PanelMenuEvents", "OnButton_Completions");

@@ -149,8 +149,10 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
 
 int QuestSystemManager::GetNewQuestCount() const {
     if (!AreShown()) return 0;
-    return int(std::ranges::count_if(GetAllValidQuests(),
-                                     [](auto& event) { return !event->m_ThisEventQuest->m_QuestVisited; }));
+    return int(std::ranges::count_if(GetAllValidQuests(), [](auto& event) {
+        const Quest& quest = *event->m_ThisEventQuest;
+        return !quest.m_QuestVisited && !quest.IsDone();  // of that he has heard
+    }));
 }
 
 int QuestSystemManager::GetBadgeCount() const {

@@ -147,7 +147,9 @@ bool StoreOffers::ShowAgain() {
 }
 
 bool StoreOffers::IsFree() const {
-    return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER);
+    return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
+           UIManager::StateMenu() !=
+               UIManager::MenuState::RESULTS;  // of a fight that played itself: he reads them first
 }
 
 // When nobody is, all are repaired for nothing before the next fight: then no kit is sold.
