@@ -3,12 +3,17 @@
 
 #include "OnService.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "app/GameManager.h"
+#include "app/SeenPage.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
 #include "online/chat/QV_ChatChannel.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -20,6 +25,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -107,6 +113,39 @@ TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     };
     EXPECT_TRUE(isCalled(::ClanRole::owner));
     EXPECT_TRUE(isCalled(::ClanRole::member));
+}
+
+// He has joined, asked for something and written a text before.
+TEST_F(ChatScreen, AMemberWithANewNameHasItInAllThatTheChatTellsOfHim) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
+    ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{{{(*clan)->id, ben}}}));
+    Elsewhere<SendItemRequests> asks{
+        AllianceGifts::RequestFor(DonationRequestData::Get().ItemRequestData[0].ItemRequests[0])};
+    asks.user = ben;
+    ASSERT_TRUE(Asked(asks));
+    ClanActivityManager::Instance->FetchNextActivities();
+    auto room = [] {
+        QV_ChatHandler* chat = QV_AsyncChat::IsConnected() ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+        return chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
+    };
+    ASSERT_TRUE(Soon([&] { return bool(room()); }));
+    auto said = Make<QV_ChatMessage>();
+    said->fromName = said->displayName = "ben", said->message = said->id = "Hello", said->timeStampSec = now;
+    ASSERT_TRUE(room()->AddMessage(said));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(OpenTab("Chat"));
+    auto lines = [](const char* name) {
+        return std::ranges::count_if(SeenPage::Now().texts, [=](auto& text) { return text.find(name) != text.npos; });
+    };
+    ASSERT_TRUE(Soon([&] { return lines("ben") == 3; })) << lines("ben");
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ben, {{"username", "Kurt"}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(Soon([&] { return lines("Kurt") == 3; })) << lines("Kurt");
+    EXPECT_EQ(lines("ben"), 0);
 }
 
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {

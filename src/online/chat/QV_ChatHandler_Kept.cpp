@@ -146,14 +146,15 @@ bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
 }
 
 void QV_ChatHandler::FollowNewName(const std::string& before, const std::string& now) {
-    Ptr<QV_ChatChannel> texts = GetChannel(Type::UserToUser);
-    bool isKnown = false;
-    auto follow = [&](std::string& name, std::string& shown) {
-        if (S::IsMatched(name, before)) name = shown = now, isKnown = true;
-    };
-    for (auto& text : texts->messages)
-        follow(text->fromName, text->displayName), follow(text->toName, text->toDisplayName);
-    if (isKnown) SavePrivateSoon(), heard_.push_back(texts);
+    for (auto& channel : chatChannels_) {  // a room's history, too, tells it under the new name from now on
+        bool isKnown = false;
+        auto follow = [&](std::string& name, std::string& shown) {
+            if (S::IsMatched(name, before)) name = shown = now, isKnown = true;
+        };
+        for (auto& text : channel->messages)
+            follow(text->fromName, text->displayName), follow(text->toName, text->toDisplayName);
+        if (isKnown && channel->channelType == Type::UserToUser) SavePrivateSoon(), heard_.push_back(channel);
+    }
     for (std::string& banned : banList_)
         if (S::IsMatched(banned, before)) banned = now, SaveBanList();
 }

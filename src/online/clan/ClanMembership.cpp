@@ -97,7 +97,9 @@ void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted
 
 void ClanMembership::Created() {
     QV_AsyncChat::OnNewNameEvent.Add(this, [](Text before, Text now) {
-        if (Ptr<QV_Clan> clan = S::Clan()) clan->activities->FollowNewName(before, now);
+        if (!S::Clan()) return;
+        S::Clan()->activities->FollowNewName(before, now);
+        AskService(GetClanMembers{S::ClanId()});
     });
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](Text now, Text before, bool) {
         if (!S::Clan()) return;

@@ -139,9 +139,15 @@ void QV_ClanActivities::RemoveGiftingActivities(const std::string& userName, std
         if (activity->request->requestTimeStamp <= until) std::erase(activities_, activity);
 }
 void QV_ClanActivities::FollowNewName(const std::string& before, const std::string& now) {
-    for (auto& activity : activities_)
-        for (const Ptr<QV_User>& user : {activity->user, activity->about, activity->by})
-            if (user && user->IsMatched(before)) user->userName = user->name = now;
+    auto follow = [&](const Ptr<QV_User>& user) {
+        if (user && user->IsMatched(before)) user->userName = user->name = now;
+    };
+    for (auto& activity : activities_) {
+        follow(activity->user), follow(activity->about), follow(activity->by);
+        if (!activity->request) continue;
+        follow(activity->request->user);
+        for (auto& gift : activity->request->senders) follow(gift.user);
+    }
 }
 void QV_ClanActivities::Update() {
     for (auto& activity : activities_)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <tuple>
 
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
@@ -66,8 +67,10 @@ void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityIte
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    bool isSame = Object().IsActive() && _line.id == line.id && _line.type == line.type && _line.role == line.role &&
-                  !line.id.empty();
+    auto shown = [](const UIChatMessage& each) {  // somebody may have a new name or role
+        return std::tie(each.id, each.type, each.role, each.displayName, each.message);
+    };
+    bool isSame = Object().IsActive() && shown(_line) == shown(line) && !line.id.empty();
     _line = line;
     Object().SetActive(true);
     SetActive(widgetRequest, bool(line.thisRequest));
