@@ -396,12 +396,12 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Elsewhere<JoinClan> asks{JoinClan::Own(*clan)};
     asks.user = ben;
-    auto letIn = [&](auto meanwhile) {
+    auto letIn = [&](auto meanwhile, bool accepts = true) {
         EXPECT_TRUE(Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
         auto request = clan->requests->requestList.back();
         EXPECT_TRUE(request->IsOpen());
         meanwhile(*request);
-        AllianceActions::Answer(request, true);
+        AllianceActions::Answer(request, accepts);
         EXPECT_TRUE(ShownWithin("PanelPopupOk", 10));
         std::string text = ui.Text("PanelPopupOk", "labelInfo");
         Acknowledge();
@@ -420,6 +420,12 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     EXPECT_EQ(letIn(turnDown), Localize("k_POP_ALLIANCE_AL_FAILED", "ben"));
     auto comeInvited = [&](auto&) { EXPECT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {ben}})); };
     EXPECT_EQ(letIn(comeInvited), Localize("k_POP_ALLIANCE_AL_ACCEPT", "ben"));
+    asks.user = {"username", "ida"};
+    ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}));
+    auto takeIn = [&](const QV_ClanJoinRequest& request) {
+        EXPECT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{true, {request.id}}}, "member"}}));
+    };
+    EXPECT_EQ(letIn(takeIn, false), Localize("k_POP_ALLIANCE_AL_FAILED", "ida")) << "it was not his doing";
 
     asks.user = {"username", "eve"};
     ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));

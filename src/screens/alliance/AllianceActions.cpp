@@ -386,10 +386,10 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
                   });
 }
 
-// Of an answer that came too late: who has asked may be in already, or there is no room for him.
+// Of an answer that came too late: who has asked may be in already, wanted or not, or there is no room for him.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
-    if (clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), PlainName(user));
+    if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), PlainName(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), PlainName(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // his goes on waiting
     return Localize("k_ALLIANCE_NO_ROOM");
