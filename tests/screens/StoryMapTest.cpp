@@ -514,6 +514,31 @@ TEST_F(MapsTeam, IsRepairedThereWhenNobodyIsLeftForTheNextTry) {
     EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he is told by whom";
 }
 
+TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
+    ASSERT_TRUE(Start());
+    while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
+        Story().HandleStoryModeProgression();
+    HearOfLevels();
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_5, 1);
+    Ptr<CharacterDetails> best = player.GetTopCharacters(1)[0];
+    auto isSaid = [&] {
+        return PanelTooltipEvents::IsActive() &&
+               ui.Text("PanelTooltip", "labelTooltip") == Localize("k_UI_TOO_HURT", best->GetNameDisplay());
+    };
+    ASSERT_TRUE(OpenStory());
+    EXPECT_FALSE(RunUntil(isSaid, 10));
+    EXPECT_TRUE(team.Holds(best->Info()));
+    best->SetCurrentHealth(0.1f * best->m_Health);
+    team.KeepHealth(*best);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
+    ASSERT_TRUE(OpenStory());
+    EXPECT_TRUE(RunUntil(isSaid, 10));
+    EXPECT_FALSE(team.Holds(best->Info()));
+}
+
 TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();

@@ -30,6 +30,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/SaveChanges.h"
@@ -161,9 +162,8 @@ static bool HasTooFew(const MatchUp& match) {
 }
 
 bool MapFight::RepairForNextTry() const {
-    if (!IsPlayersOwn() || !node_ || IsReward() || !IsTriedAgain()) return false;
-    if (node_->m_nodeFightList[0]->m_fightType == eFightType::FIGHT_SURPRISE || !HasTooFew(MatchUp(*node_, 0)))
-        return false;
+    bool isNext = IsPlayersOwn() && node_ && IsTriedAgain();
+    if (!isNext || !HasOwnTeam() || !HasTooFew(MatchUp(*node_, 0))) return false;
     RepairAll();
     return !TakeRepaired().empty();
 }
@@ -176,9 +176,12 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
+bool MapFight::HasOwnTeam() const {
+    return IsPlayersOwn() && node_ && !IsReward() &&
+           node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE;
+}
 void MapFight::Gather() const {
-    if (IsPlayersOwn() && node_ && !IsReward() && node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE)
-        Gather(MatchUp(*node_, 0));
+    if (HasOwnTeam()) Gather(MatchUp(*node_, 0));
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
@@ -197,6 +200,22 @@ void MapFight::Gather(const MatchUp& match) const {
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
+}
+
+Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots& present) {
+    const Team* team = PlayerData::Instance->CurrentTeam();
+    if (!team || team->m_id == Team::PlayersChoice) return nullptr;
+    auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
+    std::erase_if(strongest, [&](auto& robot) {
+        return !VersusBout::IsBadlyHurt(*robot) || !match.GetEligible(robot) || std::ranges::count(present, robot);
+    });
+    auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };
+    auto latest = std::ranges::find_if(strongest, hasFought);
+    return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
+}
+Ptr<CharacterDetails> MapFight::WhoIsMissing() const {
+    bool isKnown = HasOwnTeam() && node_->m_nodeFightList[0]->m_fight;
+    return isKnown ? WhoIsMissing(MatchUp(*node_, 0), PlayerData::Instance->CurrentTeam()->GetCharacters()) : nullptr;
 }
 
 // They may have grown since the map was opened.

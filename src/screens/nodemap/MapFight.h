@@ -29,6 +29,10 @@ public:
 
     void Gather() const;  // on a map of his own those who would go now become the team
     void Gather(const MatchUp& match) const;
+    // In a team that the player hasn't built himself a strong robot may have made room because of its wounds, best
+    // known the one that has just fought.
+    Ptr<CharacterDetails> WhoIsMissing() const;
+    static Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
     void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
@@ -63,6 +67,7 @@ private:
     std::vector<const EpisodeNode*> OpenNodes() const;
     static void ShowSquad();
     bool IsPlayersOwn() const;  // a map of the story or of a live event
+    bool HasOwnTeam() const;    // his robots fight there, and nobody else's
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
     Robots Squad(const MatchUp& match);

@@ -24,6 +24,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
+#include "screens/squadselect/WhoRests.h"
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
@@ -105,11 +106,17 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
-// They stand there as they came back from a lost fight. When too few are left for the next try Bolts sets to work.
+// They stand there as they came back from a lost fight. When too few are left for the next try Bolts sets to work. Else
+// the player hears who has made room for another.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
     while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
-    if (!MapFight().RepairForNextTry()) co_return;
+    if (!MapFight().RepairForNextTry()) {
+        while (PanelTooltipEvents::IsActive() || !MayShow(eLayer::LESSON)) co_await NextFrame();
+        bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
+        if (InStory() && isShown) WhoRests::OnMaps().Tell(gridTeam->Object(), MapFight().WhoIsMissing());
+        co_return;
+    }
     RefreshTeam();
     UISounds::Play("Healing");
     PanelTooltipEvents::ShowHint(gridTeam->Object(), Localize("k_ALL_REPAIRED"));

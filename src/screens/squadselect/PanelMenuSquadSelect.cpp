@@ -401,24 +401,11 @@ void PanelMenuSquadSelect::GatherAgain() {
     LoadTeam();
 }
 
-// In a team that he hasn't built himself a strong robot may have made room because of its wounds, best known the one
-// that has just fought.
 Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
-    const Team* team = PlayerData::Instance->CurrentTeam();
-    if (!team || team->m_id == Team::PlayersChoice) return nullptr;
-    auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
-    std::erase_if(strongest, [this](auto& robot) {
-        return !VersusBout::IsBadlyHurt(*robot) || !match->GetEligible(robot) ||
-               std::ranges::count(selectDetails, robot);
-    });
-    auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };
-    auto latest = std::ranges::find_if(strongest, hasFought);
-    return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
+    return MapFight::WhoIsMissing(*match, selectDetails);
 }
-
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    static WhoRests who;
-    if (MayHeal()) who.Tell(*buttonHeal, WhoIsMissing());
+    if (MayHeal()) WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }

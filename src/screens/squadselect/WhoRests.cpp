@@ -9,6 +9,11 @@
 #include "save/PlayerData.h"
 #include "ui/events/PanelTooltipEvents.h"
 
+WhoRests& WhoRests::OnMaps() {
+    static WhoRests who;
+    return who;
+}
+
 void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };

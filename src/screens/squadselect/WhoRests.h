@@ -9,8 +9,9 @@ class SceneObject;
 class CharacterDetails;
 
 // A strong robot that is badly hurt makes room in the team that the game proposes. The player hears it once on each
-// page, beside what helps.
+// page, beside what helps; of a map's team on the map or on the page before the fight.
 struct WhoRests {
+    static WhoRests& OnMaps();
     std::string told;                                                                // the last one, by name
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // no robot: nobody rests
 };
