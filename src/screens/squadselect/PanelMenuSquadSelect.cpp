@@ -413,8 +413,10 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowIt
 // Who is picked and hurt, else the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
     auto isHurt = [](auto& robot) { return robot && robot->IsHurt(); };
-    if (auto missing = WhoIsMissing(); missing && MayHeal() && std::ranges::none_of(selectDetails, isHurt))
+    if (auto missing = WhoIsMissing(); missing && MayHeal() && std::ranges::none_of(selectDetails, isHurt)) {
+        CharacterDetails::CalculatePlayerClassBonusStat_1v1({missing}, nullptr);  // it doesn't face this opponent
         return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
+    }
     if (selectIndex >= 0 && isHurt(selectDetails[std::size_t(selectIndex)])) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
