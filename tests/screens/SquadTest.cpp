@@ -342,6 +342,26 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     EXPECT_EQ(Player().m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 }
 
+TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    auto& items = *Player().m_PlayerInventory;
+    const Thing small(eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT),
+        large(eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XL);
+    while (items.Use(small)) {
+    }
+    items.Add(small), items.Add(large);
+    Best()->SetCurrentHealth(1);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_EQ(items.Count(small), 0);
+    EXPECT_TRUE(ui.CanPress("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "nothing is bought by the same press";
+}
+
 TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());

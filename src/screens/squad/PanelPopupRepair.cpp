@@ -176,7 +176,9 @@ void PanelPopupRepair::Refresh() {
     ShowItems();
     SetActive(labelEmpty, _items.empty());
     ShowWait();
-    auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) { return item.Equals(before); });
+    auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) {  // of what was used up none is bought unasked
+        return item.Equals(before) && (item.Quantity > 0 || before.Quantity < 1);
+    });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();
     if (!_items.empty()) return;
