@@ -75,13 +75,10 @@ void GameManager::SetDates() {
 
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
-    const UnFinishedFightData left = fights;
-    const bool hurts = EnableInjureCharacteronForceQuit && left.m_eventID != UnFinishedFightData::ChallengeID;
-    if (hurts) fights.UpdateCharactersForUnFinishedFights();
-    else fights.Reset();
-    if (hurts && !left.m_squad.empty() && !left.IsVersus())
-        PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10);
-    VersusResult::LoseUnfinished(left);  // which costs more
+    VersusResult::LoseUnfinished(fights);  // that has a price of its own
+    if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();
+    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10);
+    fights.UpdateCharactersForUnFinishedFights();
 }
 
 // The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to

@@ -193,7 +193,7 @@ void OnFightBegins(int) {
     if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
-        PlayerData::Instance->HasSeen(robot->Info());
+        PlayerData::Instance->MarkSeen(robot->Info());
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT || fight.setup.mode == eGameMode::PVP_RIVAL;
     bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
                     fight.rounds.IsBestOfNRoundMatch();

@@ -128,7 +128,7 @@ void PlayerData::LoadNewRobots(std::string_view text) {
         parts.resize(2);
         return SquadInfo(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
     };
-    if (SquadInfo best = read(robots[0]); best.Valid()) m_bestCharacter = best;
+    m_bestCharacter = read(robots[0]);
     m_newOwnedCharacters.clear();
     for (std::size_t i = 1; i < robots.size(); ++i)
         if (SquadInfo robot = read(robots[i]); robot.ID != eCharacterNames::None) m_newOwnedCharacters.push_back(robot);

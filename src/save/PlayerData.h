@@ -102,7 +102,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharacters() const;
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
     void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
-    bool HasSeen(SquadInfo robot);  // true when it was new until now
+    bool MarkSeen(SquadInfo robot);  // true when it was new until now
     void RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rarity, int count);
     int GetCharCount(eRarity rarity) const;
     int GetFullyMaxedOutCharCount(eRarity rarity) const;

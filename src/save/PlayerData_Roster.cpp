@@ -88,7 +88,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
 }
 
 // Older records name the robot only.
-bool PlayerData::HasSeen(SquadInfo robot) {
+bool PlayerData::MarkSeen(SquadInfo robot) {
     return std::erase_if(m_newOwnedCharacters, [&](const SquadInfo& one) {
                return one.ID == robot.ID && (one.Rarity == robot.Rarity || one.Rarity == eRarity::NONE);
            }) > 0;
@@ -97,7 +97,7 @@ bool PlayerData::HasSeen(SquadInfo robot) {
 // No squad may keep a robot that is gone.
 void PlayerData::RobotLeft(SquadInfo robot) {
     m_ownedCharacters.erase(CharacterKey(robot.ID, robot.Rarity));
-    HasSeen(robot);
+    MarkSeen(robot);
     m_teamSystem->RemoveCharacter(robot);
 }
 

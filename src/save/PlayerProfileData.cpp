@@ -66,9 +66,9 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         if (!robot) continue;
         int rank = ParseInt(fields[3]), level = ParseInt(fields[4]);
         robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1);
+        // As strong as its owner's page says it comes to a challenge, too.
         if (float more = ParseFloat(fields[2]) / robot->m_CharRating; more > 0 && std::isfinite(more))
-            robot->InitCharacterDetailsForExactRankAndLevel(rank, level,
-                                                            more);  // so strong it comes to a challenge, too
+            robot->InitCharacterDetailsForExactRankAndLevel(rank, level, more);
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
         robots.push_back(Make<COwnedCharacter>(robot));
     }

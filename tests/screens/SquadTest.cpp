@@ -198,9 +198,9 @@ TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpen) {
     ASSERT_TRUE(Start());
     const SquadInfo zada(eCharacterNames::Zada, eRarity::STAR_3), known(eCharacterNames::Zada, eRarity::STAR_2);
     Player().AddedCharactersToOwnedList(zada.ID, known.Rarity, 1);
-    Player().HasSeen(known);
+    Player().MarkSeen(known);
     Player().AddedCharactersToOwnedList(zada.ID, zada.Rarity, 1);
-    EXPECT_FALSE(Player().HasSeen(known)) << "the other one is new";
+    EXPECT_FALSE(Player().MarkSeen(known)) << "the other one is new";
     auto isNew = [&] { return std::ranges::count(Player().m_newOwnedCharacters, zada) > 0; };
     ASSERT_TRUE(isNew());
     PlayerSaveData::Instance->Save(SaveTo::Disk);

@@ -103,7 +103,7 @@ void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& chara
     PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
     outfitActive = character->m_eAppliedOutFit;
-    if (_characterOwned && PlayerData::Instance->HasSeen(character->Info()))
+    if (_characterOwned && PlayerData::Instance->MarkSeen(character->Info()))
         SaveChanges::Changed(SaveChanges::MY_PLAYER);
     RefreshUpgradeProjected(true);
 }

@@ -183,7 +183,6 @@ int PanelMenuSquadInfoDetails::LeftInRank() const {
 }
 bool PanelMenuSquadInfoDetails::IsFull() const { return upgradeExperience >= LeftInRank(); }
 
-// As far as material and cash go; the small ones first.
 // The chips of the robot's own class, which help few others, and those that help all.
 using Tiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
 static Tiles InOrder(Tiles tiles, bool ownClassFirst) {
@@ -191,6 +190,7 @@ static Tiles InOrder(Tiles tiles, bool ownClassFirst) {
     return tiles;
 }
 
+// As far as material and cash go; the small ones first.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     for (auto& tile : InOrder(upgradeObjects, true)) {

@@ -34,7 +34,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details
         objUpgradeUnavailable->SetActive(possible && !ready);
         widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
         // The badge is shown once: afterwards the player knows the robot. So he does when it rests from a fight.
-        bool isNew = Owned() && PlayerData::Instance->HasSeen(details->Info());
+        bool isNew = Owned() && PlayerData::Instance->MarkSeen(details->Info());
         if (isNew) SaveChanges::Changed(SaveChanges::MY_PLAYER);
         widgetNewBadge->SetAlpha(isNew && widgetCooldown->Alpha() <= 0 ? 1 : 0);
     }

@@ -146,10 +146,10 @@ bool StoreOffers::ShowAgain() {
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(forLater, std::nullopt));
 }
 
+// The result of a fight that played itself is read first.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
-           UIManager::StateMenu() !=
-               UIManager::MenuState::RESULTS;  // of a fight that played itself: he reads them first
+           UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
 // When nobody is, all are repaired for nothing before the next fight: then no kit is sold.
