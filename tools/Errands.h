@@ -129,6 +129,14 @@ public:
         onStop();
         return true;
     }
+    // Again, when the page has just moved, or news came first.
+    bool PressFor(
+        std::string_view wanted, std::string_view panel, std::string_view button,
+        bool (*isOver)() = [] { return false; }) {
+        for (int tries = 3; tries > 0 && !IsShown(wanted) && !isOver(); --tries)
+            if (!Press(panel, button)) return false;
+        return true;
+    }
     // Until such an event runs.
     Ptr<EventData> Waits(eGameMode mode, const std::function<bool(EventData&)>& fits) {
         for (int visit = 0; visit < 12; ++visit, onSleep(23))
@@ -375,9 +383,9 @@ const std::vector<Errand> Errands{
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          if (!to.OneAgainstOne()) return false;
          auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };  // nobody is free
-         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelPopupCooldown") && !isElsewhere(); --tries)
-             if (!to.Press("PanelMenuSquadSelectListObject", "OnButton_Select")) return false;  // the list may move
-         return to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // or this one stands on guard
+         bool isPressed =
+             to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);
+         return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // this one stands on guard
      }},
     {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
      [](Guide& to) {
@@ -398,10 +406,7 @@ const std::vector<Errand> Errands{
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
              energy.SetEnergyLevel(energy.GetMaxEnergy() - 2);
          }
-         for (int tries = 3; tries > 0 && !Guide::IsShown("PanelMenuEnergyObject");
-              --tries)  // other news may come first
-             if (!to.Press("PanelMenuPlayer", "OnButton_Energy")) return false;
-         return true;
+         return to.PressFor("PanelMenuEnergyObject", "PanelMenuPlayer", "OnButton_Energy");
      }},
     // ---- other players, and his own account
     {"PanelPopupPlayerAchievements",
