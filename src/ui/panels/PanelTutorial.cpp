@@ -31,7 +31,7 @@ void PanelTutorial::InitializePanel() {
     posTextOn = {0, bannerOffset, 0};
     objText->transform().SetLocalPosition(posTextOff);
     ResetText("");
-    objSkip->SetActive(false);
+    SetBlocks(false);
     animInput->Object().SetActive(false);
     widgetHighlight->SetAlpha(0);
     OnTutorialEnableEvent.Add(this, &PanelTutorial::OnTutorialEnable);
@@ -42,12 +42,17 @@ void PanelTutorial::InitializePanel() {
     OnTutorialTextEvent.Add(this, &PanelTutorial::OnTutorialText);
     OnTutorialTextTypeEvent.Add(this, &PanelTutorial::OnTutorialTextType);
     OnTutorialBlockEvent.Add(this, [this](bool block) {
-        objSkip->SetActive(block);
+        SetBlocks(block);
         if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);  // what he may touch is not dark
     });
     OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
     OnChangePanelDepth.Add(
         this, [this](bool high) { objInput->SetDepth(DepthOf(high ? eLayer::POPUP : eLayer::LESSON) + 2); });
+}
+
+void PanelTutorial::SetBlocks(bool blocks) {
+    objSkip->SetActive(blocks);
+    objCover->SetActive(!blocks && !isHidden_);
 }
 
 void PanelTutorial::OnButton_Later() { OnTutorialLeaveEvent(); }
@@ -138,6 +143,8 @@ void PanelTutorial::PutBack(const Lifted& lifted) {
 }
 
 void PanelTutorial::OnTutorialHide(bool hide, bool darken, bool instant) {
+    isHidden_ = hide;
+    SetBlocks(objSkip->IsActive());
     float seconds = instant ? 0 : 0.25f;
     TweenAlpha::Begin(&spriteBackground->Object(), seconds, hide && !darken ? 0 : ALPHA_DARKEN);
     TweenAlpha::Begin(&objText->Object(), seconds, hide ? 0 : 1);
@@ -158,7 +165,7 @@ void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool bl
 
 Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool block) {
     TweenAlpha::Begin(&labelTutorial->Object(), delayOn, 1);
-    objSkip->SetActive(block);
+    SetBlocks(block);
     co_await RealSeconds(delayOn);
     while (InTransition()) co_await NextFrame();
     for (const std::string& key : text) {
@@ -167,5 +174,5 @@ Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool
         if (block) co_await DelayedTextDelay();
     }
     std::exchange(_callback, nullptr)();
-    if (!bannerMenu && block) objSkip->SetActive(false);
+    if (!bannerMenu && block) SetBlocks(false);
 }

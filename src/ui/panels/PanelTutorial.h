@@ -9,7 +9,8 @@ public:
 
 private:
     WIDGET(UISprite, spriteBackground);
-    WIDGET(SceneObject, objSkip);  // takes every touch
+    WIDGET(SceneObject, objSkip);   // takes every touch
+    WIDGET(SceneObject, objCover);  // while the page may be touched: what lies under the box may not
     WIDGET(UIWidget, objText);
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
@@ -26,6 +27,7 @@ private:
 
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnTutorialHeight(float place, float height);
+    void SetBlocks(bool blocks);
     void SetBoxHeight(float height, bool isBelowBar = false);
     void OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local);
     void OnTutorialWidget(SceneObject* obj, bool set, bool highlight);
@@ -37,6 +39,7 @@ private:
 
     TutorialTextCallback _callback;
     bool bannerMenu = false;  // made in the menu
+    bool isHidden_ = false;   // the box, not the hand
     float bannerOffset = 0;
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
     struct Lifted {
