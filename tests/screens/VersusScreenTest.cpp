@@ -166,7 +166,8 @@ protected:
             return false;
         engine::RunFrames(60);
         EXPECT_EQ(ui.Text("PanelMenuVersusSide", "labelWinStreakBest"),
-                  FormatText("{0}", int(std::max(0.0, PvPSeasons::Active()->Score()))));
+                  FormatText("{0}", VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr).record.best))
+            << "a machine's points stand in the season's list alone";
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
     // As after another fight: the player's robots have beaten their opponent's class, and his lost against one.

@@ -1,6 +1,7 @@
 #include "progression/versus/VersusBout.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <functional>
 #include <tuple>
@@ -345,6 +346,9 @@ std::string VersusBout::Variant() const { return event ? event->LeagueID() : std
 
 static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
 
+// Nobody wins hundreds of fights, and never several in a row.
+static int LeastStreak(int wins) { return std::bit_width(unsigned(std::max(wins, 1))) - 1; }
+
 // One whom the game plays has fared about as well as the player, and was there before him, as far as his level allows.
 // He keeps his manner: who meets him again knows him, and finds their fights counted.
 static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::string& variant,
@@ -360,14 +364,14 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     int best = std::clamp(about(own.record.best, 0.6f, 1.4f), 2, longestStreak);
     if (page.highestVersusWinStreak > 0) best = int(page.highestVersusWinStreak);  // as he is known
     int wins = std::min(std::max(about(own.record.won, 1, 1.4f), best) + chance.Range(2, 12), mostWins);
+    best = std::max(best, LeastStreak(wins));
     for (int i = 0; i < best; ++i) record.Count(true);
     while (record.won < wins) record.Count(record.streak < best && chance.Chance(0.6f));  // one fight after the other
-    int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
-    bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);
     auto isPossible = [&](int most, int won) { return won <= most + own.record.lost; };  // not so in some old saves
     if (known && isPossible(mostWins, known->won) && isPossible(std::max(longestStreak, best), known->best))
         record = *known;
+    record.best = std::max(record.best, LeastStreak(record.won));
 }
 
 VersusRecord VersusBout::RecordOf(const QV_User& bot) {

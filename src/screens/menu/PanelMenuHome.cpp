@@ -18,8 +18,10 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -110,6 +112,7 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
 Routine PanelMenuHome::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
+        if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the robot that a friend shows
         if (auto robot = ShownRobot(); robot && robot->m_CurrentHealthFactor != _shownHealth) ShowCharacter();
     }
 }

@@ -97,7 +97,9 @@ void PanelMenuVersusMatch::EnableMatch() {
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    auto shown = [&](std::int64_t respect) { return bout.mode == eVersusMode::RIVALS ? respect : -1; };
+    const bool isScored =
+        bout.mode == eVersusMode::RIVALS && !opponent.m_bIsBot;  // the others' points stand on the board alone
+    auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),
