@@ -167,8 +167,8 @@ void Settle(const Fight& fight) {
 void WaitForPoints(const Fight& fight) {
     bool isOfAlliance = fight.setup.mode == eGameMode::ALLIANCE_EVENT || fight.setup.mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || !fight.hasPlayerWon || !isOfAlliance) return;
-    if (auto* points = EventManager::Instance ? EventManager::Instance->LastSubmission() : nullptr)
-        ScoreWait::For(*points, [](bool) {});
+    if (auto points = EventManager::Instance ? EventManager::Instance->LastSubmission() : nullptr)
+        ScoreWait::For(points, [](bool) {});
 }
 
 // A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
@@ -176,9 +176,9 @@ void OnFightEnded(Fight& fight) {
     if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
         return Settle(fight), WaitForPoints(fight);
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;
-    ScoreSubmission* submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
+    auto submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);
-    ScoreWait::For(*submission, [](bool hasArrived) {
+    ScoreWait::For(submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());
         ForgetUnfinishedFight();  // it has never been: its robots are as they were, and so is the map
         LaunchEvents::OnGoTo(eGameState::MENU);

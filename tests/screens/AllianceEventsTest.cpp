@@ -224,8 +224,9 @@ TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {
     Enter();
     GameManager::Instance->WaitForScoreResponse = true;
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 50);
-    const ScoreSubmission* sent = EventManager::Instance->LastSubmission();
+    auto sent = EventManager::Instance->LastSubmission();
     ASSERT_TRUE(sent);
+    EventManager::Instance->SubmitPoints(Running(false), 0);  // a war's or an event's may follow at once
     EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(ScoreOf("member"), 50);
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);

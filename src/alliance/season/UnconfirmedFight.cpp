@@ -29,7 +29,7 @@ void OnBoard(EventData& season, const QV_GameScores& board) {
     Seasons::Unconfirmed noted = Seasons::Noted(season);
     if (!own || own->id != board.id || !board.you || noted.points < 1 || board.you->score < noted.expected) return;
     Seasons::Forget(season);
-    const ScoreSubmission* sent = EventManager::Instance->LastSubmission();
+    auto sent = EventManager::Instance->LastSubmission();
     bool isAwaited =
         sent && sent->Event().Get() == &season && sent->Response() == ScoreSubmission::eScoreResponse::None;
     if (!isAwaited) TellArrival(noted.points);
@@ -39,7 +39,7 @@ const bool listens = (EventData::OnScoreUpdatedEvent.Add(&OnBoard), true);
 void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& own, Callback<bool> answer) {
     Seasons::Unconfirmed noted = Seasons::Noted(*season);
     double missing = std::min(double(noted.points), noted.expected - std::max(0.0, own->you->score));
-    ScoreWait::For(*EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
+    ScoreWait::For(EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
         if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // whatever was expected before
         answer(hasArrived);
     });

@@ -39,7 +39,7 @@ void EventManager::MarkInitialized() {
 }
 
 void EventManager::LateUpdate() {
-    if (submission) submission->Update();
+    for (auto& submission : submissions) submission->Update();
     if (!bIsInitialized || LaunchEvents::State() != eGameState::MENU) return;
     RepairAfterEvents();
     if (!QV_SignedIn::IsInitialized()) return;

@@ -58,9 +58,9 @@ public:
 
     // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
     // `always` its record is made safe in any case. Null: there is nothing to follow.
-    ScoreSubmission* SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
-    ScoreSubmission* SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
-    ScoreSubmission* LastSubmission() const { return submission.get(); }  // null: none in this run
+    Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
+    Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
+    Ptr<ScoreSubmission> LastSubmission() const;  // null: none in this run
 
     // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);
@@ -100,7 +100,7 @@ private:
     static bool bIsInitialized;
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    std::unique_ptr<ScoreSubmission> submission;  // the last one
-    std::vector<std::string> leagueInfo_;         // ended leagues whose details must still be asked for
+    List<ScoreSubmission> submissions;     // the last one, and those before it that are under way
+    std::vector<std::string> leagueInfo_;  // ended leagues whose details must still be asked for
     double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };

@@ -61,7 +61,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 
 // ---- Sending ----
 
-ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
+Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
     bool hasBoard = std::ranges::any_of(event->league->leaderboardConfigs,
                                         [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
@@ -70,10 +70,14 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always, bo
     return SubmitPoints(event, hasBoard ? points : 0);
 }
 
-ScoreSubmission* EventManager::SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board) {
-    submission = std::make_unique<ScoreSubmission>(event, points, board);
-    return submission.get();
+// One that is under way goes on to its end, and so does one that somebody waits for: he may try again.
+Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board) {
+    std::erase_if(submissions, [](const Ptr<ScoreSubmission>& before) {
+        return before->Response() != ScoreSubmission::eScoreResponse::None && before.Shared().use_count() == 1;
+    });
+    return submissions.emplace_back(Make<ScoreSubmission>(event, points, board));
 }
+Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
 Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
     return {this, [=, this](bool isTaken) {

@@ -10,9 +10,9 @@
 
 using Response = ScoreSubmission::eScoreResponse;
 
-void ScoreWait::For(ScoreSubmission& submission, Done done) {
+void ScoreWait::For(Ptr<ScoreSubmission> submission, Done done) {
     auto* wait = SceneObject::New("ScoreWait")->Add<ScoreWait>();
-    wait->StartRoutine(wait->Wait(&submission, std::move(done)));
+    wait->StartRoutine(wait->Wait(std::move(submission), std::move(done)));
 }
 
 // An alliance has its points; only the player's own record is missing, and goes with the next save.
@@ -21,7 +21,7 @@ static bool IsCounted(const ScoreSubmission& submission) {
            submission.Event()->mode == eGameMode::ALLIANCE_SEASONS;
 }
 
-Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
+Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
     constexpr double Celebrates = 2;  // most answers are there before the robots have done so
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Celebrates; co_await NextFrame())
         if (submission->Response() != Response::None) break;

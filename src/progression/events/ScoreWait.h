@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
 class ScoreSubmission;
@@ -8,10 +9,10 @@ class ScoreSubmission;
 class ScoreWait : public Component {
 public:
     using Done = Callback<bool /*the score is there*/>;
-    static void For(ScoreSubmission& submission, Done done);
+    static void For(Ptr<ScoreSubmission> submission, Done done);
 
 private:
-    Routine Wait(ScoreSubmission* submission, Done done);
+    Routine Wait(Ptr<ScoreSubmission> submission, Done done);
     void AskForRetry(const ScoreSubmission& submission);
 
     int retries_ = 0;
