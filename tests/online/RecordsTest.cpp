@@ -1,6 +1,8 @@
 #include "Test.h"
 #include "engine/base/Json.h"
 #include "online/records/GroupConfig.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_ProfileScores.h"
 
 TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
@@ -29,4 +31,13 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
         GroupConfig group(Json::Object({{"id", "2"}, {"cond", conditions}}));
         EXPECT_EQ(group.IsEligible({&scores, rank, -1, entries}), belongs) << conditions << " " << level << " " << rank;
     }
+}
+
+// Whatever answers in the service's place.
+TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
+    for (const char* answer : {"[5]", "[{}]", "{}", "7", R"({"x1": {}, "x2": {}})"})
+        EXPECT_FALSE(engine::FromJson<Ptr<QV_GameScores>>(answer)) << answer;
+    auto board = engine::FromJson<Ptr<QV_GameScores>>(R"({"x1": {"total_entries": 3}})");
+    ASSERT_TRUE(board);
+    EXPECT_EQ((*board)->totalEntries, 3);
 }

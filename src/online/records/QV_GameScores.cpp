@@ -39,7 +39,7 @@ static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<
 
 void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json boards = node.Copy();
-    if (boards.Size() != 1) return reader.Misfit(node, "one board");
+    if (boards.Members().size() != 1) return reader.Misfit(node, "one board");
     const auto& [field, board] = boards.Members()[0];
     totalEntries = board["total_entries"].Long(-1), totalScore = board["total_score"].Double(-1);
     timestamp = GameClock::Seconds();
