@@ -1,5 +1,7 @@
 #include <httplib.h>
+#include <sys/resource.h>
 
+#include <atomic>
 #include <thread>
 
 #include "Test.h"
@@ -110,6 +112,29 @@ TEST(Tcp, LinesArriveWholeAndClosingEndsTheWaiting) {
     EXPECT_FALSE(connection->ReadLine());
     closer.join();
     server.join();
+}
+
+TEST(Tcp, TheDoorStaysOpenWhenTheProgramHasNoRoomForAMoment) {
+    auto listener = TcpListener::Open(0);
+    ASSERT_TRUE(listener);
+    auto guest = TcpConnection::Open("127.0.0.1", listener->Port(), 2);  // waits at the door
+    ASSERT_TRUE(guest);
+    rlimit usual{};
+    ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
+    rlimit full{3, usual.rlim_max};  // the console's
+    setrlimit(RLIMIT_NOFILE, &full);
+    std::atomic<bool> isIn = false, isClosed = false;
+    std::thread server([&] {
+        isIn = bool(listener->Accept());
+        isClosed = !listener->Accept();
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    setrlimit(RLIMIT_NOFILE, &usual);
+    while (!isIn && !isClosed) std::this_thread::yield();
+    EXPECT_TRUE(isIn);
+    listener->Close();
+    server.join();
+    EXPECT_TRUE(isClosed);
 }
 
 }  // namespace

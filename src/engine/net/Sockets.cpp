@@ -131,10 +131,13 @@ TcpListener::~TcpListener() {
     if (socket_ >= 0) close(socket_);
 }
 void TcpListener::Close() { shutdown(socket_, SHUT_RDWR); }
+// One who has gone again, or for whom the program has no number left just now, doesn't end the waiting for others.
 Result<TcpConnection> TcpListener::Accept() {
-    int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-    if (socket < 0) return Fail("the listener is closed");
-    return TcpConnection(socket);
+    for (;;) {
+        int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (socket >= 0) return TcpConnection(socket);
+        if (WaitFor(socket_, 0, 0.05)) return Fail("the listener is closed");
+    }
 }
 
 Result<std::string> Udp::Ask(const std::string& host, int port, std::string_view question, double seconds) {
