@@ -16,6 +16,7 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/Theme.h"
 #include "localservice/LocalService.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
@@ -109,6 +110,20 @@ TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
     EXPECT_EQ(update(R"({"newsFeeds":[{"feedId":3,"feedName":"c","position":3}],"deletedNewsFeed":[2]})"), "bc");
     NewsFeedManager::GetNewsFeedList()[0].SetCanShowFlag(false);
     EXPECT_EQ(update("{}"), "c");
+}
+
+// As the page of a hotel in which he has to log in first.
+TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
+    std::string address = service.Address() + "/news.png";
+    auto isFound = [&] {
+        engine::Theme::FindSprite(address), Finish();
+        bool isThere = engine::Theme::FindSprite(address);
+        return Finish(), isThere;
+    };
+    service.Answer("/news.png", "<html>Welcome!</html>");
+    EXPECT_FALSE(isFound());
+    service.Answer("/news.png", *Files::Read(Files::ContentFolder() + "/../package/icons/64x64/apps/iron-night.png"));
+    EXPECT_TRUE(isFound());
 }
 
 TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {

@@ -446,11 +446,11 @@ const ThemeFont& Theme::GetFont(std::string_view name) {
 
 bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(name); }
 
-// When it has come, everybody looks for his sprite again.
+// When it has come, everybody looks for his sprite again. When it has not, the next who needs it asks again.
 static void Fetch(const std::string& address) {
     if (!State().unknown.insert(address).second) return;
     RemotePictures::Fetch(address, [address](const Ptr<Texture>& picture) {
-        if (!picture) return;
+        if (!picture) return void(State().unknown.erase(address));
         State().sprites[address] = Sprite(picture);
         State().version = ++version;
     });

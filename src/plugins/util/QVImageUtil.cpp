@@ -51,7 +51,10 @@ bool QVImageUtil::IsImageDownloaded(const std::string& url) { return !url.empty(
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
     Result<Ptr<Texture>> texture = Texture::Decode(Files::Read(GetImagePath(url)).Or({}));
-    if (!texture) Log::Debug("Pictures", "{}: {}", url, texture.Error());
+    if (!texture) {  // as a hotel's page in its place: the next who asks fetches it anew
+        Log::Debug("Pictures", "{}: {}", url, texture.Error());
+        DeleteImage(url);
+    }
     return texture.Or({});
 }
 
