@@ -85,8 +85,7 @@ struct LocalService::Server {
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         state.store.Commit();
-        for (auto& [key, answer] : state.store.Below("request/"))
-            Remember((*answer)[0].Text(), (*answer)[1].Text()), ++nextSlot;
+        RememberLast();
     }
 
     void Listen();
@@ -98,6 +97,8 @@ struct LocalService::Server {
     Result<std::string> FileToFetch(const std::string& name);
     Json Run(const Route& route, const Call& call);
     void Remember(const std::string& id, const std::string& answer);
+    void RememberLast();
+    void Keep(const std::string& id, const std::string& answer);
 
     Options options;
     localservice::State state;
@@ -110,7 +111,7 @@ struct LocalService::Server {
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
     std::deque<std::string> answerOrder;
-    std::size_t nextSlot = 0;
+    std::size_t kept = 0;  // answers, also before this run: the store has the last ones
     localservice::ChatServer chat{state, mutex};
     httplib::Server http;
     std::thread thread;
@@ -244,7 +245,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
                 route = &candidate, call.parts = std::move(*parts);
     std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
     bool repeatable = !id.empty() && state.store.HasChanges();
-    if (repeatable) state.store.Put("request/" + std::to_string(nextSlot++ % KnownRequests), Json::List({id, answer}));
+    if (repeatable) Keep(id, answer);
     try {
         state.store.Commit();
     } catch (const std::exception& error) {
@@ -276,6 +277,19 @@ void LocalService::Server::Remember(const std::string& id, const std::string& an
     if (answerOrder.size() <= KnownRequests) return;
     answers.erase(answerOrder.front());
     answerOrder.pop_front();
+}
+
+// For the next run.
+void LocalService::Server::Keep(const std::string& id, const std::string& answer) {
+    state.store.Put(fmt::format("request/{}", kept % KnownRequests), Json::List({id, answer, std::int64_t(kept)}));
+    ++kept;
+}
+// In the order in which they were given: the oldest is forgotten first.
+void LocalService::Server::RememberLast() {
+    std::multimap<std::int64_t, const Json*> last;
+    for (auto& [key, answer] : state.store.Below("request/")) last.emplace((*answer)[2].Long(), answer);
+    for (auto& [number, answer] : last) Remember((*answer)[0].Text(), (*answer)[1].Text());
+    if (!last.empty()) kept = std::max(std::size_t(last.rbegin()->first) + 1, last.size());
 }
 
 LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {

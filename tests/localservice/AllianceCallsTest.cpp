@@ -366,6 +366,26 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
     EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));
 }
 
+// The service knows the last 2000. Their places in its file are used in turn.
+TEST_F(AllianceCalls, AfterARestartTheOldestAnswersAreForgottenFirst) {
+    Http::Close(), service.reset();
+    std::string file;
+    for (int i = 1; i <= 2000; ++i)
+        file += fmt::format("{{\"request/{}\": [\"id-{}\", \"answer {}\", {}]}}\n", i % 2000, i, i, i);
+    Files::Keep(TestFolder() + "/service.jsonl", file);
+    StartService();
+    Point(service->BackendUrl());
+    NewUser("ana");
+    auto repeat = [&](int number) {
+        HttpRequest request = HttpRequest::PostForm(service->BackendUrl() + "/10001/profile/username/ana",
+                                                    {{"secret_key", OBManager::instance->secret_key}});
+        request.headers.emplace_back("X-Request-Id", fmt::format("id-{}", number));
+        return Http::SendAndWait(request).body;
+    };
+    EXPECT_EQ(repeat(2000), "answer 2000");
+    EXPECT_NE(repeat(1), "answer 1");
+}
+
 TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
