@@ -1155,6 +1155,24 @@ TEST(Ring, NothingIsAskedForBeforeTheClimb) {
     Destroy(&hands->Object());
 }
 
+// "Strike, then throw him out": the blow is only its first half.
+TEST(Ring, TheWayToThrowHimOutIsReadUntilItIsGone) {
+    TwoInTheRing ring(eMatchType::MELEE);
+    PanelGameInput* hands = ShowHands();
+    ring.SetHealth(ring.Their(), 0.1f);
+    ring.My().Energy().fillEnergy();
+    auto isRead = [words = hands->Object().FindChild("objAnswer"), text = hands->Object().FindChild("labelAnswer")] {
+        return words->IsActive() && text->Get<UILabel>()->Text() == ControlText("k_RING_WEAK_OUT");
+    };
+    ring.Run(0.1f);
+    EXPECT_TRUE(isRead());
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }));
+    ring.Run(0.05f);
+    EXPECT_TRUE(isRead());
+    Destroy(&hands->Object());
+}
+
 // Also to who is just being hit: he can guard before it lands.
 TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
     for (bool isHit : {false, true}) {

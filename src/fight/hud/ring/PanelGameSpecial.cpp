@@ -171,8 +171,7 @@ void PanelGameSpecial::Update() {
     isOn = isOn && !match->Exchange().Game();  // presses are for that one, and it needs the place
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
-    objAnswer->SetActive(false);
-    if (!isOn) return;
+    if (!isOn) return objAnswer->SetActive(false);
     ControlsScript& robot = match->Player();
     for (std::size_t i = 0; i < specialObjects.size() && i < std::size(Cards); ++i) {
         if (robot_ != &robot) specialObjects[i]->InitSpecial(Cards[i], robot);
@@ -187,9 +186,9 @@ void PanelGameSpecial::Update() {
 // What ends the fight at this moment, or would end it soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
-    // It asks for a blow first. Who has landed one in this very moment would strike again, and meet a guard.
-    bool hasJustStruck = match.Opponent().Role() == eRingRole::Reeling && !objAnswer->IsActive();
-    if (hasJustStruck && goal.text == WeakOut) goal = {};
+    // It asks for a blow first. Who has landed one before he could read it would strike again, and meet a guard.
+    bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
+    if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
     if (match.Player().Role() == eRingRole::Gripping) goal = {};  // he is at it
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
