@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
+#include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
@@ -18,7 +19,10 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -66,6 +70,16 @@ TEST_F(AfterFight, TapsThatGoOnPressNothing) {
     engine::RunFrames(90);
     Walkthrough::Hold(Key::Space);
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 3));
+}
+
+TEST_F(AfterFight, AllThatWasWonIsShown) {
+    ASSERT_TRUE(StartFight());
+    auto& prize = MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_reward.m_ItemList;
+    for (int kit = 0; kit < 10; ++kit) prize.emplace_back(eItemCategory::HEAL_REVIVE_KIT, kit, 0, 1);
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(Walkthrough::Fight(120));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 30));
+    EXPECT_TRUE(engine::FindObject("Reward_9"));
 }
 
 // One press leads to the robot that can be made stronger, and the way back from there to the map.

@@ -146,7 +146,7 @@ private:
     void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards, const std::vector<RewardItem>& more);
     void ShowTiles(const std::vector<ItemInfo>& display, std::size_t own);
     void FitTiles();
-    PanelMenuItemObject* GetRewardObject(int i);
+    PanelMenuItemObject& GetRewardObject(int i);
     void OfferFilm();
     void LoadAdRewards();
 
@@ -186,13 +186,13 @@ void PanelGameResults::InitializePanel() {
     });
 }
 
-PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
-    if (i < int(rewardObjects.size())) return rewardObjects[std::size_t(i)].Get();
+PanelMenuItemObject& PanelGameResults::GetRewardObject(int i) {
+    if (i < int(rewardObjects.size())) return *rewardObjects[std::size_t(i)];
     auto& tile = Layout::Make<PanelMenuItemObject>(*gridRewards);
     tile.Object().name = "Reward_" + std::to_string(i);
     tile.InitItem(true);
     rewardObjects.push_back(&tile);
-    return &tile;
+    return tile;
 }
 
 // ---- which page ----
@@ -372,14 +372,11 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
 }
 
 void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t own) {
-    rewardCount = int(std::min(display.size(), rewardObjects.size()));
+    rewardCount = int(display.size());
     SetActive(labelRewards, rewardCount > 0 || VersusBout::IsByPoints());
-    for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
-        PanelMenuItemObject& tile = *rewardObjects[i];
-        if (int(i) >= rewardCount) {
-            tile.DisableItem();
-            continue;
-        }
+    for (std::size_t i = display.size(); i < rewardObjects.size(); ++i) rewardObjects[i]->DisableItem();
+    for (std::size_t i = 0; i < display.size(); ++i) {
+        PanelMenuItemObject& tile = GetRewardObject(int(i));
         tile.EnableItem(display[i]);
         if (i >= own) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
         tile.Get<UIWidget>()->SetAlpha(0);
@@ -472,12 +469,10 @@ void PanelGameResults::LoadAdRewards() {
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     int first = rewardCount;
     for (const RewardItem& reward : adRewards) {
-        PanelMenuItemObject* tile = GetRewardObject(rewardCount);
-        if (!tile) break;
-        tile->EnableItem(ItemInfo(reward));
-        tile->Get<UIWidget>()->SetAlpha(0);
-        tile->ToggleInput(true);
-        ++rewardCount;
+        PanelMenuItemObject& tile = GetRewardObject(rewardCount++);
+        tile.EnableItem(ItemInfo(reward));
+        tile.Get<UIWidget>()->SetAlpha(0);
+        tile.ToggleInput(true);
     }
     FitTiles();
     StartRoutine("DelayedLoadAdItem", DelayedLoadAdItem(first));
