@@ -18,15 +18,14 @@ const std::set<std::string_view> Kinds = {"node", "widget", "panel", "label",  "
                                           "bar",  "slider", "input", "toggle", "grid",   "table",   "scroll"};
 
 const std::set<std::string_view> Keys = {
-    "at",      "size",     "pin",          "pivot",    "turn",      "scale",   "color",    "alpha",     "hidden",
-    "class",   "press",    "change",       "submit",   "swipe",     "touch",   "depth",    "clip",      "text",
-    "font",    "letters",  "fit",          "align",    "lines",     "spacing", "sample",   "name",      "fill",
-    "dir",     "region",   "gradient",     "sheen",    "tiled",     "sliced",  "picture",  "cover",     "gray",
-    "fade",    "needs",    "icon",         "fore",     "back",      "thumb",   "value",    "inset",     "steps",
-    "cell",    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",    "hint",
-    "limit",   "password", "digits",       "mark",     "group",     "on",      "sound",    "label",     "off",
-    "natural", "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor", "keeps",
-    "shows",   "key"};
+    "at",           "size",     "pin",      "pivot",     "turn",    "scale",   "color",   "alpha",     "hidden",
+    "class",        "press",    "change",   "submit",    "swipe",   "touch",   "depth",   "clip",      "text",
+    "font",         "letters",  "fit",      "align",     "lines",   "spacing", "sample",  "name",      "fill",
+    "dir",          "gradient", "sheen",    "tiled",     "picture", "cover",   "gray",    "fade",      "needs",
+    "icon",         "fore",     "back",     "thumb",     "value",   "inset",   "steps",   "cell",      "line",
+    "hideInactive", "sort",     "columns",  "padding",   "bar",     "hint",    "limit",   "password",  "digits",
+    "mark",         "group",    "on",       "sound",     "label",   "off",     "natural", "iconColor", "iconSize",
+    "textColor",    "outline",  "disabled", "foreColor", "keeps",   "shows",   "key"};
 
 // TL, T, TR, L, C, R, BL, B, BR, or the long names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
@@ -93,6 +92,17 @@ E LayoutBuilder::Name(const LayoutNode& node, std::string_view key, E fallback) 
     return fallback;
 }
 
+// dir=horizontal, or dir=H.
+template <class E>
+E LayoutBuilder::Way(const LayoutNode& node, E fallback) {
+    const std::string* text = node.Value("dir");
+    if (!text) return fallback;
+    for (E way : EnumValues<E>())
+        if (!text->empty() && EqualsIgnoreCase(NameOf(way).substr(0, text->size()), *text)) return way;
+    Fault(node, fmt::format("dir={} is unknown", *text));
+    return fallback;
+}
+
 Color LayoutBuilder::ColorOf(const LayoutNode& node, std::string_view key, const Color& fallback) {
     const std::string* text = node.Value(key);
     Color color = fallback;
@@ -108,7 +118,7 @@ std::string LayoutBuilder::PreviewText(const std::string& samples, int index) co
 SceneObject* LayoutBuilder::Build(const LayoutNode& node, SceneObject* parent) {
     SceneObject* object = SceneObject::NewInactive(node.name, parent);
     Scope none;
-    AddWidget(node, *object, none);
+    AddWidget(node, *object);
     AddChildren(node, *object, none);
     return object;
 }
@@ -116,14 +126,14 @@ SceneObject* LayoutBuilder::Build(const LayoutNode& node, SceneObject* parent) {
 SceneObject* LayoutBuilder::Make(const LayoutNode& node, SceneObject* parent, Scope& scope, int index) {
     SceneObject* object = SceneObject::New(node.name, parent);
     scope.nodes.emplace_back(&node, object);
-    AddWidget(node, *object, scope);
+    AddWidget(node, *object);
     if (index) Apply(node, *object, index);
     AddChildren(node, *object, scope);
     if (node.Has("hidden")) object->SetActive(false);
     return object;
 }
 
-void LayoutBuilder::AddWidget(const LayoutNode& node, SceneObject& object, Scope&) {
+void LayoutBuilder::AddWidget(const LayoutNode& node, SceneObject& object) {
     std::string_view kind = node.kind;
     if (!Kinds.contains(kind)) Fault(node, fmt::format("no kind of node: {}", kind));
     for (auto& [key, value] : node.values)
@@ -216,7 +226,7 @@ void LayoutBuilder::BindFields(const LayoutNode& node, Scope& scope) {
 }
 
 void LayoutBuilder::Apply(const LayoutNode& node, SceneObject& object, int index) {
-    ApplyWidget(node, object, index);
+    ApplyWidget(node, object);
     ApplyPlace(node, object);
     ApplyLabel(node, object, index);
     ApplyPicture(node, object, index);
@@ -257,7 +267,7 @@ void LayoutBuilder::ApplyPlace(const LayoutNode& node, SceneObject& object) {
     if (node.Has("turn")) object.transform.SetLocalAngles({0, 0, Number(node, "turn", 0)});
 }
 
-void LayoutBuilder::ApplyWidget(const LayoutNode& node, SceneObject& object, int) {
+void LayoutBuilder::ApplyWidget(const LayoutNode& node, SceneObject& object) {
     UIWidget* widget = WidgetOn(object);
     if (const std::string* touch = node.Value("touch")) {
         auto* collider = object.GetOrAdd<UICollider>();
@@ -343,8 +353,7 @@ void LayoutBuilder::ApplyGroup(const LayoutNode& node, SceneObject& object) {
         grid->maxPerLine = int(Number(node, "line", 0));
         grid->hideInactive = node.Has("hideInactive");
         grid->sortByName = node.Has("sort");
-        const std::string* dir = node.Value("dir");
-        grid->arrangement = dir && *dir == "V" ? Arrangement::Vertical : Arrangement::Horizontal;
+        grid->arrangement = Way(node, Arrangement::Horizontal);
     }
     if (auto* table = object.Get<UITable>()) {
         table->columns = int(Number(node, "columns", 1));
@@ -354,10 +363,7 @@ void LayoutBuilder::ApplyGroup(const LayoutNode& node, SceneObject& object) {
         table->sortByName = node.Has("sort");
     }
     if (auto* scroll = object.Get<UIScrollView>()) {
-        const std::string* dir = node.Value("dir");
-        scroll->movement = dir && *dir == "H"   ? ScrollMovement::Horizontal
-                           : dir && *dir == "F" ? ScrollMovement::Free
-                                                : ScrollMovement::Vertical;
+        scroll->movement = Way(node, ScrollMovement::Vertical);
         scroll->margin = Number(node, "padding", 0);
         scroll->contentPivot = text ? pivot : Pivot::Top;
         if (!text && scroll->movement == ScrollMovement::Horizontal) scroll->contentPivot = Pivot::Left;

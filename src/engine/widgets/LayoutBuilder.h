@@ -27,11 +27,11 @@ private:
     };
 
     SceneObject* Make(const LayoutNode& node, SceneObject* parent, Scope& scope, int index);
-    void AddWidget(const LayoutNode& node, SceneObject& object, Scope& scope);
+    void AddWidget(const LayoutNode& node, SceneObject& object);
     void AddViews(const LayoutNode& node, SceneObject& object, Scope& own);
     void Apply(const LayoutNode& node, SceneObject& object, int index);
     void ApplyPlace(const LayoutNode& node, SceneObject& object);
-    void ApplyWidget(const LayoutNode& node, SceneObject& object, int index);
+    void ApplyWidget(const LayoutNode& node, SceneObject& object);
     void ApplyLabel(const LayoutNode& node, SceneObject& object, int index);
     void ApplyPicture(const LayoutNode& node, SceneObject& object, int index);
     void ApplyGroup(const LayoutNode& node, SceneObject& object);
@@ -50,6 +50,8 @@ private:
     glm::vec2 Pair(const LayoutNode& node, std::string_view key, glm::vec2 fallback);
     template <class E>
     E Name(const LayoutNode& node, std::string_view key, E fallback);
+    template <class E>
+    E Way(const LayoutNode& node, E fallback);
     Color ColorOf(const LayoutNode& node, std::string_view key, const Color& fallback);
     void Fault(const LayoutNode& node, std::string text);
 

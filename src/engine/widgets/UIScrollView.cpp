@@ -230,8 +230,6 @@ void UICenterOnChild::CenterOn(SceneObject* child, bool instant) {
     view->StopMomentum();
     if (instant) view->MoveRelative(by);
     else UISpring::Begin(*view, view->Panel().Place() + by, springStrength);
-    centered_ = child;
-    OnCenter(child);
 }
 
 }  // namespace engine

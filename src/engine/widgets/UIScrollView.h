@@ -69,9 +69,7 @@ public:
 class UICenterOnChild : public Component {
 public:
     float springStrength = 8;
-    Event<SceneObject*> OnCenter;
 
-    SceneObject* Centered() const { return centered_.Get(); }
     void Recenter();
     void CenterOn(SceneObject* child, bool instant = false);
 
@@ -80,7 +78,6 @@ public:
 private:
     UIScrollView* View();
     Ref<UIScrollView> view_;
-    Ref<SceneObject> centered_;
 };
 
 }  // namespace engine

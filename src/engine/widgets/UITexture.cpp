@@ -25,7 +25,6 @@ void UITexture::Clear() { SetPicture(Ptr<const Texture>()); }
 void UITexture::Draw(Canvas& canvas) {
     if (!picture_ || size_.x <= 0 || size_.y <= 0) return;
     Sprite sprite(picture_);
-    sprite.left = region_.left, sprite.bottom = region_.bottom, sprite.right = region_.right, sprite.top = region_.top;
     if (cover_) {
         float shape = size_.x / size_.y, own = float(picture_->Width()) / float(picture_->Height());
         float x = std::min(shape / own, 1.0f) / 2, y = std::min(own / shape, 1.0f) / 2;

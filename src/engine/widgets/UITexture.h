@@ -16,8 +16,6 @@ public:
     const std::string& Picture() const { return resource_; }
     bool HasPicture() const { return bool(picture_); }
     void Clear();
-    UIRect Region() const { return region_; }  // part of the picture shown, 0 to 1; outside it repeats
-    void SetRegion(const UIRect& region) { region_ = region; }
     void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
     void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
     void SetFade(float share) { fade_ = share; }   // sides and foot run out over this part of the size
@@ -27,7 +25,6 @@ public:
 private:
     std::string resource_;
     Ptr<const Texture> picture_;
-    UIRect region_{0, 0, 1, 1};
     bool cover_ = false, gray_ = false;
     float fade_ = 0;
 };
