@@ -269,11 +269,12 @@ private:
     }
     Link Keep(std::int32_t id, Link node) { return objects_[id] = std::move(node); }
     Link ReadMembers(std::int32_t id, std::int32_t layoutId) {
-        auto layout = layouts_.find(layoutId);
-        if (layout == layouts_.end()) Broken();
+        auto known = layouts_.find(layoutId);
+        if (known == layouts_.end()) Broken();
+        const Layout layout = known->second;  // a broken stream may give its number to another one meanwhile
         Link node = Keep(id, std::make_shared<Node>());
-        for (std::size_t i = 0; i < layout->second.names.size(); ++i)
-            node->members.emplace_back(layout->second.names[i], ReadMember(layout->second.types[i]));
+        for (std::size_t i = 0; i < layout.names.size(); ++i)
+            node->members.emplace_back(layout.names[i], ReadMember(layout.types[i]));
         return node;
     }
     Link ReadMember(const MemberType& type) {
