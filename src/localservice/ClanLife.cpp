@@ -96,6 +96,19 @@ struct ShownRobot {
     std::vector<std::string> fields;
 };
 
+// What a player's page says of him: fields between backquotes, the last but one his robots.
+struct ShownProfile {
+    explicit ShownProfile(const Json& account) : fields(Split(account["attribs"]["extras"].Text(), '`')) {
+        if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
+    }
+    bool IsWhole() const { return fields.size() >= 4; }
+    std::string Text() {
+        fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");
+        return engine::Join(fields, "`");
+    }
+    std::vector<std::string> fields, robots;
+};
+
 // Good robots that a player of that level could find, and hasn't yet. Beginners find none.
 std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
@@ -128,15 +141,13 @@ std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Ra
 // His page shows it from now on, and in the next days he tells his alliance.
 void Improve(Json& record, Random chance) {
     Json attributes = record["attribs"];
-    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
-    if (profile.size() < 4) return;
-    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';');
-    auto better = Better(robots, record["profile_scores"]["level"].Int(1), chance);
+    ShownProfile profile(record);
+    if (!profile.IsWhole()) return;
+    auto better = Better(profile.robots, record["profile_scores"]["level"].Int(1), chance);
     if (!better) return;
     int rank = better->Rank() > 0 ? better->Rank() + 1 : 0;  // players count from one
     record.Set("untold", Json::Object({{"robot", better->fields[0]}, {"rarity", better->fields[1]}, {"rank", rank}}));
-    profile[2] = std::to_string(robots.size()), profile[profile.size() - 2] = engine::Join(robots, ";");
-    attributes.Set("extras", engine::Join(profile, "`"));
+    attributes.Set("extras", profile.Text());
     record.Set("attribs", attributes);
 }
 
@@ -255,7 +266,7 @@ std::string Newcomer(const State& state, Random& chance, int level) {
 }
 
 // The longer a member is there, the sooner it is his turn.
-void Promote(State& state, Clan& clan, Random& chance) {
+void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
     const Json members = clan.Members();  // a copy: they change
     for (auto& [number, member] : members.Members()) {
@@ -265,7 +276,6 @@ void Promote(State& state, Clan& clan, Random& chance) {
         if (role == "member" && days >= 4 && clan.Count("co_leader") < MostCoLeaders && chance.Chance(0.2f))
             return clan.SetRole(number, "co_leader", owner);
     }
-    (void)state;
 }
 
 void Speak(Clan& clan, Random& chance) {
@@ -319,7 +329,7 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);  // three or four a day at first
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
-    if (home && chance.Chance(0.08f)) Promote(state, clan, chance);
+    if (home && chance.Chance(0.08f)) Promote(clan, chance);
     if (home && chance.Chance(0.04f)) Speak(clan, chance);
     if (chance.Chance(0.2f)) Boast(state, clan, chance);
 }
@@ -387,28 +397,24 @@ const CharMasterCollection& KnownRobots() {
 
 void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
-    std::vector<std::string> profile = Split(attributes["extras"].Text(), '`');  // ends with the robots, and one more
-    if (!record["is_bot"].Bool() || profile.size() < 4) return;
-    std::vector<std::string> robots = Split(profile[profile.size() - 2], ';');
+    ShownProfile profile(record);
+    if (!record["is_bot"].Bool() || !profile.IsWhole()) return;
     int level = scores["level"].Int(1);
     bool isNew = false;
     for (const std::string& robot : Split(sent, ';'))
-        if (ShownRobot one(robot); Show(robots, one))
+        if (ShownRobot one(robot); Show(profile.robots, one))
             isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
-    profile[1] = std::to_string(level), profile[2] = std::to_string(robots.size());
-    profile[profile.size() - 2] = engine::Join(robots, ";");
-    attributes.Set("extras", engine::Join(profile, "`")), scores.Set("level", level);
+    profile.fields[1] = std::to_string(level);
+    attributes.Set("extras", profile.Text()), scores.Set("level", level);
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     if (attributes.Has("customData")) Describe(record);
     state.Keep(number, record);
 }
 
 std::vector<SquadInfo> RobotsOf(const Json& account) {
-    std::vector<std::string> known =
-        Split(account["attribs"]["extras"].Text(), '`');  // ends with the robots, and one more sign
     std::vector<SquadInfo> robots;
-    for (const std::string& robot : Split(known.size() > 1 ? known[known.size() - 2] : "", ';')) {
+    for (const std::string& robot : ShownProfile(account).robots) {
         std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
         if (parts.size() < 2) continue;
         SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));

@@ -148,10 +148,8 @@ double StrengthAt(const Side& side, const War& war, int place) {
 }
 
 DefendingCharacterData RobotOf(const State& state, const std::string& number, double rating) {
-    std::vector<std::string> known = Split(state.Record(number)["attribs"]["extras"].Text(), '`');
-    std::vector<std::string> robots = Split(known.size() > 1 ? known[known.size() - 2] : "", ';');
-    eCharacterNames name = eCharacterNames::Zada;
-    if (!robots.empty()) name = ParseEnum(Split(ChanceOf(number).Pick(robots), '|')[0], name);
+    std::vector<SquadInfo> robots = RobotsOf(state.Record(number));
+    eCharacterNames name = robots.empty() ? eCharacterNames::Zada : ChanceOf(number).Pick(robots).ID;
     return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
 }
 

@@ -1,4 +1,3 @@
-
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"

@@ -69,7 +69,6 @@ public:
     int Blows() const { return blows_; }               // begun so far
     const Card& Playing() const { return playing_; }   // the latest of them
     float LandsIn() const { return landsIn_; }         // seconds; 0 or less: it has landed
-    double BeganAt() const { return beganAt_; }        // to come with it, its run included
     int Chain() const { return chain_; }               // blows in a row
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }

@@ -9,8 +9,6 @@
 // The very first start: the player reads the terms, if he likes, and accepts them. That is stored in "EulaAccepted".
 class PanelMenuEula : public PanelBase {
 public:
-    static bool isEulaEnable;  // on the screen
-
     HANDLER(OnButton_Select1) { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
     HANDLER(OnButton_Select2) { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
     HANDLER(OnButton_Select3) { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
@@ -20,15 +18,12 @@ public:
 
 private:
     WIDGET(SceneObject, m_ContinueBtn);
-    void CompleteEnablePanel() override { isEulaEnable = true; }
 
     void CallPopup(const char* title, const char* body) { PanelPopupEula::Open(title, body); }
     Routine DelayedDestroy();
 };
 
 LAYOUT_CLASS(PanelMenuEula);
-
-bool PanelMenuEula::isEulaEnable = false;
 
 void PanelMenuEula::Start() {
     FightSoundEvents::OnLoadAudioGroups("Audio_Startup");
@@ -41,10 +36,8 @@ void PanelMenuEula::OnButton_Accept() {
 }
 
 Routine PanelMenuEula::DelayedDestroy() {
-    co_await Seconds(0.5f);
-    co_await Seconds(0.45f);
+    co_await Seconds(0.95f);
     Settings::SetInt("EulaAccepted", 1);  // the screens' owner waits for it, and brings up the loading panel
-    isEulaEnable = false;
     LaunchEvents::OnTermsAccepted();
     co_await Seconds(0.5f);
     Destroy(&Object());
