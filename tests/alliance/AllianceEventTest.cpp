@@ -387,3 +387,16 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     Win(), Win();
     EXPECT_FALSE(Map().FinishNode()) << "with the next one beaten as well, her way ends here";
 }
+
+// Another member's game may have written anything.
+TEST(EventSets, EachGroupStandsAtItsPlaceAndOnAMapThatIsThere) {
+    TextMap shared;
+    shared[EventSets::Key("7")] =
+        R"({"sets": [{"m_BattleGroupList": [{"id": 7, "m_mapIndex": 99}, {"id": -1, "m_mapIndex": -5}]}]})";
+    EventSets read = EventSets::Read(shared, "7", std::vector<BattleMap>(3));
+    ASSERT_EQ(read.sets.size(), 1u);
+    const auto& groups = read.sets[0].m_BattleGroupList;
+    ASSERT_EQ(groups.size(), 2u);
+    EXPECT_EQ(std::pair(groups[0].id, groups[0].m_mapIndex), std::pair(0, 2));
+    EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
+}
