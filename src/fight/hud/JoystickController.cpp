@@ -57,7 +57,7 @@ void JoystickController::InitializePanel() {
     PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
     PanelGameControlsEvents::OnButtonsShownEvent.Add(this, [this](bool show) {
         for (auto* steers : {&_StaticJoyStick->Object(), &dpad->Object()})
-            TweenAlpha::Begin(steers, 0.3f, show ? 1 : 0);
+            TweenAlpha::Begin(steers, Object().IsActiveInScene() ? 0.3f : 0, show ? 1 : 0);
     });
     PlayerControls::OnChange.Add(this, &JoystickController::SetJoyStickType);
     home = _StaticJoyStick->transform().LocalPosition();

@@ -81,15 +81,19 @@ void PanelGameControls::OnKey(int key, bool down) {
 // A player who uses the keys sees the robots instead, and what each key does, until he uses a finger or the mouse
 // again. What the battery has for him stays, in the corner.
 void PanelGameControls::ShowButtons(bool show) {
-    constexpr float Fade = 0.3f;
     labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;
-    for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
-        TweenAlpha::Begin(node->Get(), Fade, show ? 1 : 0);
-    TweenAlpha::Begin(objMoves.Get(), Fade, show ? 0 : 1);
-    if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
-    TweenPosition::Begin(SPButton.Get(), Fade, show ? *posSpecial : RightPunchButton->transform.LocalPosition());
+    PlaceButtons(m_objAllControl->IsActiveInScene() ? 0.3f : 0);
     OnButtonsShownEvent(show);
+}
+
+void PanelGameControls::PlaceButtons(float seconds) {
+    for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
+        TweenAlpha::Begin(node->Get(), seconds, showsButtons ? 1 : 0);
+    TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons ? 0 : 1);
+    if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
+    TweenPosition::Begin(SPButton.Get(), seconds,
+                         showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
 }
 
 // From where it stands now; in a lesson the robots are led to each other.
@@ -137,6 +141,8 @@ void PanelGameControls::OnControlEnable(bool enable) {
     isInScene = !enable;
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
+    // One that can be pressed again has all of its colour back.
+    if (enable) PlaceButtons(0);
     buttons[3]->ResetActionButtonStates();  // those taps were for the special move that has ended
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();

@@ -39,6 +39,7 @@ private:
     ActionButton* MakeButton(SceneObject& node, int index);
     void OnKey(int key, bool down);
     void ShowButtons(bool show);
+    void PlaceButtons(float seconds);
     void OnControlEnable(bool enable);
     void OnSPEnable(bool enable, int level);
     void OnSetUiHandles();
