@@ -340,10 +340,11 @@ float PanelGameNotification::MakeRoom(const Side& side) {
     return free;
 }
 
-// The picture's edge cuts nothing off.
+// As far from the picture's edge as the fighters' portraits.
 static float InPicture(const UILabel& label, float aside, float scale) {
+    constexpr float Margin = 32;
     float fromEdge = label.Object().Parent()->transform.LocalPosition().x;
-    float free = std::abs(fromEdge) - label.PrintedSize().x * scale / 2 - 10;
+    float free = std::abs(fromEdge) - label.PrintedSize().x * scale / 2 - Margin;
     return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
