@@ -96,6 +96,9 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate"));
     engine::RunFrames(30);
+    Purse().AttemptCredit(eCurrency::Cash, 5), purse += 5;
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelOwned"), "You have " + FormatText("{0:N0}", purse))
+        << "with what he has won meanwhile";
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be given";
     for (int quick = 0; quick < 10; ++quick) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));

@@ -25,13 +25,13 @@ static int StepTo(int most, int step) {
 }
 
 void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
-    std::int64_t owned = PlayerData::Instance->m_wallet->Balance(currency);
-    _most = int(std::min<std::int64_t>(owned, limit));
-    _least = std::max(1, least), _step = StepTo(_most, _least);
+    _currency = currency, _limit = limit, _least = std::max(1, least);
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    ItemInfo money(currency);
-    labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
-                                  : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
+    CountOwned();
+    PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this);
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency changed, std::int64_t, int) {
+        if (changed == _currency) CountOwned(), Set(_value);
+    });
     slider->OnChange.RemoveAll(this);
     for (auto [button, way] : {std::pair(&buttonLess, -1), std::pair(&buttonMore, 1)}) {
         auto& pressed = (*button)->Object().GetOrAdd<UICollider>()->OnPress;
@@ -46,6 +46,13 @@ void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
         int value = int(std::lround(part * float(_most) / float(_step))) * _step;
         Set(part >= 1 ? _most : value);
     });
+}
+void DonationAmountObject::CountOwned() {
+    std::int64_t owned = PlayerData::Instance->m_wallet->Balance(_currency);
+    _most = int(std::min<std::int64_t>(owned, _limit)), _step = StepTo(_most, _least);
+    ItemInfo money(_currency);
+    labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
+                                  : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
 }
 void DonationAmountObject::Set(int value) {
     _value = std::clamp(value, 0, _most);

@@ -20,10 +20,12 @@ private:
     WIDGET(UIWidget, buttonLess);
     WIDGET(UIWidget, buttonMore);
 
+    void CountOwned();
     void Set(int value);
     void Press(int way);
     Routine Hold(int way);
-    int _value = 0, _most = 0, _step = 1, _least = 1;
+    eCurrency _currency = eCurrency::None;
+    int _limit = 0, _value = 0, _most = 0, _step = 1, _least = 1;
     bool _wasHeld = false;  // the release is no press of its own
 };
 
