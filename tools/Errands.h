@@ -201,7 +201,8 @@ public:
     }
     bool Versus() {
         if (!Goes(Page::VERSUS)) return false;
-        for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left) {
+        auto isThere = [] { return IsShown("PanelMenuVersusModeObject"); };
+        for (int left = 3; left > 0 && !Until(isThere, 2); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
             if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");  // an opponent was found
         }
@@ -401,6 +402,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelMenuEnergyObject",
      [](Guide& to) {
+         to.onSleep(0);  // he hears what time it is: else some comes back at once
          for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // in turn
              Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
@@ -507,7 +509,9 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Siege()) return false;
          to.onSleep(2);
-         return to.Press("PanelMenuAllianceEvents", "OnButton_Completions") &&
+         engine::RunFrames(120);
+         return to.Needs(Guide::IsShown("PanelMenuNodeSelect")) &&  // or it is over, and he was led away
+                to.Press("PanelMenuAllianceEvents", "OnButton_Completions") &&
                 to.Needs(Guide::IsShown("PanelMenuBattlegroupStatObject"));
      }},
     {"PanelPopupAllianceDonatedMembers",  // to somebody who has asked for help

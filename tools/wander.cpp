@@ -258,8 +258,11 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
         if (level == Log::Level::Error) wanderer.Report(fmt::format("log, {}: {}", source, text));
     });
-    if (!options.out.empty())
+    auto openWindow = [=] {
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
+    };
+    const bool isFilmed = options.filmTo >= 0;  // then he looks at no picture before, as he didn't the first time
+    if (!options.out.empty() && !isFilmed) openWindow();
     UIRoot::SetScreen(window.x, window.y);
     Meeting alone;
     constexpr int NextDay = 100'000;  // and somewhat later on it: other events, or other phases of them
@@ -295,7 +298,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     wanderer.onLeave = [&] { left = shoot("left"); };
     wanderer.onStep = [&](const std::string& word) {
         EndAfter(Longest);
-        if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
+        if (++step == options.filmFrom && isFilmed) openWindow();
+        if (step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
     };
     int sleeps = 0;
@@ -331,6 +335,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         guide.onStop = [&] { wanderer.LookAround(); };
         guide.onSleep = sleep;
         wanderer.Note(fmt::format("errand={}", errand.panel));
+        for (auto phase : {engine::FingerPhase::Began, engine::FingerPhase::Ended})  // no button stays chosen by keys
+            engine::Input::FeedFinger(0, phase, glm::vec2(-9999)), engine::RunFrames(2);
         bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
         if (isThere) engine::RunFrames(90), shoot(errand.panel);
         if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())

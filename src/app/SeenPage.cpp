@@ -18,6 +18,7 @@
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
@@ -72,8 +73,9 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
             "listStash/.*/labelCount|\\d\\d_Node/.*/label(Info|Count))\\b"),
         popups(  // each is read once, and closed
-            "/PanelPopup((Alliance)?Leaderboard|AllianceBoosts/labelWho|AllianceClanInfo|AllianceUserSearch|ClassInfo|"
-            "DailyRewardsStatus|Film|InfoList|ItemInfo|ItemReward|Moves|Ok|PlayerProfile|Rewards|Synergy)\\b");
+            "/PanelPopup((Alliance)?Leaderboard|AllianceBoosts/labelWho|AllianceClanInfo|AllianceUserSearch|"
+            "AllianceWarParticipants|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|ItemReward|Moves|Ok|"
+            "PlayerProfile|Rewards|Synergy)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();
@@ -110,6 +112,7 @@ SeenPage SeenPage::Now() {
     SeenPage now;
     now.ahead = double(GameClock::Seconds()) - Time::Unscaled();
     std::map<const UIButton*, std::string> buttons;
+    const bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
@@ -121,6 +124,7 @@ SeenPage SeenPage::Now() {
             if (countdown->seconds == 0) now.ended.insert(TailOf(item.object->Path()));
             continue;
         }
+        if (isAsked && item.depth < Number(eLayer::POPUP) * 10) continue;  // a press may have changed what lies behind
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
         else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();

@@ -77,6 +77,16 @@ std::string NameOf(const UICollider& touch) {
     if (isOfPage) panel.insert(0, fmt::format("{}:", engine::NameOf(UIManager::StateMenu())));
     return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
+// The names that are written nearest: in a list the same button is about somebody else in each row.
+std::string NamesBeside(const UICollider& touch) {
+    std::string names;
+    for (SceneObject* around = &touch.Object(); around && names.empty(); around = around->Parent()) {
+        for (UILabel* label : around->GetAllInChildren<UILabel>())
+            if (label->Object().name == "labelName") names += " " + label->Text();
+        if (around->Get<PanelBase>()) break;
+    }
+    return names;
+}
 // It says that it does nothing now.
 bool IsDim(const UICollider& touch) {
     auto* widget = touch.Get<UIWidget>();
@@ -232,11 +242,12 @@ void Wanderer::Press(UICollider& touch) {
     bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
     heard_ = false;
     bool isDim = IsDim(touch);
+    std::string whose = NamesBeside(touch);
     Do(isFirst ? fmt::format("press={}/{}", panel, touch.handler) : "click=" + Pixel(place), [&] {
         Input::FeedFinger(0, FingerPhase::Began, place), Run(2);
         Input::FeedFinger(0, FingerPhase::Ended, place), Run(2);
     });
-    last_ = {name, place};
+    last_ = {name + whose, place};
     pressed_.push_back(name), untried_.erase(name);
     bool hasAnswered = heard_ || Picture() != before;
     int wait = chance_.Pick(waits);
@@ -496,7 +507,7 @@ bool Wanderer::ComeAnew() {
         if (PageName() != entrance_.from) return false;
         std::vector<UICollider*> all = Pressable();
         auto way = std::ranges::find_if(all, [this](UICollider* touch) {
-            return NameOf(*touch) == entrance_.button && touch->Center() == entrance_.place;
+            return NameOf(*touch) + NamesBeside(*touch) == entrance_.button && touch->Center() == entrance_.place;
         });
         if (way == all.end()) return false;
         Press(**way);
@@ -511,6 +522,7 @@ void Wanderer::Look() {
     if (isCritical && !IsFighting()) LookAtPicture();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
+    for (int left = 180; left > 0 && IsHome() && !witness_.IsAllTold(); --left) Frame();  // one gain after the other
     if (isCritical)
         for (const std::string& doubt : witness_.Doubts(IsHome())) Report(doubt);
     Tell();

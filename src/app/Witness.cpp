@@ -33,9 +33,9 @@ void ForNumbers(const std::string& text, Found found) {
 
 Witness::Witness() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
-        constexpr int Moment = 60;  // readings: ten seconds
+        constexpr int Moment = 60, Question = 200;  // readings: ten seconds; and a question may stand before the price
         if (change > 0) gains_.push_back({currency, change, now_ - Moment});
-        else if (!WasRead(-change, now_ - Moment))
+        else if (!WasRead(-change, now_ - Question))
             doubts_.push_back(fmt::format("{} goes, and nothing said so: {}", NameOf(currency), -change));
     });
 }
@@ -101,6 +101,12 @@ bool Witness::WasTold(std::size_t gain) const {
         }
     }
     return false;
+}
+
+bool Witness::IsAllTold() const {
+    for (std::size_t i = 0; i < gains_.size(); ++i)
+        if (!WasTold(i)) return false;
+    return true;
 }
 
 std::vector<std::string> Witness::Doubts(bool isHome) {

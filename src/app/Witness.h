@@ -16,6 +16,7 @@ public:
     ~Witness() { ExpireMark(); }
     void Watch();                                  // reads the screen: often, since some texts stay for a moment only
     std::vector<std::string> Doubts(bool isHome);  // once nothing moves; at home all has been told
+    bool IsAllTold() const;                        // of the gains
     void Forget();                                 // things have happened that he couldn't see
 
 private:

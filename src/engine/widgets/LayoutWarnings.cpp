@@ -142,7 +142,8 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
                     warnings.push_back(name + " runs together with " + other->name + ": " + label->Text());
             labels.push_back(item.object);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
-            bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty();
+            // Half faded, it has no frame that counts.
+            bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty() && item.alpha > 0.7f;
             const Area* frame = isPlaced ? FrameOf({item.object, seen}, frames) : nullptr;
             const Area* beside = isPlaced && !frame ? RunsInto({item.object, seen}, frames) : nullptr;
             if (frame && (seen.left < frame->box.left - Border || seen.right > frame->box.right + Border))
