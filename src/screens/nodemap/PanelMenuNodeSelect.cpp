@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
+#include "fight/menu/MenuManagerEvents.h"
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
@@ -14,7 +15,6 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
-#include "fight/menu/MenuManager.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -164,7 +164,7 @@ void PanelMenuNodeSelect::ShowBoss() {
     SquadInfo boss = last ? last->Info() : SquadInfo();
     if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
     float room = std::min(RobotPlate::Room(), UIRoot::Screen().x - WIDTH_MAP);
-    bool isShown = MenuManager::Instance() && !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
+    bool isShown = !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
     textureArena->Object().SetActive(!isShown);
     PlaceMap(isShown ? room : 0);
     if (!isShown) return MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
