@@ -137,6 +137,7 @@ struct Canvas::Data {
               const Color (&colors)[4], std::uint32_t look);
     float Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const;
     void Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors, std::uint32_t look);
+    void Piece(const Sprite& s, const UIRect& at, const glm::vec2 (&inside)[4], const Corners& colors, Look look);
     void Prepare();
     void Use(unsigned of) const;
     unsigned HandleOf(const Batch& batch, int slot);
@@ -254,6 +255,19 @@ void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole,
     Quad(places, uvs, inside, shades, look);
 }
 
+// Any four points of a sprite, 0 to 1.
+void Canvas::Data::Piece(const Sprite& s, const UIRect& at, const glm::vec2 (&inside)[4], const Corners& colors,
+                         Look look) {
+    glm::vec2 places[4], uvs[4];
+    Color shades[4];
+    for (int i = 0; i < 4; ++i) {
+        places[i] = ToPixels({Mix(at.left, at.right, inside[i].x), Mix(at.bottom, at.top, inside[i].y)});
+        uvs[i] = {Mix(s.left, s.right, inside[i].x), 1 - Mix(s.bottom, s.top, inside[i].y)};
+        shades[i] = Mix(colors, inside[i]);
+    }
+    Quad(places, uvs, inside, shades, std::uint32_t(SlotOf(s.texture)) | std::uint32_t(look) << 5);
+}
+
 void Canvas::Fill(const UIRect& at, const Corners& colors) { data_->Part(at, {}, at, colors, Plain); }
 
 void Canvas::Draw(const Sprite& sprite, const UIRect& at, const Corners& colors, Look look) {
@@ -319,10 +333,15 @@ void Canvas::DrawTiled(const Sprite& s, const UIRect& at, const Corners& colors,
         }
 }
 
+void Canvas::DrawCut(const Sprite& s, const UIRect& at, float cut, const Corners& colors, Look look) {
+    const float x = cut / at.Width(), y = cut / at.Height();
+    data_->Piece(s, at, {{0, 1 - y}, {x, 1}, {1, 1}, {1, y}}, colors, look);
+    data_->Piece(s, at, {{0, 1 - y}, {1, y}, {1 - x, 0}, {0, 0}}, colors, look);
+}
+
 void Canvas::DrawRadial(const Sprite& s, const UIRect& at, float amount, bool inverted, const Corners& colors,
                         Look look) {
     amount = std::clamp(amount, 0.0f, 1.0f);
-    auto bits = std::uint32_t(data_->SlotOf(s.texture)) | std::uint32_t(look) << 5;
     constexpr float eighth = 0.125f;
     auto rim = [&](float turn) {  // where a ray from the centre leaves the quad, 0 to 1
         float angle = turn * 6.2831853f * (inverted ? -1 : 1);
@@ -330,15 +349,8 @@ void Canvas::DrawRadial(const Sprite& s, const UIRect& at, float amount, bool in
         return glm::vec2(0.5f) + ray * (0.5f / std::max(std::abs(ray.x), std::abs(ray.y)));
     };
     for (float turn = 0; turn < amount; turn += eighth) {
-        glm::vec2 inside[4] = {{0.5f, 0.5f}, rim(turn), rim(std::min(turn + eighth, amount)), {0.5f, 0.5f}};
-        glm::vec2 places[4], uvs[4];
-        Color shades[4];
-        for (int i = 0; i < 4; ++i) {
-            places[i] = data_->ToPixels({Mix(at.left, at.right, inside[i].x), Mix(at.bottom, at.top, inside[i].y)});
-            uvs[i] = {Mix(s.left, s.right, inside[i].x), 1 - Mix(s.bottom, s.top, inside[i].y)};
-            shades[i] = Mix(colors, inside[i]);
-        }
-        data_->Quad(places, uvs, inside, shades, bits);
+        glm::vec2 end = rim(std::min(turn + eighth, amount));
+        data_->Piece(s, at, {{0.5f, 0.5f}, rim(turn), end, {0.5f, 0.5f}}, colors, look);
     }
 }
 

@@ -72,6 +72,9 @@ public:
     void Draw(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawTiled(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
+    // Without its upper left and its lower right corner: `cut` units of both sides, as frames lose them.
+    void DrawCut(const Sprite& sprite, const UIRect& at, float cut, const Corners& colors = {},
+                 Look look = Look::Normal);
     // The part of a sprite in its place: `part` is 0 to 1 of both. For bars that fill in any direction.
     void DrawPart(const Sprite& sprite, const UIRect& at, const UIRect& part, const Corners& colors = {},
                   Look look = Look::Normal, bool sliced = false);

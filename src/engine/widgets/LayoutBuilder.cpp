@@ -25,7 +25,7 @@ const std::set<std::string_view> Keys = {
     "icon",         "fore",     "back",     "thumb",     "value",   "inset",   "steps",   "cell",      "line",
     "hideInactive", "sort",     "columns",  "padding",   "bar",     "hint",    "limit",   "password",  "digits",
     "mark",         "group",    "on",       "sound",     "label",   "off",     "natural", "iconColor", "iconSize",
-    "textColor",    "outline",  "disabled", "foreColor", "keeps",   "shows",   "key"};
+    "textColor",    "outline",  "disabled", "foreColor", "keeps",   "shows",   "key",     "cut"};
 
 // TL, T, TR, L, C, R, BL, B, BR, or the long names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
@@ -317,6 +317,7 @@ void LayoutBuilder::ApplyPicture(const LayoutNode& node, SceneObject& object, in
         texture->SetCover(node.Has("cover"));
         texture->SetGray(node.Has("gray"));
         texture->SetFade(node.Has("fade") ? 0.18f : 0);
+        texture->SetCut(Number(node, "cut", 0));
         return;
     }
     auto* sprite = dynamic_cast<UISprite*>(WidgetOn(object));

@@ -31,6 +31,7 @@ void UITexture::Draw(Canvas& canvas) {
         sprite.left = 0.5f - x, sprite.right = 0.5f + x, sprite.bottom = 0.5f - y, sprite.top = 0.5f + y;
     }
     Look look = gray_ ? Look::Gray : Look::Normal;
+    if (cut_ > 0) return canvas.DrawCut(sprite, LocalRect(), cut_, color_.WithAlpha(1), look);
     if (fade_ <= 0) return canvas.Draw(sprite, LocalRect(), color_.WithAlpha(1), look);
     // In six parts, with the corners that lie on the edge clear.
     const UIRect all = LocalRect();

@@ -19,6 +19,7 @@ public:
     void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
     void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
     void SetFade(float share) { fade_ = share; }   // sides and foot run out over this part of the size
+    void SetCut(float units) { cut_ = units; }     // without the two corners that a frame loses
 
     void Draw(Canvas& canvas) override;
 
@@ -26,7 +27,7 @@ private:
     std::string resource_;
     Ptr<const Texture> picture_;
     bool cover_ = false, gray_ = false;
-    float fade_ = 0;
+    float fade_ = 0, cut_ = 0;
 };
 
 }  // namespace engine

@@ -51,6 +51,7 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
         canvas.PopClip();
         canvas.PopClip();
         canvas.Fill({-1080, -540, -1000, -500}, Color{1, 1, 1, 0.5f});
+        canvas.DrawCut(sprite, {600, 100, 1000, 500}, 200);
     });
     engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     Picture picture = Window::Capture();
@@ -61,8 +62,9 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
     struct {
         int x, y;
         Color color;
-    } cases[] = {{300, 100, {1, 0, 0}}, {300, 170, {0, 0, 1}}, {300, 80, {0, 1, 0}},
-                 {250, 130, {0, 1, 0}}, {400, 130, {0, 1, 0}}, {5, 265, {0.5f, 1, 0.5f}}};
+    } cases[] = {{300, 100, {1, 0, 0}}, {300, 170, {0, 0, 1}},     {300, 80, {0, 1, 0}}, {250, 130, {0, 1, 0}},
+                 {400, 130, {0, 1, 0}}, {5, 265, {0.5f, 1, 0.5f}}, {423, 13, {0, 1, 0}}, {517, 13, {1, 0, 0}},
+                 {423, 107, {0, 0, 1}}, {517, 107, {0, 1, 0}}};
     for (auto& [x, y, color] : cases) {
         Color seen = picture.Get(x, y);
         EXPECT_NEAR(seen.r, color.r, 0.02f) << x << "," << y;
