@@ -69,6 +69,7 @@ void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& i
 }
 
 void PanelMenuItemObject::Bound() {
+    countWidth = spriteCount->Width();
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {  // a fight pays less now
         if (objInfo->IsActive()) labelInfo->SetText(GetInfoRow(_info).text);
     });
@@ -131,7 +132,10 @@ void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
     else labelCount->SetText(_info.Quantity > 99999 ? "99,999+" : FormatText("x{0}", _info.Quantity));
-    spriteCount->SetWidth(labelCount->PrintedSize().x + 24);
+    float width = labelCount->PrintedSize().x + 24;
+    spriteCount->SetWidth(width);
+    for (UIWidget* part : std::initializer_list<UIWidget*>{spriteCount.Get(), labelCount.Get()})
+        part->SetPlace({std::min((countWidth - width) / 2, 0.0f), part->Place().y});  // a long one grows inwards
 }
 
 void PanelMenuItemObject::ShowIcon(bool withInfo) {

@@ -75,5 +75,6 @@ private:
     ItemInfo _info;
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
+    float countWidth = 0;  // as the layout has it
     Color iconColor = Color::White, frameColor = Color::White;
 };
