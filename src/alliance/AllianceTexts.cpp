@@ -4,6 +4,7 @@
 #include <set>
 
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/WarRecords.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
@@ -87,20 +88,18 @@ std::string BoostText(const AllianceMessage& message, const std::string& who) {
     return boost ? Localize("k_ALLIANCE_ACTIVITY_BOOST", who, Localize(boost->m_Title), TimeText(message[1])) : "";
 }
 
-// The rival, our points and his; who has brought most, and how many.
-std::string WarText(const AllianceMessage& message) {
+// The rival, our points and his.
+std::string ResultText(const std::string& keys, const AllianceMessage& message) {
     int own = ParseInt(message[1], 0), theirs = ParseInt(message[2], 0);
-    std::string text = Localize(own >= theirs ? "k_ALLIANCE_ACTIVITY_WAR_WON" : "k_ALLIANCE_ACTIVITY_WAR_LOST",
-                                message[0], own, theirs);
+    return Localize(keys + std::string(NameOf(WarResultOf(own, theirs))), message[0], own, theirs);
+}
+
+// Behind these: who has brought most, and how many.
+std::string WarText(const AllianceMessage& message) {
+    std::string text = ResultText("k_ALLIANCE_ACTIVITY_WAR_", message);
     return message[3].empty()
                ? text
                : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], ParseInt(message[4], 0));
-}
-
-std::string DuelText(const AllianceMessage& message) {
-    int own = ParseInt(message[1], 0), theirs = ParseInt(message[2], 0);
-    return Localize(own >= theirs ? "k_ALLIANCE_ACTIVITY_DUEL_WON" : "k_ALLIANCE_ACTIVITY_DUEL_LOST", message[0], own,
-                    theirs);
 }
 
 std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {
@@ -151,7 +150,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
         case MULTIPLIER_STARTED:
             return Localize("k_ALLIANCE_ACTIVITY_MULTIPLIER", who, TimeText(message[0]));
         case DUEL_OVER:
-            return DuelText(message);
+            return ResultText("k_ALLIANCE_ACTIVITY_DUEL_", message);
         default:
             return "";
     }

@@ -29,7 +29,8 @@ struct Board {
     bool ofAlliances = false;
     double total = 0;
     std::vector<Row> friends = {};  // of the asker's whom the service plays, and who aren't in his group
-    bool isDuel = false;            // its two sides share their place while they are equal
+    // Of both sides of a duel when they are equal: the first while it runs, the second at its end. Nobody has won.
+    int sharedPlace = 0;
 
     const Row* You() const {
         for (const Row& row : rows)
@@ -37,7 +38,8 @@ struct Board {
         return nullptr;
     }
     std::int64_t Rank(const Row* row) const {
-        return isDuel && row->score == rows[0].score ? 1 : row - rows.data() + 1;
+        bool isDraw = sharedPlace > 0 && rows.front().score == rows.back().score;
+        return isDraw ? sharedPlace : row - rows.data() + 1;
     }
 };
 
@@ -113,11 +115,12 @@ Board ReadAlliances(State& state, const std::string& asker) {
 
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
-    board.isDuel = IsDuel(turn);
-    for (const std::string& id : board.isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
-        if (board.isDuel) LiveOn(state, id);  // as it is when its result is told
+    bool isDuel = IsDuel(turn);
+    if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
+    for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
+        if (isDuel) LiveOn(state, id);  // as it is when its result is told
         double score = AllianceScore(state, turn, plan, id);
-        if (score > 0 || board.isDuel) board.rows.push_back({id, score});
+        if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
     return board;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
@@ -75,8 +76,8 @@ const Json* AnswersFor(const std::string& text) {
 // What it is called in the content.
 std::string TopicOf(const Occasion& occasion, const AllianceMessage& message) {
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
-    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
-    if (message.state == eAllianceActivityCustomMessageState::WAR_OVER) return isWon ? "WAR_WON" : "WAR_LOST";
+    if (message.state == eAllianceActivityCustomMessageState::WAR_OVER)
+        return "WAR_" + std::string(NameOf(WarResultOf(ParseInt(message[1], 0), ParseInt(message[2], 0))));
     return std::string(engine::NameOf(message.state));
 }
 

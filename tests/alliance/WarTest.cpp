@@ -5,13 +5,17 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/war/AllianceSquadData.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/SharedWar.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/EconomyEvents.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "localservice/Calendar.h"
@@ -264,6 +268,27 @@ TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
     ASSERT_TRUE(RunUntil(IsCounted, 20));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     EXPECT_TRUE(RunUntil([=] { return War().RivalPoints() > early; }, 20));
+}
+
+TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    PastWar war{.LeagueID = War().CurrentEventData()->LeagueID(), .RivalName = "Red Line", .WarRating = 1000};
+    war.Points = war.RivalPoints = 1270;
+    war.Members[S::userName] = 130;
+    WarPersistentData counted{.LastCompletedRating = 1000, .History = {war}};
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{SharedWar::PersistantDataKey, engine::PrintJson(counted)}})));
+    ASSERT_TRUE(RunUntil([] { return Prizes() == 1; }, 20));
+    Inbox::Rewards inbox = Inbox::GetAllRewardList();
+    auto letter = std::ranges::find_if(inbox, [](auto& one) { return one->uniqueIdForDev.ends_with("WAR"); });
+    EXPECT_EQ((*letter)->rewardName, Localize("k_WAR_DRAWN", "Red Line"));
+    EXPECT_EQ(InboxMessage::ReadRewards((*letter)->rewardData).at(0).m_quantity, War().Rewards(false).at(0).m_quantity);
+    QV_ClanActivity news;
+    AllianceMessage told{eAllianceActivityCustomMessageState::WAR_OVER, war.LeagueID, {"Red Line", "1270", "1270"}};
+    news.activityType = ActivityType::CLAN_CUSTOM_MSG, news.tag = told.Tag(), news.message = told.Text();
+    EXPECT_EQ(AllianceTexts::Activity(news), Localize("k_ALLIANCE_ACTIVITY_WAR_DRAWN", "Red Line", 1270, 1270));
+    WarScores even = WarScores::Of(1000, 1000), worse = WarScores::Of(1000, 1200);
+    EXPECT_EQ(even.DeltaRating(eWarResult::DRAWN), 0);
+    EXPECT_GT(worse.DeltaRating(eWarResult::DRAWN), 0) << "the rival was better";
 }
 
 TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {

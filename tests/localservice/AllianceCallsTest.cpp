@@ -325,6 +325,10 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     const std::vector<std::int64_t> equal{1, 1}, parted{1, 2};
     EXPECT_EQ(places(ana), equal);
     EXPECT_EQ(places(ben), equal);
+    const std::int64_t before = std::exchange(now, duel["end_time_timestamp"].Long() + 60);
+    const std::vector<std::int64_t> drawn{2, 2};
+    EXPECT_EQ(places(ana), drawn) << "nobody gets the winner's prize";
+    now = before;
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+50"}}}));
     auto seen = rows(ben);
     EXPECT_EQ(seen.size(), 2u);

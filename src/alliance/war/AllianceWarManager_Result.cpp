@@ -114,8 +114,7 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
                     .WarRating = RatingOf(data)};
         for (const MemberScore& score : ScoresOf(members, places)) war.Members[score.userName] = score.points;
         WarScores scores = WarScores::Of(war.WarRating, rival.WarRating);
-        data.LastCompletedRating =
-            std::max(1.0, war.WarRating + (war.IsWon() ? scores.WinDeltaRating : scores.LoseDeltaRating));
+        data.LastCompletedRating = std::max(1.0, war.WarRating + scores.DeltaRating(war.Result()));
         data.History.insert(data.History.begin(), war);
         data.History.resize(std::min(data.History.size(), KeptWars));
         write[PersistantDataKey] = engine::PrintJson(data);
@@ -157,9 +156,10 @@ void AllianceWarManager::GiveRewards() {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || war.LeagueID <= paid) continue;
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
-        InboxMessage::Push(Localize(war.IsWon() ? "k_WAR_WON" : "k_WAR_LOST", war.RivalName),
+        InboxMessage::Push(Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName),
                            Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
-                           AllianceWarRewards::Instance().Of(tier, war.IsWon(), *points > 0), 0, war.LeagueID + "WAR");
+                           AllianceWarRewards::Instance().Of(tier, war.Result() == eWarResult::WON, *points > 0), 0,
+                           war.LeagueID + "WAR");
         OnWarOverEvent(war);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

@@ -70,3 +70,8 @@ WarScores WarScores::Of(double warRating, double rivalsRating) {
     scores.LoseDeltaRating = -std::round(MostChange * scores.ExpectedOutcome);
     return scores;
 }
+
+double WarScores::DeltaRating(eWarResult result) const {
+    if (result == eWarResult::DRAWN) return (WinDeltaRating + LoseDeltaRating) / 2;
+    return result == eWarResult::WON ? WinDeltaRating : LoseDeltaRating;
+}

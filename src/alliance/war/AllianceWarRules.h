@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "alliance/war/WarRecords.h"
 #include "economy/Reward.h"
 #include "engine/base/Enum.h"
 
@@ -60,4 +61,5 @@ struct WarScores {
     double WinDeltaRating = 0, LoseDeltaRating = 0;
 
     static WarScores Of(double warRating, double rivalsRating);
+    double DeltaRating(eWarResult result) const;  // a draw lies halfway
 };

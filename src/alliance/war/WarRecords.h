@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "characters/CharacterDataSummary.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
@@ -45,6 +46,12 @@ struct WarFighter {
     FIELDS(UserName, Until)
 };
 
+// How a war or a duel of two alliances ends. Texts are named like this.
+ENUM(eWarResult, LOST, DRAWN, WON)
+inline eWarResult WarResultOf(int points, int rivalPoints) {
+    return points > rivalPoints ? eWarResult::WON : points < rivalPoints ? eWarResult::LOST : eWarResult::DRAWN;
+}
+
 // An alliance's war that is over, or a duel.
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
@@ -53,7 +60,7 @@ struct PastWar {
     double WarRating = 0;                  // of the alliance before it
     OrderedMap<std::string, int> Members;  // what each brought, the best first
     bool IsDuel = false;
-    bool IsWon() const { return Points > 0 && Points >= RivalPoints; }  // a draw is for both
+    eWarResult Result() const { return WarResultOf(Points, RivalPoints); }
     FIELDS(LeagueID, RivalName, RivalTag, Time, Points, RivalPoints, WarRating, Members, IsDuel)
 };
 constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // a list of them that the service keeps, the newest first

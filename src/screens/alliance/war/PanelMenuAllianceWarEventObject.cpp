@@ -73,7 +73,7 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (status == MATCHMAKING) return "MATCHMAKING";
     if (!war.Rival()) return "BYE_CONDITION";
     if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0) return "DEFENDED";
-    if (war.IsBattleOver()) return war.Points() >= war.RivalPoints() ? "WON" : "LOST";
+    if (war.IsBattleOver()) return std::string(NameOf(WarResultOf(war.Points(), war.RivalPoints())));
     return std::string(NameOf(status));
 }
 

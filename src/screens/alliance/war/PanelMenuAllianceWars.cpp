@@ -59,8 +59,9 @@ void PanelMenuAllianceWarHistoryObject::EnableEvent(const PastWar& war) {
     Object().SetActive(true);
     labelClanOpp->SetText(UILabel::Plain("[" + war.RivalTag + "] " + war.RivalName));
     labelExpTime->SetText(Localize(war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", UIChatMessage::Ago(war.Time)));
-    labelResult->SetKey(war.IsWon() ? "k_WAR_VICTORY" : "k_WAR_DEFEAT");
-    labelResult->SetColor(Theme::GetColor(war.IsWon() ? "gold" : "red"));
+    bool isWon = war.Result() == eWarResult::WON, isLost = war.Result() == eWarResult::LOST;
+    labelResult->SetKey(isWon ? "k_WAR_VICTORY" : isLost ? "k_WAR_DEFEAT" : "k_WAR_DRAW");
+    labelResult->SetColor(Theme::GetColor(isWon ? "gold" : isLost ? "red" : "dim"));
     labelFinalScore->SetText(FormatText("{0} : {1}", war.Points, war.RivalPoints));
 }
 
