@@ -410,6 +410,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     if (attributes.Has("customData")) Describe(record);
     state.Keep(number, record);
+    WeighAllianceOf(state, number);
 }
 
 std::vector<SquadInfo> RobotsOf(const Json& account) {

@@ -109,6 +109,12 @@ void Clan::Weigh() {
     scores.Set("hp", strength);
     record.Set("scores", scores);
 }
+void WeighAllianceOf(State& state, const std::string& number) {
+    std::string own = AllianceOf(state, number);
+    if (own.empty()) return;
+    Clan clan = Clan::Find(state, own);
+    clan.Weigh(), clan.Keep();
+}
 void Clan::SetMembers(const Json& members) {
     record.Set("members", members);
     Weigh();

@@ -62,6 +62,8 @@ Json WonFor(const State& state, const std::string& alliance, const std::string& 
 // One of the service's own leaves: what he has won stays with the alliance, as players' points do.
 void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member);
 
+void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
+
 Json ClanRoleDetails(const std::string& name);  // what its members may do
 std::vector<std::string> ClanRoleNames();
 

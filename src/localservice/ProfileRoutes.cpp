@@ -214,10 +214,7 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
     }
     record.Set("profile_scores", scores);
     state.Keep(number, record);
-    if (std::string own = AllianceOf(state, number); !own.empty() && call.scores.Find("hp")) {
-        Clan clan = Clan::Find(state, own);
-        clan.Weigh(), clan.Keep();
-    }
+    if (call.scores.Find("hp")) WeighAllianceOf(state, number);
     if (!league.empty()) state.store.Put(his, inLeague);
     if (!alliance.empty()) state.store.Put(theirs, together), state.store.Put(theirs + "/" + number, forThem);
     return Json::Object({{"profile_scores", scores}});

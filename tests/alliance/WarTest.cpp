@@ -448,6 +448,10 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
         EXPECT_GE(page.GetTopCharacters(1)[0]->CharacterRating(), 0.95 * rating) << "he has what he sends";
     }
     localservice::Clan rival = localservice::Clan::Find(state, Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text());
+    double together = 0;
+    for (auto& [number, member] : rival.Members().Members())
+        together += state.Record(number)["profile_scores"]["hp"].Double();
+    EXPECT_EQ(rival.record["scores"]["hp"].Double(), together) << "what he shows counts for his alliance at once";
     for (auto& [key, account] : state.store.Below("account/"))
         if (localservice::AllianceOf(state, key.substr(8)).empty() && !rival.IsFull())
             rival.TakeIn(key.substr(8), "member", rival.Owner());
