@@ -1,11 +1,14 @@
 #include "progression/MatchUp.h"
 
 #include <algorithm>
+#include <set>
 
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "progression/EntryEligibilty.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -47,12 +50,15 @@ static MatchUp::Robots Candidates() {
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
 // opponent was found for the very robots that come, or is a friend's; in an alliance one rule holds for all members.
-bool MatchUp::IsFairChoice() const {
+static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, ALLIANCE_WAR, ALLIANCE_EVENT};
-    if (std::ranges::count(free, MapPosition::Mode())) return false;
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
-    if (story && story->m_currentSeasonIndex == 0) return false;
+    return std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
+}
+
+bool MatchUp::IsFairChoice() const {
+    if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
@@ -64,10 +70,37 @@ bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
-std::string MatchUp::GenderRule() const {
-    if (gender_ == eFightGender::MIX) return {};
-    bool isMale = gender_ == eFightGender::MALE;
+static std::string RuleFor(bool isMale) {
     return GameVariables::GetNodeRequirementGender(isMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
+}
+std::string MatchUp::GenderRule() const {
+    return gender_ == eFightGender::MIX ? "" : RuleFor(gender_ == eFightGender::MALE);
+}
+
+std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
+                                  float grown) {
+    if (!DoGendersCount(mode)) return "";
+    std::set<eFightGender> asked;
+    for (const auto& node : map.Nodes) {
+        if (!node->HasFight() || node->m_nodeFightList.empty()) continue;
+        const NodeFight& fight = *node->m_nodeFightList[0];
+        float rating = 0;
+        bool isMale = true;
+        for (const auto& opponent : fight.m_opponentList) {
+            auto robot = opponent->MakeDetails();
+            rating = std::max(rating, robot->m_CharRating * grown), isMale &= robot->m_IsMale;
+        }
+        auto isMatch = [&](auto& robot) {
+            return robot->m_IsMale == isMale && robot->m_CharRating >= rating && node->GetEligible(robot) &&
+                   (!rules || rules->GetEligible(robot));
+        };
+        bool isFree = fight.m_fightType == eFightType::FIGHT_SURPRISE || FightBase::GetFightTagMix(fight.m_fightType) ||
+                      std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+                          FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size()));
+        asked.insert(isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE);
+    }
+    if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
+    return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));
 }
 
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {

@@ -7,9 +7,11 @@
 
 class CharacterDetails;
 class EntryEligibilty;
+class EpisodeDifficulty;
 class EpisodeNode;
 class NodeFight;
 enum class eFightGender : int;
+enum class eGameMode : int;
 
 // The fights that a node offers seen from the player's side: who of his robots may take one, and how well they match
 // those who wait there.
@@ -20,6 +22,9 @@ public:
 
     eFightGender Gender() const { return gender_; }
     std::string GenderRule() const;  // who may fight, for the player; empty: all
+    // The same for all fights of a map that isn't entered yet, whose opponents will have grown so much.
+    static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
+                                    float grown);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
     bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "PlayedSession.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -11,6 +12,8 @@
 #include "economy/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MatchUp.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -223,4 +226,19 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     EXPECT_EQ(RewardAnalyser::cachedRewards.back().Title,
               Localize("k_EVENT_COMPLETE_EPISODE", Localize("k_DIFF_MEDIUM")))
         << "as the difficulty is called on its card";
+}
+
+TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    Open("Season2_2");
+    EpisodeDifficulty& way = event->m_episodeData->GetDifficulty(0);
+    auto rule = [&](float grown) { return MatchUp::GenderRuleOf(way, nullptr, eGameMode::PVE_EVENT, grown); };
+    EXPECT_EQ(rule(0.01f), "") << "in the first season everybody may";
+    game.Story().m_currentSeasonIndex = 1;
+    std::erase_if(way.Nodes, [](auto& node) { return !node->HasFight(); });
+    way.Nodes.resize(1);
+    bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
+    EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
+    EXPECT_EQ(rule(1000), "") << "nobody of his is strong enough";
 }

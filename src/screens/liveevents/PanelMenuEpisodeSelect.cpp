@@ -9,6 +9,7 @@
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
+#include "progression/MatchUp.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
@@ -134,6 +135,7 @@ static int RatingToSend(eGameMode mode) {
     auto robots = team.GetCharacterListForTeam();
     if (team.m_id != Team::PlayersChoice || robots.empty())
         robots = player.GetTopCharacters(team.GetUnlockedSlotCount());
+    CharacterDetails::ComputeTotalStatsFromSynergies(robots, mode);  // they may have been in another team last
     return int(CharacterDetails::GetTeamRating(robots));
 }
 
@@ -156,7 +158,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
     spriteClaimed->SetActive(isClaimed);
     for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
-    _map = std::move(map);
+    _map = std::move(map), _grown = grown;
 }
 
 void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isDone, bool isInside) {
@@ -210,15 +212,25 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     ShowMain(story.m_currentDifficultyIndex == difficulty);
     labelReplayCount->SetText("");
     SetActive(spritePriceIcon, false);
+    labelPriceText->SetText(RuleFor(story.EntryRules()));
+}
+
+// Who may fight there: he hears it before he pays.
+std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) const {
+    if (!buttonSelect->IsActive()) return "";
+    return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
 // In place of the word: what entering costs in money, and below it how often.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     int price = event.EntryPrice(_difficulty);
+    std::string rule = RuleFor(event.m_PvEMode->EntryRules());
+    labelPriceText->SetText(rule);
     SetActive(spritePriceIcon, price > 0);
     if (price < 1) return;
     spritePriceIcon->SetSprite(ItemLook::GetCurrencyIcon(event.modeData->costType, true));
     labelSelect->SetText(FormatText("{0:n0}", price));
     bool isEachTime = event.m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::EVERY_ENTRY_DIFFICULTY;
-    labelPriceText->SetText(Localize(isEachTime ? "k_ENTRY_COST_PER" : "k_ENTRY_COST_ONCE"));
+    std::string often = Localize(isEachTime ? "k_ENTRY_COST_PER" : "k_ENTRY_COST_ONCE");
+    labelPriceText->SetText(rule.empty() ? often : often + ". " + rule);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
+class EntryEligibilty;
 class EpisodeData;
 class EventData;
 class Reward;
@@ -45,6 +46,7 @@ private:
     // Who waits on this way, how strong he is by now, and what its end gives.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
+    std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
     struct Paid {
         bool end = false, all = false;  // what its end gives, and every place of it
@@ -53,6 +55,7 @@ private:
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
     eGameMode _mode{};                                                                    // whose team goes there
     Ptr<EpisodeData> _map;
+    float _grown = 1;  // its opponents
     Payments _paid;
     Ptr<EventData> _event;  // which pays otherwise than for the way's end
 };

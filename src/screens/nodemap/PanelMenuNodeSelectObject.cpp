@@ -295,4 +295,5 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);
     }
+    if (IsOpen(status)) LoadGender();
 }

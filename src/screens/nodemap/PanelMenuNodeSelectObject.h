@@ -98,6 +98,7 @@ private:
 
     void LoadRequirements();
     void LoadAbilities();
+    void LoadGender();
     Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it
     UIWidget* Content() const;                                         // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);

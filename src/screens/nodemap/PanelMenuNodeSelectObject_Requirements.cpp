@@ -10,6 +10,7 @@
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerObject.h"
+#include "progression/MatchUp.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -72,10 +73,24 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
+    SetActive(spriteAbility, true);
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
     labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
+}
+
+// Whom the player may send where he can fight next, unless another rule or an ability stands there: before he pays.
+void PanelMenuNodeSelectObject::LoadGender() {
+    const auto& fights = _nodeData->m_nodeFightList;
+    bool isFree = !_nodeData->GetEligibility() && !widgetAbility->Object().IsActive();
+    if (!isFree || Content() != widgetFight.Get() || fights.empty() || !fights[0]->m_fight) return;
+    std::string rule = MatchUp(*_nodeData, 0).GenderRule();
+    if (rule.empty()) return;
+    SetActive(widgetAbility, true);
+    SetActive(spriteAbility, false);  // where the first place is, the map's title has its room
+    labelAbility->SetColor(Color::White);
+    labelAbility->SetText(ToUpper(rule));
 }
 
 static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
@@ -88,7 +103,7 @@ static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
 void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
     Ptr<CharacterDetails> robot;
     auto ability = FindAbility(robot);
-    if (!ability) return;
+    if (!ability) return PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), MatchUp(*_nodeData, 0).GenderRule());
     std::string to = NamesAt(_nodeData->GetInfluenced()), from = NamesAt(_nodeData->GetInfluencers());
     PanelPopupAbilityNode::Open(*robot, *ability,
                                 !to.empty()     ? Localize("k_WAR_LENDS_ABILITY", to)
