@@ -6,6 +6,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/OutfitIds.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -138,10 +139,16 @@ float PlayedMap::OpponentMultiplier() {
 }
 
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. Whoever was
-// beaten long ago looks as he did then, and the robots of other players look as their owners want.
+// beaten long ago looks as he did then, and the robots of other players look as their owners want. On a map that an
+// alliance shares all members see the same: there everybody has his own look, until he meets his like in the ring.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    static constexpr std::array others{eGameMode::NONE, eGameMode::ALLIANCE_DEFENSE, eGameMode::PVP_EVENT,
-                                       eGameMode::PVP_RIVAL};
+    static constexpr std::array others{eGameMode::NONE, eGameMode::ALLIANCE_DEFENSE, eGameMode::ALLIANCE_WAR,
+                                       eGameMode::PVP_EVENT, eGameMode::PVP_RIVAL};
     if (!PlayerData::Instance || std::ranges::count(others, mode)) return;
+    if (mode == eGameMode::ALLIANCE_EVENT) {
+        for (const auto& robot : opponents)
+            if (robot) robot->m_eAppliedOutFit = eCharOutFitIDs::None;
+        return;
+    }
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }

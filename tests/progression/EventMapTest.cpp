@@ -228,6 +228,23 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
         << "as the difficulty is called on its card";
 }
 
+TEST_F(EventMap, OnlyWhereThePlayerIsAloneDoesHisSquadChangeWhatAnOpponentWears) {
+    auto look = [](eGameMode mode) {
+        auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Cudgel, eRarity::STAR_1, true);
+        PlayedMap::TellApart({robot}, mode);
+        return robot->Look();
+    };
+    std::string alone = look(eGameMode::PVE_EVENT), shared = look(eGameMode::ALLIANCE_EVENT);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::Cudgel, eRarity::STAR_1, 1);
+    EXPECT_NE(look(eGameMode::PVE_EVENT), alone);
+    EXPECT_EQ(look(eGameMode::ALLIANCE_EVENT), shared) << "all members see him so";
+    auto fought = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Cudgel, eRarity::STAR_1, true);
+    CharacterDetails::TellApart({fought}, game.player.AllCharacters());
+    EXPECT_NE(fought->Look(), shared);
+    PlayedMap::TellApart({fought}, eGameMode::ALLIANCE_EVENT);
+    EXPECT_EQ(fought->Look(), shared) << "also after a fight";
+}
+
 TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
