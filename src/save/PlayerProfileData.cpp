@@ -21,6 +21,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -76,9 +77,13 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
-// As the achievements count them: of a finished season the story keeps no record.
+// As the story's page ticks them. Of later seasons that are over only the achievements know how many they had.
 int FinishedEpisodes() {
     int finished = 0;
+    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
+    for (int season = 0; story && season < int(story->m_seasonProgressionData.size()); ++season)
+        for (int i = 0; i < int(story->m_seasonProgressionData[std::size_t(season)].m_episodes.size()); ++i)
+            finished += story->GetEpisodeStatus(season, i) == eStatus::COMPLETED;
     if (AchivementManager::Instance)
         for (const AchivementBase& goal : AchivementManager::Instance->m_achListWithProgress)
             if (goal.Kind() && goal.Kind()->counts == eAchievementCounts::EPISODES)

@@ -15,6 +15,7 @@
 #include "economy/StashInventory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "progression/PlayedSession.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -227,6 +228,14 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1}), 0);
+}
+
+TEST(Profile, CountsTheEpisodesThatTheStoryTicks) {
+    PlayedSession game(true);
+    while (game.Story().m_currentEpisodeIndex < 2) game.Story().HandleStoryModeProgression();
+    PlayerProfileData mine;
+    mine.UpdateMyProfileData();
+    EXPECT_EQ(mine.storyEpisodes, 2);
 }
 
 TEST_F(Player, ThePublicProfileSurvivesItsText) {
