@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
+#include "app/Walkthrough.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
@@ -213,6 +214,22 @@ TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMean
     askAboutBen(), Answer(true);
     Acknowledge();
     EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
+}
+
+TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
+    Enter();
+    auto isFirst = [this] { return ui.CanPress("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"); };
+    for (bool byKey : {true, false}) {
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
+        UIInput::Selected()->Type("VHAM");
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+        engine::RunFrames(60);
+        ASSERT_FALSE(isFirst());
+        if (byKey) Walkthrough::Hold(engine::Key::Escape);
+        else ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_0"));
+        EXPECT_TRUE(RunUntil(isFirst, 3)) << byKey;
+    }
 }
 
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {

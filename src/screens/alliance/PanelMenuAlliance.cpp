@@ -87,6 +87,7 @@ private:
     int FirstTab() const;
     void ToggleTabs(bool shown);
     void ShowBadges();
+    bool CloseSearch();
     eAllianceState StateNow() const;
     void ChangeState(eAllianceState state, bool instant);
     void ShowTab(int tab, bool instant);
@@ -141,6 +142,9 @@ void PanelMenuAlliance::InitializePanel() {
     panelEvents->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent.Add(this, [this](int tab) {
+        if (IsShown() && tab == _tab) CloseSearch();  // he presses the tab where he is
+    });
     OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
@@ -151,8 +155,7 @@ void PanelMenuAlliance::InitializePanel() {
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         bool isLookingAround = _state == eAllianceState::HOME && _page == panelPopupSearch.Get();
         if (isLookingAround) return ShowTab(_tab, false);
-        auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
-        if (search && search->CloseSearch()) return;
+        if (CloseSearch()) return;
         if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
         else UIManager::OnMenuQuitPopupEvent();
     });
@@ -258,6 +261,12 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
         return true;
     });
     ShowBadges();
+}
+
+// Back to the alliances that would take him in.
+bool PanelMenuAlliance::CloseSearch() {
+    auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
+    return search && search->CloseSearch();
 }
 
 void PanelMenuAlliance::ShowBadges() {

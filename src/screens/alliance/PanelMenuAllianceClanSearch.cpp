@@ -171,6 +171,7 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 }
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
+    for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);  // the back key leaves the page now
     if (!CheckCriteria()) return;
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
     int members = ParseInt(inputMembers->Text(), 0);
