@@ -88,7 +88,9 @@ static void TellCode(const std::string& code) {
                        .inFront = true},
                       [code](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           PopupManager::Instance->DeactivatePopup(popup);
-                          if (button != PopupButtonClick::CloseButtonClick) engine::Window::CopyText(code);
+                          if (button == PopupButtonClick::CloseButtonClick) return;
+                          engine::Window::CopyText(code);
+                          PanelNotificationTextEvents::AttemptShowText(Localize("k_COPIED_CLIPBOARD_NOTIFY"), 3);
                       });
 }
 void FriendActions::ShowCode() {
