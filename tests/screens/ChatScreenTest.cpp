@@ -182,6 +182,8 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     ASSERT_TRUE(Asked(SendFriendRequests::To("ben")));
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     PanelPopupAllianceUserSearch::Open();
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelLevel"), Localize("k_LEVEL_LABEL", 1)) << "near to his own";
     engine::RunFrames(60);
     UIInput::Selected()->Type("ben");
     Walkthrough::Hold(engine::Key::Return);

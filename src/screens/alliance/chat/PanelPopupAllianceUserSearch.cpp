@@ -1,6 +1,7 @@
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 
 #include <algorithm>
+#include <map>
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
@@ -152,14 +153,12 @@ static void ReadAlliance(QV_User& user) {
 
 // Some of the service's own players share a name: one of them stands for all, best who has an alliance.
 static void NameOnce(List<QV_User>& users) {
-    std::ranges::stable_partition(users, [](auto& user) { return user->HasJoinedClan(); });
-    std::vector<std::string> names;
-    std::erase_if(users, [&](auto& user) {
-        if (!user->bIsBot) return false;
-        bool isKnown = std::ranges::count(names, user->firstName) > 0;
-        names.push_back(user->firstName);
-        return isKnown;
-    });
+    std::map<std::string, const QV_User*> chosen;
+    for (auto& user : users)
+        if (const QV_User*& one = chosen[user->firstName];
+            user->bIsBot && (!one || (user->HasJoinedClan() && !one->HasJoinedClan())))
+            one = user.Get();
+    std::erase_if(users, [&](auto& user) { return user->bIsBot && chosen[user->firstName] != user.Get(); });
 }
 
 // His page knows better than what his game had noted when he was found.
