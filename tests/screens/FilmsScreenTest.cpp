@@ -9,6 +9,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Files.h"
 #include "integrations/adverts/Adverts.h"
+#include "integrations/adverts/SponsorFilm.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/films/FilmReward.h"
@@ -22,6 +23,8 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     ASSERT_TRUE(energy.AttemptConsumeEnergy(energy.EnergyLevel()));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free"));
+    ASSERT_TRUE(ShownWithin("PanelPopupFilm", 1));
+    EXPECT_TRUE(FindAll<SponsorFilm>().empty()) << "its stage would shine through the page";
     ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free"));
     EXPECT_TRUE(ui.Find("PanelNotificationText")) << "he is told to wait";

@@ -57,14 +57,26 @@ bool PanelPopupFilm::Open(const std::string& film, float seconds, Callback<bool>
 
 void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool> answer) {
     _answer = std::move(answer);
+    _name = film;
+    _seconds = seconds;
+    enterChooses = IsForReward();  // one key too many would lose it
     Object().Add<engine::UIAlone>();
     if (auto* sounds = AudioManager::Instance()) sounds->Paused(true);
-    _film = SceneObject::New("Film")->Add<SponsorFilm>(film);
+    labelClose->SetText(Localize(IsForReward() ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
+    for (UILabel* label : {labelSponsor.Get(), labelSentence.Get()}) label->SetText("");
+    barTime->SetValue(0);
+}
+
+// The page behind is black now: before, the film's stage would shine through it.
+void PanelPopupFilm::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    if (!_film) Play();
+    RestartRoutine("Watch", Watch());
+}
+
+void PanelPopupFilm::Play() {
+    _film = SceneObject::New("Film")->Add<SponsorFilm>(_name);
     _film->SetFrame(Frame);
-    bool isForReward = seconds <= 0;
-    enterChooses = isForReward;  // one key too many would lose it
-    _seconds = isForReward ? _film->Length() : seconds;
-    labelClose->SetText(Localize(isForReward ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
     labelSponsor->SetText(Localize("k_FILM_SPONSOR", Localize(_film->Sponsor())));
     _music.SetMixer(&Audio::Music());
     _music.SetVolume(0.5f * AudioSwitches::Loudness(AudioSwitches::Kind::Music));
@@ -72,15 +84,11 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     _music.Play();
 }
 
-void PanelPopupFilm::CompleteEnablePanel() {
-    PopUpBase::CompleteEnablePanel();
-    RestartRoutine("Watch", Watch());
-}
-
 Routine PanelPopupFilm::Watch() {
-    while (_film && _film->Seconds() < _seconds) {
+    const float length = IsForReward() ? _film->Length() : _seconds;
+    while (_film && _film->Seconds() < length) {
         labelSentence->SetText(Localize(_film->Sentence()));
-        barTime->SetValue(_film->Seconds() / _seconds);
+        barTime->SetValue(_film->Seconds() / length);
         co_await NextFrame();
     }
     _seen = bool(_film);

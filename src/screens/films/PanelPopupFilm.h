@@ -25,8 +25,11 @@ private:
     void DestroyPanel() override;
 
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
+    void Play();
     Routine Watch();
+    bool IsForReward() const { return _seconds <= 0; }  // to its end
 
+    std::string _name;
     Ref<SponsorFilm> _film;
     AudioSource _music;
     float _seconds = 0;
