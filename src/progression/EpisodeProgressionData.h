@@ -83,6 +83,7 @@ public:
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     int NodesWon() const;  // also on the way that isn't finished yet
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
+    bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }  // and paid
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 
     void UpdateCurrentPath(int id);

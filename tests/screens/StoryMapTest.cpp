@@ -25,6 +25,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -204,6 +205,19 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    while (Story().m_currentNodeIndex > 0) Story().HandleStoryModeProgression();
+    const std::string card = fmt::format("{:02}_Episode", Story().m_currentEpisodeIndex);
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    EXPECT_EQ(ui.Text(card, "labelSelect"), Localize("k_UI_EPISODE_START"));
+    ASSERT_TRUE(NextStoryFight().PayEntry());
+    for (const char* page : {"Nav_0", "Nav_2"}) ASSERT_TRUE(Press("PanelMenuNavigation", page)), engine::RunFrames(60);
+    EXPECT_EQ(ui.Text(card, "labelSelect"), Localize("k_UI_EPISODE_OPEN"));
 }
 
 TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {

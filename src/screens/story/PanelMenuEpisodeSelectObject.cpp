@@ -53,7 +53,7 @@ static bool IsFinished(int story, int season, int episode) {
     bool isDone = progress.GetEpisodeStatus(season, episode) == eStatus::COMPLETED, wasFinished = false;
     if (isDone || story < 0) return isDone;
     for (int i = 0; auto* map = progress.GetDifficultyData(season, episode, i); ++i) {
-        if (!map->m_CurrentTraversingPath.empty()) return false;
+        if (map->IsBegun()) return false;
         wasFinished |= map->WasFinished();
     }
     return wasFinished;
@@ -88,7 +88,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     auto* left = progress.GetDifficultyData(season, episode, difficulty);
-    bool isBegun = !isDone && left && !left->m_CurrentTraversingPath.empty();  // and paid
+    bool isBegun = !isDone && left && left->IsBegun();
     labelEnergyRequired->SetText(std::to_string(isBegun ? 0 : std::max(0, data->GetEnergyInit(difficulty))));
     if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
     gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
