@@ -124,9 +124,8 @@ void SetSteering(Steering steering) {
     OnChange();
 }
 
-void Reset() {
+void ResetKeys() {
     Changed().clear();
-    Settings::Delete(SteeringSetting);
     Keep();
 }
 

@@ -23,6 +23,6 @@ Key OnCap(const std::string& name, bool isOfPad);  // None where no key is calle
 ENUM(Steering, STICK, FINGER, BUTTONS)  // a stick, a stick wherever the finger lands, four buttons
 Steering GetSteering();
 void SetSteering(Steering steering);
-void Reset();
+void ResetKeys();  // what lies under his thumb stays
 
 }  // namespace PlayerControls

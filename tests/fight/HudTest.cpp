@@ -414,7 +414,11 @@ TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
     EXPECT_EQ(press(2, 1, FingerPhase::Ended), ANALOG_STATE::RIGHT);
     EXPECT_EQ(press(1, 0, FingerPhase::Ended), ANALOG_STATE::NULL_);
     UITouch::SetMultiple(false);
-    PlayerControls::Reset();
+    PlayerControls::Choose(Key::J, Key::H);
+    PlayerControls::ResetKeys();
+    EXPECT_EQ(PlayerControls::Chosen(Key::J), Key::J);
+    EXPECT_EQ(PlayerControls::GetSteering(), PlayerControls::Steering::BUTTONS) << "only the keys are the usual ones";
+    PlayerControls::SetSteering(PlayerControls::Steering::STICK);
 }
 
 // Before the bell, or while a film runs. A tap may be shorter than a frame.
@@ -506,7 +510,7 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(ControlText("k_RING_TO_LADDER"), "STRIKE ON TO THE LADDER: H, K");
     EXPECT_EQ(PlayerControls::Meant(Key::J), Key::L);
     EXPECT_EQ(PlayerControls::Meant(Key::L), Key::H) << "each key does one thing";
-    PlayerControls::Reset();
+    PlayerControls::ResetKeys();
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
 }
 

@@ -37,5 +37,5 @@ void FightKeys::Bound() {
 void FightKeys::ShowSteering() { toggleSteering->SetActiveIndex(Number(PlayerControls::GetSteering())); }
 void FightKeys::OnButton_Usual() {
     UISounds::Play("Toggle");
-    PlayerControls::Reset();
+    PlayerControls::ResetKeys();
 }
