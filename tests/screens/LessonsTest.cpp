@@ -149,6 +149,7 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     EXPECT_EQ(Robots(), 2u);
     EXPECT_EQ(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(GachaType::FTUE1), 0)
         << "they were in there";
+    EXPECT_EQ(ui.Text("Nav_1", "labelBadge"), "2") << "at once";
     Steps().SetLeft(eTutorial::STORY_1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());

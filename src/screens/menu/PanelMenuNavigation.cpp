@@ -91,6 +91,7 @@ void PanelMenuNavigation::InitializePanel() {
     EventManager::OnEventSelected.Add(this, refreshEvents);
     EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
         if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);  // his first one
+        OnRefreshNavigation(NavigationState::SQUAD);
     });
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
     AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
