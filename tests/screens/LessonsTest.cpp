@@ -201,12 +201,23 @@ TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
     for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
-    ASSERT_EQ(GameManager::State(), eGameState::MENU);
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(PressFight());
-    EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
-    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
-    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().size(), 1u);
+    for (bool givesUp : {true, false}) {
+        SCOPED_TRACE(givesUp);
+        ASSERT_EQ(GameManager::State(), eGameState::MENU);
+        ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+        ASSERT_TRUE(PressFight());
+        ASSERT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
+        EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+        EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().size(), 1u);
+        if (!givesUp) break;
+        ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 30));
+        Walkthrough::Hold(Key::Escape);
+        ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+        ASSERT_TRUE(ShownWithin("PanelMenuHome", 20)) << "he leaves the fight, not the game";
+        EXPECT_FALSE(TutorialEvents::Active());
+        engine::RunFrames(60);
+    }
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {

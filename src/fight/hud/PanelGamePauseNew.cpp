@@ -158,10 +158,13 @@ void PanelGamePauseNew::InitEnhancement() {
         GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }
 
+// The very first fight: there is no menu yet to which he could go back.
+static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
+
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
-    labelQuit->SetKey(TutorialEvents::Active() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
+    labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 
 // However the pause ends, by the button or by the back key.
@@ -183,7 +186,7 @@ void PanelGamePauseNew::OnButton_ToggleCommentary() {
 void PanelGamePauseNew::OnButton_ToggleSFX() { AudioSwitches::Mute(AudioSwitches::Kind::Effects, !toggleSFX->IsOn()); }
 
 void PanelGamePauseNew::OnButton_Menu() {
-    if (TutorialEvents::Active()) UIManager::OnMenuQuitPopupEvent();
+    if (IsFirstFight()) UIManager::OnMenuQuitPopupEvent();
     else UIManager::OnGameQuitPopupEvent();
 }
 
