@@ -139,6 +139,8 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     gridTeam->Reposition();
 }
 
+bool PanelMenuSquadSelectTeam::IsFull() const { return std::ssize(CurrentTeam().GetCharacterListForTeam()) >= teamMax; }
+
 bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const {
     return !request.rules || request.rules->GetEligible(robot);
 }

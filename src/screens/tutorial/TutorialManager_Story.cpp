@@ -134,11 +134,11 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         Suggest(key);
     };
     for (bool hasChosen = false; isOpen();) {  // the line lies where the list has its button
-        bool isListed = builder->ListActive();
+        const bool isListed = builder->ListActive(), isFull = builder->IsFull();
         if (isListed) tell("k_TUT_TEAM_1_3", belowNames, 96);
-        else tell(hasChosen ? "k_TUT_TEAM_1_4" : "k_TUT_TEAM_1_2", belowTeam, 150);
+        else tell(hasChosen ? "k_TUT_TEAM_1_4" : isFull ? "k_TUT_TEAM_1_1" : "k_TUT_TEAM_1_2", belowTeam, 150);
         hasChosen |= isListed;
-        while (isOpen() && builder->ListActive() == isListed) co_await NextFrame();
+        while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull) co_await NextFrame();
     }
     EndMenuTutorial();
     LessonEvents::OnLessonLeft();  // the page of the quests may be back already, and offer it still
