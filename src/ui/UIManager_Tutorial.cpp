@@ -131,7 +131,7 @@ bool UIManager::StartDueLesson() {
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);
-    return true;
+    return TutorialEvents::Active();  // or it waits until he comes home
 }
 
 static bool ShowGain(const PopupCallback& next) {

@@ -10,6 +10,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UISprite.h"
@@ -62,6 +63,7 @@ class LostLesson : public Lessons {};
 class LessonLeft : public Lessons {};
 class TeamLessonLeft : public Lessons {};
 class LessonWaits : public Lessons {};
+class LessonPutOff : public Lessons {};
 class LessonLeftHalfway : public Lessons {};
 class LessonPassedBy : public Lessons {};
 class LessonsFightLeft : public Lessons {};
@@ -236,6 +238,7 @@ TEST_F(ClassLesson, EndsInTheRing) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "where he goes on, not the list behind it";
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
     EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     ASSERT_TRUE(PressFight());
@@ -406,6 +409,28 @@ TEST_F(LessonWaits, LeadsNobodyAwayFromAPrizeThatHeCollects) {
     EXPECT_FALSE(NextStoryFight().IsReward());
     EXPECT_FALSE(TutorialEvents::Active());
     EXPECT_TRUE(ui.Find("PanelMenuHome"));
+}
+
+// He closes what he has won by a press where he wants to go next.
+TEST_F(LessonPutOff, WaitsForThePlayerAtHome) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
+    UIManager::Instance->GetMenuTutorialActive();
+    ASSERT_TRUE(TakeRewards());
+    engine::RunFrames(120);
+    EXPECT_FALSE(TutorialEvents::Active());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    ASSERT_TRUE(ComesIn("PanelMenuLoot"));
+    EXPECT_FALSE(TutorialEvents::Active());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadInfo", 5));
+    EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
 // Each move that they ask for succeeds at the first try, also when something else was pressed many times before.

@@ -10,17 +10,20 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/UIManager.h"
 
 void TutorialManager::Created() {
     GiveUpTutorial();  // a lesson that the restart of the game has cut off
     PanelTutorialEvents::OnTutorialLeaveEvent.Add(this, &TutorialManager::LeaveLesson);
     LessonEvents::OnStartLesson.Add(this, &TutorialManager::StartMenuTutorial);
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, &TutorialManager::TakeUpPutOff);
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // A guided fight is a lesson until its results are there.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
+        putOff_ = eTutorial::NONE;  // this one may bring it again
         if (_tutorial == eTutorial::NONE) return;
         if (fight.hasPlayerWon) StartRoutine("CompleteGuidedFight", CompleteGuidedFight());
         else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });

@@ -44,7 +44,9 @@ public:
 private:
     // The lessons of the menu: screens/tutorial.
     Routine BeginMenuTutorial(eTutorial tutorial);
-    void EndMenuTutorial();
+    void EndMenuTutorial(bool isLearnt = true);
+    bool LeadsAway(eTutorial lesson) const;
+    void TakeUpPutOff();
     Routine WaitForTurn();
     Routine WaitForPopups();
     Routine Say(const char* key);                 // until the player goes on
@@ -86,4 +88,5 @@ private:
     bool _tutorialEnd = false, _tutorialText = false;
     bool _tapped = false;  // what a lesson points at
     Ref<SceneObject> pointed_;
+    eTutorial putOff_ = eTutorial::NONE;  // until he comes to the home screen, or to the lesson's own one
 };

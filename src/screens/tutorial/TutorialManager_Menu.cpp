@@ -22,8 +22,34 @@
 
 using Overlay = PanelTutorialEvents;
 
+static bool IsAtHomeOrOn(eTutorial lesson) {
+    using enum UIManager::MenuState;
+    const bool isOfStory = lesson == eTutorial::STORY_1 || lesson == eTutorial::STORY_2 || lesson == eTutorial::STORY_3;
+    return UIManager::StateMenu() == HOME || UIManager::StateMenu() == (isOfStory ? STORY : SQUAD);
+}
+
+// From where the player has gone by himself. To another page a lesson leads only from the home screen, and right after
+// the fight that it speaks of: whoever has closed a reward since then may be on his way already.
+bool TutorialManager::LeadsAway(eTutorial lesson) const {
+    using enum UIManager::MenuState;
+    const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
+    if (isAsked || lesson == eTutorial::LOOT_1 || IsAtHomeOrOn(lesson)) return false;
+    const UIManager::MenuState page = UIManager::StateMenu();
+    if (lesson == eTutorial::UPGRADE_1) return page != STORY;  // the next fight there is too hard without it
+    const bool isRepair = lesson == eTutorial::HEAL_1 || lesson == eTutorial::REVIVE_1;
+    const bool hasFought = page == STORY || page == ALLIANCE || page == VERSUS || page == EVENTS;
+    return !isRepair || !hasFought || lesson == putOff_ || PopupManager::Instance->PopupActive();
+}
+
+void TutorialManager::TakeUpPutOff() {
+    if (putOff_ == eTutorial::NONE || Active() || !IsAtHomeOrOn(putOff_)) return;
+    const eTutorial lesson = std::exchange(putOff_, eTutorial::NONE);
+    if (!TutorialProgressionData::HasLearnt(lesson)) StartMenuTutorial(lesson);
+}
+
 void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
     StopAllRoutines();
+    if (LeadsAway(tutorial)) return void(putOff_ = tutorial);
     if (tutorial == eTutorial::LOOT_1) StartRoutine(DelayedMenuTutorialLoot_1());
     if (tutorial == eTutorial::STORY_1 || tutorial == eTutorial::STORY_2 || tutorial == eTutorial::STORY_3)
         StartRoutine(DelayedMenuTutorialStory(tutorial));
@@ -38,12 +64,18 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
     _tutorialEnd = false;
     _tutorial = tutorial;
-    LessonEvents::OnLessonBegins(tutorial);
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForTurn();
+    if (LeadsAway(tutorial)) {  // what lay in front has led him elsewhere
+        StopAllRoutines();
+        EndMenuTutorial(false);
+        putOff_ = tutorial;
+        co_await NextFrame();  // which never comes
+    }
+    LessonEvents::OnLessonBegins(tutorial);
     Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
     Overlay::OnTutorialBlockEvent(true);
 }
@@ -72,10 +104,11 @@ void TutorialManager::LeaveLesson() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
-void TutorialManager::EndMenuTutorial() {
+void TutorialManager::EndMenuTutorial(bool isLearnt) {
     Overlay::OnTutorialBlockEvent(false);
     Overlay::OnTutorialHideEvent(true, false, false);
-    CompleteTutorial();
+    if (isLearnt) CompleteTutorial();
+    else GiveUpTutorial();
     Overlay::OnTutorialEnableEvent(false, false, false);
     PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
     TimedGachaManager::UpdateTimeGacha();  // the free cases may have waited for it

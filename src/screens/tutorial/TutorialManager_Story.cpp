@@ -76,8 +76,6 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     Ref<PanelMenuStory> story;
     while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory))) co_await NextFrame();
-    // From here on he finds his way by himself.
-    if (tutorial == eTutorial::STORY_3) story->OnButton_Episodes();
     auto page = PanelMenuStory::eStoryState::NONE;
     std::optional<Hand> hand(std::in_place);
     while (!SquadScreen()) {
