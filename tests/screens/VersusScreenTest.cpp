@@ -1039,6 +1039,20 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_TRUE(RunUntil(isSettled, 20));
 }
 
+TEST_F(VersusScreen, AMilestoneThatTheGuardsReachIsToldAtOnce) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(OpenRivals());
+    ASSERT_TRUE(SetGuard());
+    PvPSeasons::Add(1);
+    Ptr<EventData> season = PvPSeasons::Active();
+    ASSERT_TRUE(season);
+    PvPSeasons::Add(int(season->CurrentProgressScoreMax()) - 2);
+    Later(20 * 3600);
+    ASSERT_FALSE(RewardAnalyser::IsCached(eGameMode::MAX));
+    ASSERT_TRUE(Press("PanelMenuVersusRivals", "OnButton_ClaimIncome"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 2));
+}
+
 TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
     ASSERT_TRUE(Open("Rusty"));
     QV_ServerLayer::QV_GameName = LocalService::Options().gameName;

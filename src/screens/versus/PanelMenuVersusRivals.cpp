@@ -27,6 +27,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopupSynergy.h"
+#include "ui/Gains.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -196,6 +197,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     TweenPosition::Begin(taken, 1.2f, labelIncome->transform().LocalPosition() + glm::vec3(0, 160, 0));
     TweenAlpha::Begin(taken, 1.2f, 0)->With(engine::Ease::In);
     RestartRoutine("UpdateIncome", UpdateIncome());
+    ShowGains();  // the points may have reached a milestone of the season
 }
 
 // ---- The way to a rival ----
