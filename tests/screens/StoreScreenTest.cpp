@@ -72,6 +72,7 @@ TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
         if (item->GetItemValid() && item->IsWaitingGift()) gift = item;
     });
     ASSERT_TRUE(gift);
+    EXPECT_EQ(ui.Text("Section_0", "labelBadge"), "1") << "where he finds it first";
     EXPECT_EQ(ui.Text("Nav_7", "labelBadge"), "1") << "what he has seen is not new, and this one waits";
     UIManager::Instance->ShowStoreProduct(gift->m_ItemID, true);
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));

@@ -280,7 +280,9 @@ std::vector<Ptr<StoreDataItem>> StoreDataManager::ShownIn(int section, const Sto
 int StoreDataManager::GetStoreSectionBadge(int section) const {
     StoreCustomer customer = StoreCustomer::Now();
     auto seen = Split(Settings::GetText(SeenOffers), ' ');
+    auto featured = section > 0 ? ShownIn(0, customer) : std::vector<Ptr<StoreDataItem>>();
     return int(std::ranges::count_if(ShownIn(section, customer), [&](auto& item) {
+        if (std::ranges::count(featured, item)) return false;
         std::string offer = OfferName(*item, customer);
         return item->IsWaitingGift(customer) || (!offer.empty() && !std::ranges::count(seen, offer));
     }));

@@ -192,13 +192,10 @@ void PanelMenuStore::PrepareDisablePanel(bool) {
 
 // ---- the tabs ----
 
-// The first section shows goods of the others, which count there.
-static int Badge(int section) { return section > 0 ? Goods().GetStoreSectionBadge(section) : 0; }
-
 int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
     int count = 0;
     for (int i = 0; Goods().GetStoreSectionData(i); ++i)
-        if (Goods().GetStoreSectionValid(i, display)) count += Badge(i);
+        if (Goods().GetStoreSectionValid(i, display)) count += Goods().GetStoreSectionBadge(i);
     return count;
 }
 
@@ -233,7 +230,8 @@ void PanelMenuStore::LoadNav() {
 }
 
 void PanelMenuStore::ShowBadges() {
-    for (int i = 0; i < int(navObjects.size()); ++i) navObjects[std::size_t(i)]->SetBadge(Badge(i));
+    for (int i = 0; i < int(navObjects.size()); ++i)
+        navObjects[std::size_t(i)]->SetBadge(Goods().GetStoreSectionBadge(i));
 }
 
 // What has come is before his eyes, and what he has taken is gone.
