@@ -16,7 +16,6 @@
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/ProjectManager.h"
 #include "screens/films/PanelPopupFilm.h"
-#include "screens/items/PanelPopupItemReward.h"
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PopupManager.h"
@@ -76,6 +75,5 @@ void GameScenes::Register() {
     Scenes::Register("_Menu", [] {});
     Scenes::Register("TestFight", [] { engine::Layout::Create("Menu", nullptr, "Menu"); });
     ArenaScenes::Register();
-    PanelPopupItemReward::ShowCachedRewards();
     PanelPopupFilm::OfferFilms();
 }

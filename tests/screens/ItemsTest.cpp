@@ -20,6 +20,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/items/RewardFlight.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -140,4 +141,24 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     PanelPopupItemInfo::Open({Category::SEASON_PASS, Number(eSeasonPassType::PASS_1), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_SeasonInfo"));
     EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "what the pass brings, in front";
+}
+
+TEST_F(ItemPopups, APressCountsWhileARewardStillFlies) {
+    ASSERT_TRUE(Start());
+    auto take = [this] {
+        PopupManager::Open<PanelPopupItemReward>().ShowPopup(
+            "A case", "", std::vector<ItemInfo>{{Category::GACHA, Number(GachaType::PREMIUM), 0}});
+        engine::RunFrames(90);
+        return ui.Press("PanelPopupItemReward", "OnButton_Center");
+    };
+    ASSERT_TRUE(take());
+    EXPECT_TRUE(RewardFlight::IsUnderWay());
+    engine::RunFrames(15);
+    EXPECT_TRUE(ui.Press("PanelMenuNavigation", "Nav_6"));
+    EXPECT_TRUE(RewardFlight::IsUnderWay()) << "beside it";
+    EXPECT_TRUE(ShownWithin("PanelMenuLoot", 5));
+
+    UIManager::Instance->ToggleNavigation(false, true);  // as on a page without tabs
+    ASSERT_TRUE(take());
+    EXPECT_FALSE(RunUntil([] { return UIManager::Instance->NavigationActive(); }, 1)) << "they stay away";
 }

@@ -173,6 +173,7 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
+    HearOfLevels();
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); }, 5));

@@ -8,6 +8,14 @@
 
 LAYOUT_CLASS(PanelPopupBoxReward);
 
+// The rewards that the model has given and kept for telling, with their boxes or without.
+[[maybe_unused]] static const bool shows = (RewardAnalyser::OnShowCachedReward.Add([](const CachedReward& reward,
+                                                                                      const PopupCallback& callback) {
+    if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
+    PopupManager::Open<PanelPopupItemReward>(callback, "Reward").ShowPopup(reward.Title, reward.Info, reward.Rewards);
+}),
+                                            true);
+
 void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
     auto& popup = PopupManager::Open<PanelPopupBoxReward>(callback, "Reward");
     popup._rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());

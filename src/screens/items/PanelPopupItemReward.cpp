@@ -5,20 +5,16 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
-#include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
-#include "economy/RewardAnalyser.h"
+#include "economy/RewardItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/items/PanelPopupBoxReward.h"
-#include "screens/menu/PanelMenuNavigation.h"
-#include "screens/menu/TabBar.h"
+#include "screens/items/RewardFlight.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
@@ -30,44 +26,6 @@ LAYOUT_CLASS(PanelPopupItemReward);
 using Category = eItemCategory;
 
 namespace {
-
-// ---- where things are found again ----
-
-SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveInScene() ? object : nullptr; }
-
-SceneObject* PlaceInBar(const ItemInfo& info) {
-    const char* node = nullptr;
-    if (info.Item == Category::XP) node = "barExperience";
-    if (info.Item == Category::SEASON_PASS) node = "objObjectives";
-    if (info.IsMoney())
-        node = eCurrency(info.Subtype1) == eCurrency::Gold ? "spriteCurrencyHard" : "spriteCurrencySoft";
-    PanelBase* bar = node ? UIManager::Instance->_pnlMenuPlayer.Get() : nullptr;
-    return bar ? bar->Object().FindChild(node) : nullptr;
-}
-
-SceneObject* PlaceOf(const ItemInfo& info) {
-    if (!UIManager::Instance) return nullptr;
-    if (SceneObject* place = PlaceInBar(info)) return OnScreen(place);
-    using Tab = PanelMenuNavigation::NavigationState;
-    bool alliance = info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
-    Tab tab = info.IsRobot() ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
-    auto* tabs = dynamic_cast<PanelMenuNavigation*>(UIManager::Instance->_pnlMenuNavigation.Get());
-    return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
-}
-
-int PaidAmount(const ItemInfo& info) {
-    auto boost = eCurrency(info.Subtype1) == eCurrency::Cash
-                     ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST)
-                     : nullptr;
-    return int(float(info.Value * info.Quantity) * (boost ? 1 + boost->m_Param1 / 100 : 1));
-}
-
-// The bar counts up what has arrived there.
-void TellBar(const ItemInfo& info) {
-    using Bar = PanelMenuPlayerEvents;
-    if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
-    if (info.IsMoney()) Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1), PaidAmount(info));
-}
 
 // None for other things, and for one more copy of a robot that he had.
 Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
@@ -159,7 +117,6 @@ void PanelPopupItemReward::Appear() {
     if (buttonContinue) buttonContinue->SetActive(false);
     if (widgetRobot) SetActive(widgetRobot, false);
     if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();
-    if (_stage == eStage::CLAIM) return Finish();
     ForceLoadItems();
 }
 
@@ -248,7 +205,6 @@ void PanelPopupItemReward::OnButton_Center() {
             return ForceLoadItems();
         case eStage::SHOWN:
             return Continue();
-        case eStage::CLAIM:  // things fly to him, and the next page may follow
         default:
             return;
     }
@@ -261,85 +217,36 @@ bool PanelPopupItemReward::EscapeKeyHandler() {
     return false;
 }
 
+// They fly by themselves, and his next press is for what he sees then.
 void PanelPopupItemReward::Continue() {
-    _stage = eStage::CLAIM;
-    RestartRoutine("DelayedClaimItems", DelayedClaimItems());
-}
-
-// ---- to where they belong ----
-
-Routine PanelPopupItemReward::DelayedClaimItems() {
-    if (buttonContinue) buttonContinue->SetActive(false);
-    UIManager* menu = UIManager::Instance.Get();
-    if (menu && menu->_pnlMenuNavigation && !menu->NavigationActive() &&
-        UIManager::State() == UIManager::UIState::MENU) {
-        navHidden = true;
-        menu->_pnlMenuNavigation->Enable(true);  // over any page
-    }
-    if (spriteBackground) TweenAlpha::Begin(&spriteBackground->Object(), 0.3f, 0);
-    if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), 0.25f, 0);
-    auto tiles = Shown();
-    float pause = std::min(0.125f, 0.8f / float(std::max<std::size_t>(tiles.size(), 1)));
-    for (auto& tile : tiles) {
-        tile->ToggleInput(false);
-        StartRoutine(DelayedClaimItem(tile));
-        co_await RealSeconds(pause);
-    }
-    co_await RealSeconds(0.35);
+    RewardFlight::Begin(Shown(), _items.empty());
+    itemObjects.clear();
     if (_items.empty()) {
-        Finish();
-        co_return;
+        _stage = eStage::DONE;
+        return PopUpBase::OnButton_Close();
     }
-    if (spriteBackground) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 1);
-    if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), 0.25f, 1);
+    if (buttonContinue) buttonContinue->SetActive(false);
     LoadPage();
-    co_await DelayedLoadItems();
+    Reveal();
 }
 
-Routine PanelPopupItemReward::DelayedClaimItem(Ref<PanelMenuItemObject> tile) {
-    SceneObject* place = PlaceOf(tile->Info());
-    if (place) TweenPosition::Begin(&tile->Object(), 0.25f, place->transform.Position(), true)->With(Ease::In);
-    else TweenAlpha::Begin(&tile->Object(), 0.25f, 0);
-    TweenScale::Begin(&tile->Object(), 0.25f, place ? 0.15f : 0.8f)->With(Ease::In);
-    co_await RealSeconds(0.25);
-    if (vfxClaim && place) vfxClaim->PlayParticle(tile->transform().Position());
-    UISounds::Play("Upgrade_Level");
-    Land(*tile);
-}
-
-void PanelPopupItemReward::Land(PanelMenuItemObject& tile) {
-    TellBar(tile.Info());
-    tile.DisableItem();
-}
+// ---- the end ----
 
 void PanelPopupItemReward::Finish() {
     if (_stage == eStage::DONE) return;
     StopAllRoutines();
-    EndClaim();
+    LetBarCount();
     PopUpBase::OnButton_Close();
 }
 
 // Also when somebody else closes it: the bar never waits for a popup that is gone.
-void PanelPopupItemReward::EndClaim() {
+void PanelPopupItemReward::LetBarCount() {
     if (_stage == eStage::DONE || _stage == eStage::WAIT) return;
     _stage = eStage::DONE;
-    if (navHidden && TabBar::IsHidden() && UIManager::Instance) UIManager::Instance->ToggleNavigation(false, true);
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
 }
 
 void PanelPopupItemReward::DestroyPanel() {
-    EndClaim();
+    LetBarCount();
     PopUpBase::DestroyPanel();
-}
-
-// ---- rewards that were kept for telling ----
-
-void PanelPopupItemReward::ShowCachedRewards() {
-    static const auto show = [](const CachedReward& reward, const PopupCallback& callback) {
-        if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
-        PopupManager::Open<PanelPopupItemReward>(callback, "Reward")
-            .ShowPopup(reward.Title, reward.Info, reward.Rewards);
-    };
-    static const bool hears = (RewardAnalyser::OnShowCachedReward.Add(show), true);  // once, however often it is called
-    (void)hears;
 }

@@ -13,8 +13,8 @@ class PanelMenuItemObject;
 class RewardItem;
 
 // What the player has just been given. Each robot gets the stage to itself; then the things appear one after the other,
-// and at the next press they fly to where he finds them again: money and experience into the bar, the rest to their
-// tabs. A press hurries whatever is going on, so that the impatient is through in no time.
+// and at the next press they fly to where he finds them again (RewardFlight). A press hurries whatever is going on, so
+// that the impatient is through in no time.
 //
 // It only tells. Whoever opens it has given the things before; if he has told the bar to stand still
 // (PanelMenuPlayerEvents::OnToggleTallyEvent), it counts on as they arrive. The opener's callback comes when it closes.
@@ -26,16 +26,13 @@ public:
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
     void SetTimeInfo(const std::string& text);  // a further line, such as when more comes
 
-    // Shows the rewards that the model has given and kept for telling: from the program's start on.
-    static void ShowCachedRewards();
-
     HANDLER(OnButton_Skip);  // anywhere
     void OnButton_Center() override;
     void OnButton_Close() override { OnButton_Center(); }
     bool EscapeKeyHandler() override;  // the last page: all at once
 
 protected:
-    MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, CLAIM, DONE)
+    MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
     static constexpr int Rows = 3;  // of a page; more things come as further pages
 
     WIDGET(UIWidget, spriteBackground, Optional);
@@ -77,16 +74,12 @@ private:
     void ShowRobot(const CharacterDetails& robot);
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
-    void Land(PanelMenuItemObject& tile);
-    void EndClaim();
+    void LetBarCount();
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
-    Routine DelayedClaimItems();
-    Routine DelayedClaimItem(Ref<PanelMenuItemObject> tile);
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
     int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
     int mostRows = Rows;
-    float tileScale = 1;                         // a single thing is shown larger
-    bool navHidden = false;                      // the tabs were hidden before, and will be again
+    float tileScale = 1;  // a single thing is shown larger
 };
