@@ -12,6 +12,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/items/RewardFlight.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -50,7 +51,7 @@ bool InMenu::TakeRewards() {
                                          [this] {
                                              if (ui.CanPress(popup, "OnButton_Center"))
                                                  ui.Press(popup, "OnButton_Center");
-                                             return !ui.Find(popup);
+                                             return !ui.Find(popup) && !RewardFlight::IsUnderWay();
                                          },
                                          30);
 }

@@ -26,7 +26,7 @@ protected:
     bool MapStays();                       // from a won fight until he can go on: it comes in once
     bool OpenTab(std::string_view title);  // of the screen that is shown
     bool PutAway();                        // the popup that is shown
-    bool TakeRewards();                    // looks at each new robot and at the things, until the popup has gone
+    bool TakeRewards();                    // looks at each new robot and at the things, until all has arrived
     bool PressFight() {                    // where the player says who fights, once that screen has come in
         bool isShown = ComesIn("PanelMenuSquadSelect");
         if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // robots can fight by themselves now
