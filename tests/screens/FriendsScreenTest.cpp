@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
 #include "online/records/FriendCalls.h"
@@ -70,15 +71,20 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {
     ASSERT_TRUE(OpenEvents());
+    OpenFriends();
     for (const char* name : {"Yan", "Zoe"}) {
         ASSERT_TRUE(Asked(CreateProfile{{"username", name}, {}}));
         Elsewhere<SendFriendRequests> request;
         request.user = {"username", name}, request.friends = {QV_SignedIn::Me()};
         ASSERT_TRUE(Asked(request));
     }
-    OpenFriends();
     ASSERT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 2; }, 10));
     engine::RunFrames(60);
+    auto box = [&](const char* button) {
+        SceneObject* found = ui.Find("PanelMenuSocialFriends")->Object().FindChild(button);
+        return found->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
+    };
+    EXPECT_LE(box("buttonFind").right, box("_code").left) << "the one that has come has room";
     const std::string accepts = ui.Text("PanelMenuSocialFriends", "labelDue");
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));

@@ -142,6 +142,7 @@ void PanelMenuSocialFriends::Refresh() {
     if (_friends.size() != before) scrollFriends->ResetPosition();
     objEmpty->SetActive(_friends.empty()), objFriend->SetActive(!_friends.empty());
     buttonFind->SetActive(!_friends.empty());
+    gridTools->Reposition();
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
     if (_friends.empty()) return LoadNobody();
     auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);

@@ -46,6 +46,7 @@ private:
     WIDGET(UIGrid, gridFriends);
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
+    WIDGET(UIGrid, gridTools);
     WIDGET(SceneObject, buttonFind);  // without friends the golden button does that
     WIDGET(SceneObject, objFriend);
     WIDGET(SceneObject, objPicture);  // where there is no stage
