@@ -215,9 +215,14 @@ TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
     EXPECT_EQ(ui.Text(card, "labelSelect"), Localize("k_UI_EPISODE_START"));
+    auto comeBack = [&] { return Press("PanelMenuNavigation", "Nav_0") && Press("PanelMenuNavigation", "Nav_2"); };
     ASSERT_TRUE(NextStoryFight().PayEntry());
-    for (const char* page : {"Nav_0", "Nav_2"}) ASSERT_TRUE(Press("PanelMenuNavigation", page)), engine::RunFrames(60);
+    ASSERT_TRUE(comeBack());
     EXPECT_EQ(ui.Text(card, "labelSelect"), Localize("k_UI_EPISODE_OPEN"));
+    EXPECT_EQ(ui.Text(card, "labelEnergyRequired"), "0");
+    while (NextStoryFight().EnergyCost() == 0) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(comeBack());
+    EXPECT_EQ(ui.Text(card, "labelEnergyRequired"), "1") << "for the second fight";
 }
 
 TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {

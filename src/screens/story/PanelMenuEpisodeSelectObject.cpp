@@ -59,6 +59,15 @@ static bool IsFinished(int story, int season, int episode) {
     return wasFinished;
 }
 
+// On a map that has been begun: nothing where the player has paid already.
+static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProgressionData& record) {
+    auto next = std::ranges::find_if(record.m_nodes, [](const NodeProgressionData& node) {
+        return node.m_status == eStatus::UNLOCKED || node.m_status == eStatus::ACTIVE;
+    });
+    bool isPaid = next == record.m_nodes.begin() || next == record.m_nodes.end() || next->m_status == eStatus::ACTIVE;
+    return isPaid ? 0 : map.GetEnergy(difficulty, int(next - record.m_nodes.begin()));
+}
+
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
     _story = story, _season = season, _index = episode;
     _callback = std::move(select);
@@ -89,7 +98,8 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     auto* left = progress.GetDifficultyData(season, episode, difficulty);
     bool isBegun = !isDone && left && left->IsBegun();
-    labelEnergyRequired->SetText(std::to_string(isBegun ? 0 : std::max(0, data->GetEnergyInit(difficulty))));
+    int energy = isBegun ? NextStep(*data, difficulty, *left) : data->GetEnergyInit(difficulty);
+    labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
     if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
     gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
