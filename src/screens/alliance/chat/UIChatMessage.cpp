@@ -18,7 +18,7 @@ static std::string WithBreaks(const std::string& text) {
     int letters = 0;
     for (char32_t sign : Utf8::Decode(text)) {
         letters = sign == ' ' ? 0 : letters + 1;
-        if (letters > Longest) broken += ' ', letters = 1;
+        if (letters > Longest) broken += '\n', letters = 1;
         broken += sign;
     }
     return Utf8::Encode(broken);
