@@ -58,7 +58,7 @@ void PanelMenuSquadListObject::ResetBadges() {
 }
 
 void PanelMenuSquadListObject::ShowHealth(const CharacterDetails* robot) {
-    SetActive(barHealth, robot && robot->m_CurrentHealthFactor < 1);
+    SetActive(barHealth, robot && robot->IsHurt());
     SetActive(labelKnockedOut, robot && robot->CurrentHealth() <= 0);
     if (robot) barHealth->SetValue(robot->m_CurrentHealthFactor);
 }
