@@ -118,6 +118,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
         return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
+    if (error == "E_GROUP_CLAN_MEMBERSHIP_INVALID" && isOfJoining) return Localize("k_ALLIANCE_IS_MEMBER");
     std::string key;
     if (error == "E_GROUP_NAME_EXISTS") key = "NAME";
     else if (error == "E_GROUP_ATTR_VALIDATION_FAILED") key = RefusedText(details);
@@ -312,7 +313,7 @@ static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allia
 
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
-    if (outcome == AllianceParcels::Refused) return RefusalText(Post().Refusal(), false);
+    if (outcome == AllianceParcels::Refused) return RefusalText(Post().Refusal(), false, true);
     if (Ptr<QV_Clan> founded = S::Clan()) Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
     return Localize(Key("CREATE_SUC"));
 }
