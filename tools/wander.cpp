@@ -482,7 +482,8 @@ struct Findings {
         constexpr int Enough = 3;
         std::map<std::string, std::string> pages;
         for (auto& [name, button] : buttons) {
-            if (button.answers || button.presses < Enough) continue;
+            bool isWindows = name.ends_with("/toggleFullscreen");  // he has none
+            if (button.answers || button.presses < Enough || isWindows) continue;
             auto parts = engine::Split(name, '/');
             std::size_t end = parts[0].find(':');  // of the page's name; a popup has none
             std::string page = end == parts[0].npos ? "anywhere" : parts[0].substr(0, end);
