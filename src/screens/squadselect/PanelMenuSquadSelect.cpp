@@ -12,6 +12,7 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
@@ -430,8 +431,10 @@ void PanelMenuSquadSelect::OnButton_Class() {
 void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
     const NodeFight& fight = ThisFight();
-    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, PlayedMap::PrizeOf(fight),
-                                                      fight.m_beltBonusReward.m_ItemList);
+    const bool hasBelt = BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE;
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(
+        Localize("k_REWARDS"), selectMode, PlayedMap::PrizeOf(fight),
+        hasBelt ? fight.m_beltBonusReward.m_ItemList : std::vector<RewardItem>());
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {
