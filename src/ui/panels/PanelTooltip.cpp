@@ -185,14 +185,8 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
     glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
     while (target) {
         glm::vec3 way = target->transform.Position() - first;
-        if (hides && !target->IsActiveInScene()) co_return Disable(true);  // what stands there now is not its target
-        if (hides && glm::dot(way, way) >= 0.001f) {
-            hides = false;
-            Disable(false);
-            // Hiding stopped this routine; another one keeps the bubble at its target while it shrinks.
-            StartRoutine("DelayedFollow", DelayedFollow(target, false));
-            co_return;
-        }
+        bool isAtTarget = target->IsActiveInScene() && glm::dot(way, way) < 0.001f;
+        if (hides && !isAtTarget) co_return Disable(true);  // what stands there now is not its target
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
