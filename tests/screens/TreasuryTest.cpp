@@ -106,13 +106,14 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     glm::vec2 more;
     ASSERT_EQ(Walkthrough::Reach("DonationAmountObject", "OnButton_Increment", more), "");
     UITouch::Down(0, more);
-    engine::RunFrames(180);
+    engine::RunFrames(240);
     UITouch::Up(0, more);
     std::string held = ui.Text("DonationAmountObject", "labelValue");
     EXPECT_GT(ParseInt(held), 40) << "a held button goes on, faster and faster";
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), held);
     std::string total = ui.Text("PanelPopupAllianceDonate", "labelTotal");
+    std::string gain = ui.Text("PanelPopupAllianceDonate", "labelLoyalty");
     ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Donate"));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     std::int64_t given = purse - Purse().Cash();
@@ -120,6 +121,7 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_GT(given, 0);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
+    EXPECT_EQ(FormatText("+{0:N0}", Loyalty() - loyalty), gain) << "as he was told";
     PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // that he had for another alliance
     ASSERT_TRUE(OpenPage("Members", "PanelMenuAllianceMembers"));
     EXPECT_EQ(AllianceRating::LoyaltyOf(*Alliance()->GetMember(QV_SignedIn::userName)), Loyalty() - 50);
@@ -129,6 +131,32 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
     ASSERT_NE(own, donors.end());
     EXPECT_EQ(own->m_Credit.Cash, given);
+}
+
+TEST_F(Treasury, SmallGiftsBringAsMuchLoyaltyAsOneOfTheirSum) {
+    Join();
+    int step = int(Purse().GetCashAmount(1));
+    struct {
+        int cash, loyalty, missing;  // until the next one
+    } gifts[] = {{1, 0, step - 1}, {1, 0, step - 2}, {step - 2, 1, step}, {step - 1, 0, 1}, {3 * step + 1, 4, step}};
+    for (auto [cash, gained, missing] : gifts) {
+        std::int64_t loyalty = Loyalty();
+        EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, cash, 0), gained) << "told before " << cash;
+        EXPECT_EQ(AllianceGifts::MissingForMore(eCurrency::Cash, cash, 0), missing);
+        ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, cash, 0, {}));
+        ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+        EXPECT_EQ(Loyalty(), loyalty + gained) << cash;
+    }
+
+    std::int64_t loyalty = Loyalty();
+    Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, double(step - 1)}}, {});  // is refused
+    for (int half : {step / 2, step - step / 2}) ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, half, 0, {}));
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_EQ(Loyalty(), loyalty + 1) << "only what has arrived counts, also of several on their way";
+    ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, step - 1, 0, {}));
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, 1, 0), 1) << "what he gave is kept";
 }
 
 TEST_F(Treasury, ItsPageFollowsWhatOthersGiveWhileItIsOpen) {

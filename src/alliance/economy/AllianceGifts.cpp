@@ -35,15 +35,18 @@ std::int64_t AllianceGifts::Total(eCurrency currency, int amount, int gold) {
     return amount + bought;
 }
 std::int64_t AllianceGifts::Loyalty(eCurrency currency, int amount, int gold) {
-    std::int64_t total = Total(currency, amount, gold);
-    return total < 1 ? 0
-                     : Purse().GetGoldAmountValue(total, currency) * DonationRequestData::Get().PerGold.LoyaltyEarned;
+    const DonationRequestData& rules = DonationRequestData::Get();
+    std::int64_t before = Post().Given(currency), after = before + Total(currency, amount, gold);
+    return rules.LoyaltyOf(currency, after) - rules.LoyaltyOf(currency, before);
+}
+std::int64_t AllianceGifts::MissingForMore(eCurrency currency, int amount, int gold) {
+    std::int64_t step = Total(currency, 0, 1);
+    return step - (Post().Given(currency) + Total(currency, amount, gold)) % step;
 }
 
 bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    AllianceParcel parcel{.money = {currency, double(Total(currency, amount, gold))},
-                          .loyalty = Loyalty(currency, amount, gold)};
+    AllianceParcel parcel{.money = {currency, double(Total(currency, amount, gold))}};
     if (amount > 0) parcel.paid.emplace_back(currency, amount);
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });

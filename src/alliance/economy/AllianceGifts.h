@@ -16,8 +16,9 @@ struct SendItemRequests;
 struct AllianceGifts {
     // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
-    static std::int64_t Total(eCurrency currency, int amount, int gold);    // that the treasury gets
-    static std::int64_t Loyalty(eCurrency currency, int amount, int gold);  // that he gains
+    static std::int64_t Total(eCurrency currency, int amount, int gold);           // that the treasury gets
+    static std::int64_t Loyalty(eCurrency currency, int amount, int gold);         // that he gains: small gifts add up
+    static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);  // money, until he gains the next one
 
     static std::string NameOf(const RewardItem& item);                   // in the service's catalogue
     static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance

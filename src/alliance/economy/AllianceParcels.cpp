@@ -115,10 +115,26 @@ void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
     if (!own.empty()) PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(own));
 }
 
+std::int64_t AllianceParcels::Given(eCurrency currency) const {
+    const std::int64_t* arrived = saved_.given.Balance(currency);
+    std::int64_t given = arrived ? *arrived : 0;
+    for (const AllianceParcel& parcel : saved_.parcels)
+        if (parcel.money.Type == currency) given += std::int64_t(parcel.money.Amount);
+    return given;
+}
+std::int64_t AllianceParcels::CountGiven(const Currency& money) {
+    const DonationRequestData& rules = DonationRequestData::Get();
+    std::int64_t* given = saved_.given.Balance(money.Type);
+    if (!given) return 0;
+    std::int64_t before = rules.LoyaltyOf(money.Type, *given);
+    *given += std::int64_t(money.Amount);
+    return rules.LoyaltyOf(money.Type, *given) - before;
+}
+
 void AllianceParcels::Reward(const AllianceParcel& parcel) {
     PlayerData::Instance->m_XpLevels->AddXp(int(parcel.xp));
     PlayerProfileData& profile = *PlayerProfileData::Mine;
-    profile.EarnAllianceLoyalty(parcel.loyalty);
+    profile.EarnAllianceLoyalty(parcel.money.Valid() ? CountGiven(parcel.money) : parcel.loyalty);
     if (parcel.userName.empty()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
     saved_.GiftsSentToday = Counted() + 1;

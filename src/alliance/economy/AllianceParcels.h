@@ -17,7 +17,7 @@ struct AllianceParcel {
     Currency money;                    // or
     std::string userName, item;        // who gets what, by the service's name of the item; nobody: the store room
     std::vector<Currency> paid;        // what it has cost the player
-    std::int64_t xp = 0, loyalty = 0;  // that he gains by it
+    std::int64_t xp = 0, loyalty = 0;  // that he gains by it; for money the sum of all that he gave counts
     std::string request;               // of a member, that it answers; then the item goes by its id
     TextMap founds;                    // what the new alliance is to be
     std::string own;                   // what of his own things it is, by its name; he gets it back when it is refused
@@ -42,9 +42,10 @@ public:
     bool IsFounding() const { return Founding() != nullptr; }  // whether it worked is not known yet
     const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
-    int GiftsSentToday() const;        // to other players; the count ends a while after the last one
-    std::int64_t GiftDayLeft() const;  // seconds until they count no more
-    void Update();                     // often
+    std::int64_t Given(eCurrency currency) const;  // to treasuries, ever, with what is on its way
+    int GiftsSentToday() const;                    // to other players; the count ends a while after the last one
+    std::int64_t GiftDayLeft() const;              // seconds until they count no more
+    void Update();                                 // often
     void Load(const std::string& saved);
     std::string Pack() const;
 
@@ -58,9 +59,11 @@ private:
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
         std::int64_t SavedTimeForLastGiftSent = 0;
-        FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent)
+        Currencies given;  // to treasuries, and arrived
+        FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent, given)
     };
     void Reward(const AllianceParcel& parcel);
+    std::int64_t CountGiven(const Currency& money);  // returns the loyalty that it brings
     static void GiveBack(const AllianceParcel& parcel);
     int Counted() const;
     Saved saved_;

@@ -5,6 +5,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "save/PlayerData.h"
@@ -31,6 +32,11 @@ int DonationRequestData::UnitsToAskFor(const RewardItem& item, int rating) const
     for (const DonationRequestRule& rule : RequestRules)
         if (rule.IsInsideMyBucket(rating)) return std::max(1, rule.GetCardCount(item));
     return 1;
+}
+
+std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t given) const {
+    std::int64_t wholeGold = PlayerData::Instance->m_wallet->GetGoldAmountValue(given + 1, currency) - 1;
+    return wholeGold * PerGold.LoyaltyEarned;
 }
 
 const DonationRequestData& DonationRequestData::Get() {

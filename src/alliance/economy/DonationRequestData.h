@@ -41,12 +41,14 @@ struct DonationRequestRule {
 // The rules of giving: to other players, and to the alliance's treasury.
 struct DonationRequestData {
     ::DonorConfig DonorConfig;
-    DonorReward PerGold;  // for each gold's worth that the treasury gets
+    DonorReward PerGold;  // for each whole gold's worth that somebody gives to treasuries
     std::vector<::ItemRequestData> ItemRequestData;
     std::vector<DonationRequestRule> RequestRules;
     FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules)
 
     int UnitsToAskFor(const RewardItem& item, int rating) const;  // at least one
+    // Of who has given a treasury so much of it, in however many gifts.
+    std::int64_t LoyaltyOf(eCurrency currency, std::int64_t given) const;
 
     static const DonationRequestData& Get();  // the newest content file
 };

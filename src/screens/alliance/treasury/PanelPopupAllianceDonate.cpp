@@ -95,9 +95,11 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
 }
 
 void PanelPopupAllianceDonate::UpdateDonationValue() {
-    std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
+    int own = row1->Value(), gold = row2->Value();
+    std::int64_t total = AllianceGifts::Total(_currency, own, gold);
     labelTotal->SetText(FormatText("{0:N0}", total));
-    labelLoyalty->SetText(FormatText("+{0:N0}", AllianceGifts::Loyalty(_currency, row1->Value(), row2->Value())));
+    labelLoyalty->SetText(FormatText("+{0:N0}", AllianceGifts::Loyalty(_currency, own, gold)));
+    labelNext->SetText(Localize("k_TREASURY_NEXT", AllianceGifts::MissingForMore(_currency, own, gold)));
     buttonDonate->SetAlpha(total > 0 ? 1 : 0.5f);
 }
 

@@ -43,6 +43,7 @@ private:
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);
     WIDGET(UILabel, labelLoyalty);
+    WIDGET(UILabel, labelNext);  // what the next loyalty takes
     WIDGET(UIWidget, buttonDonate);
 
     void ShowPopup(eCurrency currency);
