@@ -380,6 +380,47 @@ TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_CHALLENGE_TO", "Zoe"); }, 10)) << "it has run out";
 }
 
+// Two friends challenge each other. She declines his challenge, and he answers hers.
+TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) {
+    ASSERT_TRUE(Open("Rusty"));
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    auto& challenges = QV_Friends::Own().challenges;
+    auto challenge = [](const UserId& from, const UserId& to, int points) {
+        Elsewhere<SendChallenge> call;
+        call.user = from, call.other = {to}, call.score = points;
+        auto told = Asked(call);
+        return told ? told->sess_id : "";
+    };
+    auto close = [&](const UserId& who, const std::string& id) {
+        Elsewhere<CloseSession> call;
+        call.user = who, call.sess_id = id;
+        return Asked(call) && Asked(GetChallenges{own});
+    };
+    std::string his, hers;
+    auto isDeclined = [&] {
+        his = challenge(own, zoe, 1370), hers = challenge(zoe, own, 1604);
+        return close(zoe, his) && FriendCard::Waiting() == 2 &&
+               FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).Task() == Localize("k_CHALLENGE_DECLINED", "Zoe");
+    };
+    for (bool readsItFirst : {false, true}) {
+        ASSERT_TRUE(isDeclined());
+        Elsewhere<ReplyChallenge> answer;
+        answer.user = own, answer.other = {zoe}, answer.score = 1333, answer.sess_id = hers;
+        ASSERT_TRUE(Asked(answer) && close(own, readsItFirst ? his : hers));
+        ASSERT_EQ(challenges.size(), 1u) << readsItFirst;
+        EXPECT_EQ(challenges[0]->id, readsItFirst ? hers : his);
+        ASSERT_TRUE(close(own, challenges[0]->id) && challenges.empty());
+    }
+    ASSERT_TRUE(isDeclined());
+    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
+    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelTitle"), Localize("k_CHALLENGE_DECLINED", "Zoe"));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"), FriendCard::Of(QV_Friends::Own().OpenWith("Zoe")).Task())
+        << "and goes on with hers";
+    EXPECT_TRUE(RunUntil([&] { return challenges.size() == 1; }, 10)) << "he has read it";
+}
+
 TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);

@@ -1,6 +1,7 @@
 #include "online/records/QV_Friends.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
@@ -68,10 +69,11 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
 bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
-// A new one may have begun before the player has looked at the end of others.
+// A new one may have begun before the player has looked at the end of others. That there was no fight is read first: it
+// takes no time, and leads on to the next one.
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     Ptr<QV_Challenge> first;
-    auto order = [](auto& one) { return std::pair(one->Waits(), one->endsAt); };
+    auto order = [](auto& one) { return std::tuple(one->IsUnfought(), one->Waits(), one->endsAt); };
     for (auto& one : challenges)
         if (Named(other)(one) && !one->IsOver() && (!first || order(one) > order(first))) first = one;
     return first;
