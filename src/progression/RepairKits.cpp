@@ -12,7 +12,9 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
+#include "progression/EntryEligibilty.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
 #include "save/PlayerData.h"
@@ -20,16 +22,25 @@
 
 namespace {
 
-// In a team that the game has put together another one takes the place of who was knocked out, until he is repaired.
-bool HasMadeRoom(const CharacterDetails& robot, const Team& team) {
-    return team.m_id != Team::PlayersChoice && !team.Holds(robot.Info()) &&
-           std::ranges::count(MapPosition::Current().fighters, robot.Info()) > 0;
+// In a team that the game has put together others take the places of strong robots that are hurt, until these are
+// repaired.
+RepairKits::Robots MadeRoom(const Team& team) {
+    RepairKits::Robots robots;
+    if (team.m_id == Team::PlayersChoice) return robots;
+    const PlayerData& player = *PlayerData::Instance;
+    for (SquadInfo fighter : MapPosition::Current().fighters)
+        robots.push_back(player.GetOwnedCharacterDetails(fighter.ID, fighter.Rarity));
+    const EntryEligibilty* rules = PlayedMap::EntryRules();
+    for (auto& robot : player.GetTopCharacters(team.GetUnlockedSlotCount()))
+        if (!std::ranges::count(robots, robot) && (!rules || rules->GetEligible(robot))) robots.push_back(robot);
+    std::erase_if(robots, [&](auto& robot) { return !robot || team.Holds(robot->Info()); });
+    return robots;
 }
 
 // The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
-Team& TeamOf(const CharacterDetails& robot) {
+Team& TeamOf(const Ptr<CharacterDetails>& robot) {
     Team* current = PlayerData::Instance->CurrentTeam();
-    return current && (current->Holds(robot.Info()) || HasMadeRoom(robot, *current))
+    return current && (current->Holds(robot->Info()) || std::ranges::count(MadeRoom(*current), robot))
                ? *current
                : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
 }
@@ -83,17 +94,12 @@ std::vector<ItemInfo> RepairKits::All() {
 
 // As they are now: asked for its robots, the team would give them the health that its last fight left them.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
-    const Team& team = TeamOf(*robot);
-    Robots squad;
-    auto add = [&](const Ptr<CharacterDetails>& one) {
-        bool hasRoom = std::ssize(squad) < team.GetUnlockedSlotCount();
-        if (one && hasRoom && !std::ranges::count(squad, one)) squad.push_back(one);
-    };
-    for (SquadInfo fighter : MapPosition::Current().fighters)
-        if (auto one = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
-            one && HasMadeRoom(*one, team))
-            add(robot), add(one);
-    for (const CharacterSlot& slot : team.m_characterSlots) add(slot.GetCharacter());
+    const Team& team = TeamOf(robot);
+    Robots squad = MadeRoom(team);
+    std::erase_if(squad, [&](auto& one) { return one != robot && !one->IsHurt(); });
+    int places = team.GetUnlockedSlotCount();
+    for (const CharacterSlot& slot : team.m_characterSlots)
+        if (auto one = slot.GetCharacter(); one && places-- > 0) squad.push_back(one);
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
 
@@ -137,7 +143,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
-    for (auto& target : targets) Mend(target, TeamOf(*robot), HealthAfter(kit, *target, count));
+    for (auto& target : targets) Mend(target, TeamOf(robot), HealthAfter(kit, *target, count));
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);

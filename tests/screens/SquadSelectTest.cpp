@@ -23,6 +23,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/NodeFight.h"
+#include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
@@ -282,9 +283,17 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     best->SetCurrentHealth(best->m_Health / 10);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    auto present = player.CurrentTeam()->GetCharacterListForTeam();
+    ASSERT_FALSE(std::ranges::count(present, best));
+    for (auto& robot : present) robot->SetCurrentHealth(robot->m_Health * 0.8f);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
+    for (auto& robot : present) {
+        auto offered = RepairKits::Squad(robot);  // whichever of them the player looks at
+        EXPECT_EQ(offered.at(0), best);
+        for (auto& other : present) EXPECT_TRUE(std::ranges::count(offered, other)) << other->GetNameDisplay();
+    }
     for (int i = 0; i < 5; ++i)
         player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));

@@ -411,14 +411,13 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }
 
-// Who is picked and hurt, else the one who needs it most.
+// The one of whom the hint speaks, then who is picked and hurt, else the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
-    auto isHurt = [](auto& robot) { return robot && robot->IsHurt(); };
-    if (auto missing = WhoIsMissing(); missing && MayHeal() && std::ranges::none_of(selectDetails, isHurt)) {
+    if (auto missing = WhoIsMissing(); missing && MayHeal()) {
         CharacterDetails::CalculatePlayerClassBonusStat_1v1({missing}, nullptr);  // it doesn't face this opponent
         return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
     }
-    if (selectIndex >= 0 && isHurt(selectDetails[std::size_t(selectIndex)])) return OpenRepair(selectIndex);
+    if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
 }
