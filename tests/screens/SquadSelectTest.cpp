@@ -31,6 +31,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "ui/FreePlace.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -301,6 +302,28 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best) << "now he can go";
+}
+
+TEST_F(SquadSelect, TheHintAfterARepairCoversNoButton) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    auto strongest = player.GetTopCharacters(2);
+    for (auto& robot : strongest) robot->SetCurrentHealth(robot->m_Health / 10);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    strongest[0]->SetCurrentHealth(strongest[0]->m_Health);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(30);
+    ASSERT_TRUE(PanelTooltipEvents::IsActive()) << "the other one is still missing";
+    engine::SceneObject& screen = engine::UIRoot::Get().Object();
+    auto& hint = ui.Find("PanelTooltip")->Object();
+    engine::UIRect box = hint.FindChild("spriteBorder")->Get<engine::UIWidget>()->RectIn(screen);
+    EXPECT_LT(HiddenBy(box, hint), 0.05f);
 }
 
 TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {

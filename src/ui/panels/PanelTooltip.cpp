@@ -37,7 +37,7 @@ private:
     float Hidden(glm::vec2 middle) const { return Hidden(*spriteBorder, middle); }
     void LeanAside();
     void GoAside(SceneObject& target);
-    Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
+    Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time, bool isHint);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
 };
 
@@ -95,9 +95,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     labelTooltip->SetText(text);
     Wrap(width);
     Place(*target, offset);
-    LeanAside();
-    if (isHint) GoAside(*target);
-    StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
+    StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time, isHint));
 }
 
 void PanelTooltip::Wrap(float width) {
@@ -167,10 +165,15 @@ void PanelTooltip::GoAside(SceneObject& target) {
     widgetArrow->SetPlace({side * edge, 0});
 }
 
-Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time) {
+// It looks for its place once a popup that is just being closed has gone.
+Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time, bool isHint) {
     SceneObject* bubble = &widgetTooltip->Object();
     bubble->transform.SetLocalScale({0.1f, 0.1f, 1});
     widgetTooltip->SetAlpha(0);
+    co_await NextFrame();
+    if (!target) co_return Disable(true);
+    LeanAside();
+    if (isHint) GoAside(*target);
     if (follow > 0) StartRoutine("DelayedFollow", DelayedFollow(target, follow == 1));
     TweenScale::Begin(bubble, TIME_TWEEN, 1.1f)->With(Ease::Out);
     TweenAlpha::Begin(bubble, TIME_TWEEN, 1);
