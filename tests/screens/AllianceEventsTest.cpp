@@ -553,7 +553,13 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(90);
     EXPECT_FALSE(ui.Find("PanelMenuNodeSelect"));
-    GameClock::SetTest(GameClock::Seconds() + 60);
+    QV_AsyncClanData::Instance->Change({.lock = deserted, .change = [deserted](const QV_Clan&, TextMap& data) {
+                                            data[deserted] = R"({"activeUserName": "mara", "activeUserEndTime": 4e9})";
+                                        }});
+    ASSERT_TRUE(RunUntil([&] { return sets.OtherAt(1) == "mara"; }, 10));
+    GameClock::SetTest(GameClock::Seconds() + 90);
+    ASSERT_TRUE(ShownWithin("PanelNotificationTextObject", 5));
+    EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_BG_PLACE_LOST", "mara"));
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
     GameClock::SetTest(0);
     engine::RunFrames(90);

@@ -60,6 +60,7 @@ public:
     // --- its map. A place is his alone from before the squad is chosen until the fight is over.
     // What members have done there: on the group's map, or to an opponent whom the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
+    std::string OtherAt(int node) const;  // the member who is there now; empty: nobody, or the player
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();                               // he has turned back
     std::optional<std::int64_t> TimeToBegin() const;  // seconds, before others get his place; none holds none

@@ -122,6 +122,12 @@ const BattleGroupNodeData* AllianceEventProgressionData::GetNodeData(int node) c
     return group && node >= 0 && std::size_t(node) < group->nodes.size() ? &group->nodes[std::size_t(node)] : nullptr;
 }
 
+std::string AllianceEventProgressionData::OtherAt(int node) const {
+    const BattleGroupNodeData* place = GetNodeData(node);
+    bool isOther = place && place->IsFought() && !QV_SignedIn::IsMatched(place->activeUserName, QV_SignedIn::userName);
+    return isOther ? place->activeUserName : "";
+}
+
 // For the others: who is with this opponent, and for how long at most.
 static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const std::string& key, std::int64_t seconds) {
     return [who, key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {

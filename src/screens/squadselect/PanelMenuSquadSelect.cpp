@@ -36,6 +36,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/WhyNot.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -177,7 +178,9 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        co_return LosePlace(Localize("k_BG_PLACE_GIVEN_UP"));
+        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // was faster
+        co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
+                                          : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
     }
 }
 

@@ -7,7 +7,6 @@
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
@@ -100,8 +99,8 @@ void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
         const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
-        if (data && data->IsFought() && !QV_SignedIn::IsMatched(data->activeUserName, QV_SignedIn::userName))
-            place->ShowMember(BusyMemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
+        if (std::string other = data ? record.OtherAt(i) : ""; !other.empty())
+            place->ShowMember(BusyMemberName(other), data->activeUserEndTime - GameClock::Seconds());
         else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
         else if (data && data->TotalScore() >= 1)
             place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
