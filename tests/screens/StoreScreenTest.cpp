@@ -94,6 +94,19 @@ TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsItAndThenPays) {
     }
 }
 
+TEST_F(StoreScreen, AnOfferThatComesUnderTheMouseIsSeenBeforeItIsBought) {
+    ASSERT_TRUE(OpenStore());
+    auto offer = Make<StoreDataItem>(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit"));
+    offer->m_OfferTag = "STARTER";
+    PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");
+    std::int64_t cash = Wallet().Cash();
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    EXPECT_EQ(Wallet().Cash(), cash);
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
+    EXPECT_LT(Wallet().Cash(), cash);
+}
+
 TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
     ASSERT_TRUE(Start());
     Goods().m_StoreData.m_StoreSectionList.clear();

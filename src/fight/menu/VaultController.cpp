@@ -18,10 +18,12 @@ namespace {
 Ref<VaultController> current;
 constexpr float Folded = 74, Gripping = -6;  // degrees of the arms
 
+void Rest(SceneObject* effect) {
+    if (effect) effect->SetActive(false);
+}
 void Play(SceneObject* effect) {
-    if (!effect) return;
-    effect->SetActive(false);
-    effect->SetActive(true);
+    Rest(effect);
+    if (effect) effect->SetActive(true);
 }
 
 bool IsLootView(eMenuView view) {
@@ -51,13 +53,17 @@ void VaultController::Created() {
     angle = angleTarget = Gripping;
     MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) {
         OnCamera(IsLootView(view));
-        if (glory) glory->SetActive(false);
+        Rest(glory.Get());
     });
     OnCamera(false);
 }
 
 void VaultController::OnCamera(bool shown) {
-    if (!shown) HideLoot(), angle = angleTarget = Gripping;  // as they stand when the player comes back
+    if (!shown) {
+        HideLoot(), angle = angleTarget = Gripping;         // as they stand when the player comes back
+        for (auto& effect : particles) Rest(effect.Get());  // else they begin anew around the next case
+        Rest(sparks.Get());
+    }
     ShowArms(true);
     Object().SetActive(shown);
 }

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
@@ -27,7 +28,9 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
                                                     : "PanelPopupStoreBundleInfo";
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(layout, "", {});
     if (!popup) return;
+    constexpr double Look = 0.5;
     popup->enterPays = isWanted;
+    popup->_seenFrom = isWanted || first->m_OfferTag.empty() ? 0 : Time::Unscaled() + Look;
     popup->ShowPopup(item, title);
 }
 
@@ -112,6 +115,7 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!_itemStore) return ClosePopup(true);
+    if (Time::Unscaled() < _seenFrom) return;
     if (!StoreLook::Of(*_itemStore).canBuy) return;
     StorePurchase::Order order{_offered, _amount, _choice};
     bool showsTerms = _itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs;

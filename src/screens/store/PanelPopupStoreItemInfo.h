@@ -57,5 +57,6 @@ private:
     void SetAmount(int amount);
     void ShowAmount(bool several);
     Routine DelayedUpdateTimer();
+    double _seenFrom = 0;  // an offer that comes by itself may come under the mouse
     int _amount = 1;
 };

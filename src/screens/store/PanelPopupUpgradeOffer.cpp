@@ -122,7 +122,8 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
-    buttonCost->SetActive(canPay), buttonStore->SetActive(!canPay);
+    buttonCost->SetActive(false), buttonStore->SetActive(!canPay);
+    if (canPay) CallLater("Cost", 0.4f, [this] { buttonCost->SetActive(true); });  // not under the press that led here
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
     restrictBackbutton = false;
