@@ -74,6 +74,7 @@
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -675,6 +676,32 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_NE(bout.Squad().at(0), best);
+}
+
+TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData& player = *PlayerData::Instance;
+    for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
+        for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada})
+            player.AddedCharactersToOwnedList(name, rarity, 1);
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::RIVALS, {});
+    auto best = player.GetTopCharacters(1).at(0);
+    best->SetCurrentHealth(best->m_Health / 10);
+    bout.FillTeam();
+    ASSERT_EQ(bout.WhoIsMissing(), best);
+    auto scratched = bout.Squad().at(1);
+    scratched->SetCurrentHealth(scratched->m_Health * 0.7f);
+    player.m_teamSystem->GetTeam(eGameMode::PVP_RIVAL)->KeepHealth(*scratched);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_RIVAL, .places = bout.Places()});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    std::vector<std::string> offered;
+    for (auto* robot : ui.Find("PanelPopupRepair")->Object().FindChild("gridRobots")->Children())
+        if (robot->IsActive()) offered.push_back(robot->FindChild("labelName")->Get<engine::UILabel>()->Text());
+    EXPECT_EQ(offered,
+              (std::vector{engine::ToUpper(best->GetNameDisplay()), engine::ToUpper(scratched->GetNameDisplay())}));
 }
 
 TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {

@@ -281,12 +281,11 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
 void PanelMenuSquadSelectTeam::OnButton_Heal() {
     auto robot = WhoNeedsRepair();
     if (!robot) return;
-    auto& popup = PopupManager::Open<PanelPopupRepair>();
-    if (!_listActive) return popup.ShowPopup(robot);
-    Robots hurt{robot};
-    for (auto& other : listCharacters)
-        if (other && other != robot && other->IsHurt()) hurt.push_back(other);
-    popup.ShowPopup(hurt);
+    Robots hurt{robot}, others = _listActive ? listCharacters : CurrentTeam().GetCharacterListForTeam();
+    others.push_back(missing);
+    for (auto& other : others)
+        if (other && other->IsHurt() && !std::ranges::count(hurt, other)) hurt.push_back(other);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(hurt);
 }
 
 // Who was missing may take a place again. What the player has just picked in the list stays.
