@@ -244,12 +244,14 @@ void PanelPopupRepair::LoadActive() {
               [&](auto& tile, std::size_t i) { tile.EnableBoost(kinds[i].icon, Running(kinds[i].type)); });
 }
 
-// A touch turns to another robot. Many stand closer together.
+// A touch turns to another robot. Where there are too many for one row, those who need nothing stay away.
 void PanelPopupRepair::LoadTeam() {
-    constexpr float Scale = 1.04f, Row = 5;
+    constexpr float Scale = 1.04f;
+    constexpr std::size_t Row = 5;
     _team = !IsAboutKits() ? RepairKits::Robots() : _offered.empty() ? RepairKits::Squad(_robot) : _offered;
+    if (_team.size() > Row) std::erase_if(_team, [this](auto& one) { return one != _robot && !one->IsHurt(); });
     gridRobots->transform().SetLocalScale(
-        glm::vec3(Scale * std::min(1.0f, Row / float(std::max<std::size_t>(_team.size(), 1)))));
+        glm::vec3(Scale * std::min(1.0f, float(Row) / float(std::max<std::size_t>(_team.size(), 1)))));
     ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
         tile.EnableTeam(_team[i], _rating, {this, [this, robot = _team[i]] {
                                                 _robot = robot;
