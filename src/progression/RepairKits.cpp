@@ -34,6 +34,7 @@ RepairKits::Robots MadeRoom(const Team& team) {
     for (auto& robot : player.GetTopCharacters(team.GetUnlockedSlotCount()))
         if (!std::ranges::count(robots, robot) && (!rules || rules->GetEligible(robot))) robots.push_back(robot);
     std::erase_if(robots, [&](auto& robot) { return !robot || team.Holds(robot->Info()); });
+    for (auto& robot : robots) CharacterDetails::ComputeTotalStatsFromSynergies({robot});  // his last team's are gone
     return robots;
 }
 
