@@ -242,7 +242,7 @@ void StoryModeProgressionData::GoOnWhereLeft() {
     m_currentNodeIndex = 0;
     EpisodeProgressionData* episode = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex);
     for (int i = 0; DifficultyProgressionData* map = episode ? episode->GetDifficulty(i) : nullptr; ++i) {
-        if (map->m_CurrentTraversingPath.empty()) continue;
+        if (!map->IsBegun()) continue;
         auto isNext = [](const NodeProgressionData& node) {
             return node.m_status == eStatus::ACTIVE || node.m_status == eStatus::UNLOCKED;
         };

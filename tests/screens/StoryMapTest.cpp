@@ -205,6 +205,13 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+
+    ASSERT_TRUE(NextStoryFight().PayEntry());
+    for (const char* episode : {"01_Episode", "00_Episode"}) {
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+        ASSERT_TRUE(Press(episode, "OnButton_Select"));
+    }
+    EXPECT_EQ(NextStoryFight().EnergyCost(), 0) << "also after a look at another episode";
 }
 
 TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {

@@ -359,7 +359,8 @@ void PanelMenuStory::SelectEpisode(int index) {
         story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = index;
         story.GoOnWhereLeft();
     }
-    if (storyIndex >= 0 && story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED) {
+    const bool isDone = story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED;
+    if (storyIndex >= 0 && isDone && !story.GetDifficultyData()->IsBegun()) {  // what is paid stays paid
         int difficulty = story.m_currentDifficultyIndex;
         StoryModeProgressionData::ResetTitleFight(storyIndex, seasonIndex, index, difficulty);
         story.ResetProgression();
