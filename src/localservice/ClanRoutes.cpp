@@ -191,6 +191,7 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
 
 // An invitation opens every door; else an open alliance takes everybody in, a closed one hears of who asks.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
+    LiveOn(state, call.clanId);  // somebody may have left a place free
     Clan clan = Clan::Find(state, call.clanId);
     std::string user = state.Account(call.user), role = "member";
     if (AllianceOf(state, user) == clan.id) return {true};

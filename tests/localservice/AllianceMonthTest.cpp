@@ -36,7 +36,7 @@ protected:
         if (!found || found->clans.empty()) return ADD_FAILURE() << name, one;
         one.id = found->clans[0]->id;
         auto joined = Asked(JoinClan{{one.id, one.member}});
-        while (!joined && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL") {
+        for (int days = 0; !joined && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL" && days < 60; ++days) {
             now += Day;  // somebody will go
             joined = Asked(JoinClan{{one.id, one.member}});
         }
