@@ -129,8 +129,9 @@ void MarkSeen(State& state, const std::string& id, Json challenge, const std::st
     state.store.Put(ChallengeKey(id), challenge);
 }
 
-// A side that has seen enough of it, and so of those that ended before; but no score tells why there was no fight, nor
-// the other way round. Who is challenged and closes it doesn't fight: the other one may challenge again.
+// A side that has seen enough of it, and so of those that ended before and were begun by the same one; but no score
+// tells why there was no fight, nor the other way round. Who is challenged and closes it doesn't fight: the other one
+// may challenge again.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
     Json challenge = state.store.Get(key);
@@ -141,7 +142,7 @@ Done CloseChallenge(State& state, const CloseSession& call) {
     for (auto& [id, one] : ChallengesOf(state, self)) {
         bool isBefore = one["result"] && one["decided"].Long() <= challenge["decided"].Long();
         bool isWithHim = OtherOf(one, self) == OtherOf(challenge, self);
-        bool isAlike = one.Has("answer") == challenge.Has("answer");
+        bool isAlike = one.Has("answer") == challenge.Has("answer") && one["from"].Text() == challenge["from"].Text();
         if (id == call.sess_id || (isBefore && isWithHim && isAlike)) MarkSeen(state, id, one, self);
     }
     return {};

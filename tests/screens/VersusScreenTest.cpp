@@ -404,15 +404,22 @@ TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) 
         return close(zoe, his) && FriendCard::Waiting() == 2 &&
                FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).Task() == Localize("k_CHALLENGE_DECLINED", "Zoe");
     };
+    auto answer = [&](const UserId& who, const UserId& other, const std::string& id) {
+        Elsewhere<ReplyChallenge> call;
+        call.user = who, call.other = {other}, call.score = 1333, call.sess_id = id;
+        return bool(Asked(call));
+    };
     for (bool readsItFirst : {false, true}) {
         ASSERT_TRUE(isDeclined());
-        Elsewhere<ReplyChallenge> answer;
-        answer.user = own, answer.other = {zoe}, answer.score = 1333, answer.sess_id = hers;
-        ASSERT_TRUE(Asked(answer) && close(own, readsItFirst ? his : hers));
+        ASSERT_TRUE(answer(own, zoe, hers) && close(own, readsItFirst ? his : hers));
         ASSERT_EQ(challenges.size(), 1u) << readsItFirst;
         EXPECT_EQ(challenges[0]->id, readsItFirst ? hers : his);
         ASSERT_TRUE(close(own, challenges[0]->id) && challenges.empty());
     }
+    his = challenge(own, zoe, 1370), hers = challenge(zoe, own, 1604);
+    ASSERT_TRUE(answer(zoe, own, his) && answer(own, zoe, hers) && close(own, hers));
+    ASSERT_EQ(challenges.size(), 1u) << "both fought back, and he has seen one end";
+    ASSERT_TRUE(close(own, his) && challenges.empty());
     ASSERT_TRUE(isDeclined());
     PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
