@@ -17,6 +17,7 @@
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -61,6 +62,9 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, [this] {  // he may have been repaired, and stands up
+        if (IsShown() && State() == eVersusState::MODES) plate->ShowBest(eGameMode::PVP_EVENT);
+    });
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (IsShown() && State() == eVersusState::MODES) LoadModes();
         if (IsShown() && State() == eVersusState::PROGRESS && !IsBusy()) panelProgress->ShowSeason();
