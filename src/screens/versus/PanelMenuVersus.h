@@ -53,7 +53,7 @@ private:
     static void LeaveChallenge();
     void ShowTeam();
     void FindMatch(bool again);
-    static void OfferRepair(const VersusOpponents::Robots& squad);
+    void OfferRepair(const VersusOpponents::Robots& squad);
     Routine DelayedFindMatch(bool again);
     void Meet();
     void Accept();

@@ -256,8 +256,9 @@ void PanelMenuVersus::FindMatch(bool again) {
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
 }
 
-// What helps the first who can't stand.
+// What helps the first who can't stand, over the choice of the team: it goes on there.
 void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
+    ShowTeam();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
     auto broken = std::ranges::find_if(squad, [](auto& robot) { return robot->CurrentHealth() <= 0; });
     UIManager::Instance->ShowItems(*broken, eItemsState::HEAL_REVIVE);
