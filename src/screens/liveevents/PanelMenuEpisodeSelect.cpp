@@ -83,7 +83,7 @@ void PanelMenuDifficultyObject::OnButton_Rewards() {
 static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, const EpisodeDifficulty& map) {
     Reward whole = map.m_percentageCompletionReward;
     whole.AddRewardToReward(map.m_completionReward);
-    popup.ShowPopup(title, Localize("k_BG_REWARD_EXPLORED"), whole.m_ItemList, false, Localize("k_BG_REWARD_CONQUERED"),
+    popup.ShowPopup(title, Localize("k_BG_REWARD_WHOLE"), whole.m_ItemList, false, Localize("k_BG_REWARD_CONQUERED"),
                     map.m_conquerorReward.m_ItemList, false);
 }
 
