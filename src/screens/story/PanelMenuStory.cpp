@@ -360,7 +360,8 @@ void PanelMenuStory::SelectEpisode(int index) {
         story.GoOnWhereLeft();
     }
     const bool isDone = story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED;
-    if (storyIndex >= 0 && isDone && !story.GetDifficultyData()->IsBegun()) {  // what is paid stays paid
+    const DifficultyProgressionData* map = story.GetDifficultyData();  // null: this episode has fewer difficulties
+    if (storyIndex >= 0 && isDone && !(map && map->IsBegun())) {       // what is paid stays paid
         int difficulty = story.m_currentDifficultyIndex;
         StoryModeProgressionData::ResetTitleFight(storyIndex, seasonIndex, index, difficulty);
         story.ResetProgression();
