@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "progression/EnhancementData.h"
 
@@ -19,7 +20,8 @@ namespace {
 // in it; "@KEY" before them is a text of another name, nullptr is none.
 //
 // A number is said by how it shows and by the factors of its product. It shows as a share, as what a factor gives more,
-// as the rest that a share leaves, in seconds, or as health lost or regained. Numbers::Factor() knows the factors.
+// as the rest that a share leaves, as what is left when the ability is so much stronger, in seconds, or as health lost
+// or regained. Numbers::Factor() knows the factors.
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
@@ -45,8 +47,8 @@ constexpr Row rows[] = {
     {A::REDUCE_DAMAGE, "REDUCE_DAMAGE", "share: power, seconds: time", "share: power", "rest: power"},
     {A::REDUCE_CRITICAL_RATE, "REDUCE_CRITICAL_RATE", "share: power critical, seconds: time critical", nullptr, "share: power, seconds: time duration"},
     {A::REDUCE_CRITICAL_DAMAGE, "REDUCE_CRITICAL_DAMAGE", "share: power critical, seconds: time critical", nullptr, "share: power, seconds: time duration"},
-    {A::REDUCE_CRITICAL_ALL, "REDUCE_CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "share: power"},
-    {A::REDUCE_BLOCK, "REDUCE_BLOCK", "share: power strike, seconds: time strike", nullptr, "share: power"},
+    {A::REDUCE_CRITICAL_ALL, "REDUCE_CRITICAL_ALL", "left: stronger critical, seconds: time critical", nullptr, "left: stronger"},
+    {A::REDUCE_BLOCK, "REDUCE_BLOCK", "left: stronger strike, seconds: time strike", nullptr, "left: stronger"},
     {A::CRITICAL_RATE, "CRITICAL_RATE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
     {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
     {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},
@@ -133,13 +135,18 @@ private:
     std::string Plain(std::string_view form, float value) const {
         if (form == "more") return GameVariables::GetGameplayAbilityValuePercent(value);
         if (form == "rest") return GameVariables::GetGameplayAbilityValue(1 - value);
+        if (form == "left") {
+            const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
+            return GameVariables::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
+        }
         if (form == "seconds") return GameVariables::GetGameplayAbilityDuration(value);
         if (form == "lost" || form == "regained")
             return GameVariables::GetGameplayAbilityValueHealth(robot.m_DamageClassBonus, value, form == "lost");
         return GameVariables::GetGameplayAbilityValue(value);
     }
     float Factor(const std::string& word) const {
-        if (word == "power") return placePower * power * trigger * ability.Param1();
+        if (word == "stronger") return placePower * power * trigger;
+        if (word == "power") return Factor("stronger") * ability.Param1();
         if (word == "time") return placeTime * lasting * trigger * ability.Duration();
         if (word == "strength") return ability.Param1();  // as the catalogue says it
         if (word == "pin") return GameVariables::Instance().AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD;

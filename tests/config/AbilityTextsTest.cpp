@@ -38,6 +38,12 @@ TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
     node.enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM, node.value = 1.5f;
     EXPECT_EQ(plain(true, &node), "Damage +[FF9900]60%[-] for [FF9900]10 s[-]");
     EXPECT_EQ(plain(false, &node), "Damage +[FF9900]20%[-] for [FF9900]5 s[-]");
+    Shown breaker(A::REDUCE_BLOCK, C::REDUCE_BLOCK);
+    EXPECT_NE(GameVariables::GetGameplayAbilityDesc(false, robot, breaker, false, nullptr).find("20%"),
+              std::string::npos);
+    node.value = 1.125f;
+    EXPECT_NE(GameVariables::GetGameplayAbilityDesc(true, robot, breaker, false, &node).find("10%"), std::string::npos)
+        << "what is left of the opponent's guard";
 }
 
 TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {

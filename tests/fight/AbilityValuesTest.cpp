@@ -46,6 +46,11 @@ TEST(AbilityValues, EnhancementsAndTeams) {
     shield.m_AbilityParam1Lerped = 0.5f;
     shield.AdjustSynergyParam(2);
     EXPECT_FLOAT_EQ(shield.Param1(), 0.95f);
+
+    AbilityBase breaker = AbilityOf(eAbilityCategoryType::REDUCE_BLOCK);
+    breaker.m_AbilityParam1Lerped = 0.75f;  // of the opponent's guard is left
+    breaker.AdjustSynergyParam(1.2f);
+    EXPECT_FLOAT_EQ(breaker.Param1(), 0.7f) << "who makes it stronger leaves less";
 }
 
 TEST(AbilityValues, PowerFollowsTheFight) {

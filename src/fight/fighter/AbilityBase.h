@@ -24,7 +24,7 @@ public:
     // --- as the robot's fight has it
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
-    float Param1() const { return m_AbilityParam1Lerped * enhanceParam1 * synergyParam1 * float(powerCount); }
+    float Param1() const;                                                                                // strength
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of its time that is left
     float Timer() const { return m_Timer; }
     bool IsActive() const { return m_IsActive; }

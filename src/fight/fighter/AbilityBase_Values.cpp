@@ -81,6 +81,11 @@ bool AbilityBase::IsEnhanced() const {
     return (enhanceDuration != -1 && enhanceDuration != 1) || enhanceProbability != 1 || enhanceParam1 != 1;
 }
 
+float AbilityBase::Param1() const {
+    float factor = enhanceParam1 * synergyParam1 * float(powerCount);
+    return AbilityKind::Of(m_eAbilityType).Strengthen(m_AbilityParam1Lerped, factor);
+}
+
 // --- Kinds
 
 bool AbilityBase::GetIsBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Buff); }

@@ -8,7 +8,8 @@ using Kind = AbilityKind;
 using C = eAbilityCategoryType;
 using Team = CharacterSynergyFactors;
 using Boost = Kind::Boost;
-constexpr int Buff = Kind::Buff, Debuff = Kind::Debuff, OnOther = Kind::OnOther, Held = Kind::Held, Rate = Kind::Rate;
+constexpr int Buff = Kind::Buff, Debuff = Kind::Debuff, OnOther = Kind::OnOther, Held = Kind::Held, Rate = Kind::Rate,
+              Leaves = Kind::Leaves;
 
 constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
 constexpr Kind::Look red{Bytes(255, 0, 0), Bytes(255, 71, 71)}, orange{Bytes(255, 128, 0), Bytes(255, 153, 0)},
@@ -47,8 +48,8 @@ constexpr Kind all[] = {
     {C::REDUCE_DAMAGE, "ReduceDamage", red, Debuff | OnOther | Held, weakening, weakening},
     {C::REDUCE_CRITICAL_RATE, "ReduceCriticalRate", red, Debuff | OnOther | Held, weakening, weakening},
     {C::REDUCE_CRITICAL_DAMAGE, "ReduceCriticalDamage", red, Debuff | OnOther | Held, weakening, weakening},
-    {C::REDUCE_CRITICAL_ALL, "ReduceCriticalAll", red, Debuff | OnOther | Held, weakening, weakening, critical},
-    {C::REDUCE_BLOCK, "ReduceBlock", red, Debuff | OnOther, weakening, weakening, strike},
+    {C::REDUCE_CRITICAL_ALL, "ReduceCriticalAll", red, Debuff | OnOther | Held | Leaves, weakening, weakening, critical},
+    {C::REDUCE_BLOCK, "ReduceBlock", red, Debuff | OnOther | Leaves, weakening, weakening, strike},
     {C::CRITICAL_RATE, "CriticalRate", violet, Buff | Held, critical, critical},
     {C::CRITICAL_DAMAGE, "CriticalDamage", violet, Buff | Held, critical, critical},
     {C::CRITICAL_ALL, "CriticalAll", violet, Buff | Held, critical},

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/base/Color.h"
 #include "fight/fighter/AbilityTypes.h"
 
@@ -12,7 +14,8 @@ struct AbilityKind {
         Debuff = 2,
         OnOther = 4,  // it concerns the other side
         Held = 8,     // it outlasts a special move
-        Rate = 16     // so much a second
+        Rate = 16,    // so much a second
+        Leaves = 32   // its number is what it leaves to the other side: the stronger, the less
     };
     struct Look {
         Color frame, fill;
@@ -28,4 +31,7 @@ struct AbilityKind {
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // an unknown one is as NONE
     bool Is(Trait trait) const { return (traits & trait) != 0; }
+    float Strengthen(float number, float factor) const {
+        return Is(Leaves) ? std::max(0.0f, 1 - (1 - number) * factor) : number * factor;
+    }
 };
