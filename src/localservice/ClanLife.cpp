@@ -413,9 +413,10 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     WeighAllianceOf(state, number);
 }
 
-std::vector<SquadInfo> RobotsOf(const Json& account) {
+std::vector<SquadInfo> RobotsOf(const Json& account, double least) {
     std::vector<SquadInfo> robots;
     for (const std::string& robot : ShownProfile(account).robots) {
+        if (least > 0 && ShownRobot(robot).Rating() < least) continue;
         std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
         if (parts.size() < 2) continue;
         SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));

@@ -23,7 +23,8 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
 void AnswerInvites(State& state, const std::string& clan);  // by the service's own players
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
-std::vector<SquadInfo> RobotsOf(const Json& account);  // that the player's profile shows
+// That the player's profile shows: all, or those who are at least so strong.
+std::vector<SquadInfo> RobotsOf(const Json& account, double least = 0);
 // What one of the service's own players sends into a fight stands on his page from then on: "Zada|STAR_2|0|1|7|0;..."
 // Whose level was told with them keeps it; else it is at least one at which players have such robots.
 void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);

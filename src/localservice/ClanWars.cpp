@@ -147,8 +147,11 @@ double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
+// One that is known to be so strong, if he has any.
 DefendingCharacterData RobotOf(const State& state, const std::string& number, double rating) {
-    std::vector<SquadInfo> robots = RobotsOf(state.Record(number));
+    const Json account = state.Record(number);
+    std::vector<SquadInfo> robots = RobotsOf(account, rating);
+    if (robots.empty()) robots = RobotsOf(account);
     eCharacterNames name = robots.empty() ? eCharacterNames::Zada : ChanceOf(number).Pick(robots).ID;
     return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
 }

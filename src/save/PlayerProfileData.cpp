@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "alliance/AsyncAlliance.h"
 #include "app/GameSwitches.h"
@@ -77,6 +78,16 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
+// As their cards show it. A robot that he has also sent somewhere with fewer stars makes him no stronger.
+std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& bestFirst) {
+    std::int64_t sum = 0;
+    std::set<eCharacterNames> counted;
+    for (const auto& robot : bestFirst)
+        if (counted.insert(robot->m_character->m_eNames).second)
+            sum += std::int64_t(std::ceil(robot->m_character->m_CharRating));
+    return sum;
+}
+
 // As the story's page ticks them. Of later seasons that are over only the achievements know how many they had.
 int FinishedEpisodes() {
     int finished = 0;
@@ -143,9 +154,7 @@ void PlayerProfileData::Load(std::string_view text) {
     std::string robots;
     read(robots);
     topCharacters_ = ReadRobots(robots);
-    if (totalBaseHeroRating == 0)                 // who tells no sum has told of all his robots
-        for (const auto& robot : topCharacters_)  // as their cards show it
-            totalBaseHeroRating += std::int64_t(std::ceil(robot->m_character->m_CharRating));
+    if (totalBaseHeroRating == 0) totalBaseHeroRating = SumOf(topCharacters_);  // he has told of all his robots
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);

@@ -79,6 +79,10 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
     engine::RunFrames(30);
     std::string name = ui.Text("PanelPopupAllianceClanInfo", "labelTitle");
+    auto strengthOn = [this](const char* page) {
+        return ParseDouble(engine::Replace(ui.Text(page, "labelRating"), ",", ""));
+    };
+    const double strength = strengthOn("PanelPopupAllianceClanInfo");
     auto isRanked = [&] { return ui.Text("PanelPopupAllianceClanInfo", "labelSeason").find("Place") != name.npos; };
     EXPECT_TRUE(RunUntil(isRanked, 10)) << "its season";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
@@ -92,6 +96,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     MenuManagerEvents::OnUnitPlayerPreviewEvent.RemoveAll(&UIRoot::Get());
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
+    EXPECT_EQ(strengthOn("PanelMenuAllianceHome"), strength + PlayerData::Instance->GetTotalRating()) << "his own more";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
     for (const char* tab : {"Tab_2", "Tab_1", "Tab_3", "Tab_0"}) {  // from the events, too, a way leads on
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
