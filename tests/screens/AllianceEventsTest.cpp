@@ -6,6 +6,7 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/rival/AllianceRivalData.h"
 #include "alliance/season/UnconfirmedFight.h"
@@ -35,6 +36,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -794,11 +796,37 @@ TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
     EXPECT_TRUE(RunUntil([&] { return !isTold("The Siege ends soon"); }, 60));
 }
 
-TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {
+TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHasPaidForSomethingElse) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
+    engine::RunFrames(60);
+    auto canChoose = [this](int groups) {
+        return ui.CanPress("PanelMenuBattleGroupSelect", fmt::format("OnButton_{}", groups));
+    };
+    EXPECT_TRUE(canChoose(1));
+    EXPECT_FALSE(canChoose(2)) << "the treasury is empty";
+    const std::string clan = QV_SignedIn::ClanId();
+    ASSERT_TRUE(Asked(CreditClanWallet{clan, {"username", QV_SignedIn::userName}, {{"currency_2", 500}}}));
+    ASSERT_TRUE(RunUntil([&] { return canChoose(2); }, 3));
+    EXPECT_FALSE(canChoose(3));
+    EXPECT_NE(ui.Text("PanelMenuBattleGroupSelect", "labelTreasury").find("500"), std::string::npos);
+
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_2"));
-    for (int group = 0; group < 2; ++group) ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+    auto tooDear = [] {
+        auto labels = engine::UIRoot::Get().Object().GetAllInChildren<UILabel>();
+        return std::ranges::count_if(labels, [](UILabel* label) {
+            return label->Object().IsActiveInScene() && label->Text().ends_with("too much");
+        });
+    };
+    EXPECT_EQ(tooDear(), 0) << "the first group is free";
+    ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+    EXPECT_EQ(tooDear(), 2) << "hard and insane";
+    ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+
+    QV_AsyncClanData::Instance->Change({.lock = "boost",
+                                        .change = [](const QV_Clan&, TextMap& data) { data["boost"] = "bought"; },
+                                        .cost = {{"currency_2", 400}}});
+    ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Cash) == 100; }, 10));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
     PopupManager::Instance->AttemptClosePopup();

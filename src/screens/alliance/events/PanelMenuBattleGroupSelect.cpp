@@ -8,6 +8,7 @@
 #include "alliance/events/EventSetData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -23,7 +24,7 @@
 // A map that a leader may choose for one of his alliance's battle groups.
 class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
 public:
-    void EnableMap(const EventData& event, int map, const std::string& price, Callback<int> select);
+    void EnableMap(const EventData& event, int map, const std::string& price, bool canBePaid, Callback<int> select);
 
 protected:
     void ShowButton(const std::string& text, const std::string& locked);  // why it can't be pressed; empty: it can
@@ -50,13 +51,13 @@ private:
 LAYOUT_CLASS(PanelMenuMapSelectObject);
 LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
 
-void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const std::string& price,
+void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const std::string& price, bool canBePaid,
                                          Callback<int> select) {
     ShowMap(event, map);
     _callback = std::move(select);
-    ShowButton(Localize("k_UI_CHOOSE"), "");
+    ShowButton(Localize("k_UI_CHOOSE"), canBePaid ? "" : Localize("k_BG_TOO_DEAR", price));
     int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
-    labelPriceText->SetText(Localize("k_BG_PRICE_FOR", price, members));
+    labelPriceText->SetText(canBePaid ? Localize("k_BG_PRICE_FOR", price, members) : "");
 }
 
 void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
@@ -167,7 +168,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
-    if (view == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
+    ShowTreasury();
     if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
     if (view == View::SELECT_BATTLEGROUP_SUMMARY) ShowSummary();
     if (view == View::SELECT_BATTLEGROUP_JOIN) {
@@ -207,6 +208,7 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         const EventSetData* set = Sets().ActiveEventSet();
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
+        ShowTreasury();    // others fill it
         ShowStateTitle();  // the next one may have followed at once
         double left = set ? double(set->TimeRemaining()) : eventData->league->timeRemaining;
         labelEventTimer->SetText(
@@ -223,14 +225,48 @@ static std::string PriceText(const std::vector<Currency>& costs) {
     return parts.empty() ? Localize("k_BG_NO_PRICE") : engine::Join(parts, ", ");
 }
 
+static bool CanBePaid(const std::vector<Currency>& costs) {
+    return AllianceWallet::GetInsufficientCurrency(costs) == eCurrency::None;
+}
+
 void PanelMenuBattleGroupSelect::ShowCosts() {
     for (std::size_t i = 0; i < labelCosts.size(); ++i) {
         bool isOffered = int(i) < Sets().MaxBattleGroups();
-        buttonCounts[i]->SetActive(isOffered), SetActive(labelCosts[i], isOffered);
+        SetActive(buttonCounts[i], isOffered), SetActive(labelCosts[i], isOffered);
         std::vector<Currency> least = AllianceEventProgressionData::GetCosting(std::vector<int>(i + 1, 0));
         labelCosts[i]->SetText(least.empty() ? PriceText(least) : Localize("k_BG_PRICE_FROM", PriceText(least)));
+        labelCosts[i]->SetColor(Theme::GetColor(CanBePaid(least) ? "cyan" : "red"));
+        buttonCounts[i]->SetEnabled(CanBePaid(least));
     }
     gridCounts->Reposition(), gridCosts->Reposition();
+}
+
+// What it holds of the money that such sets cost; while a map is chosen, what the other groups leave of it.
+void PanelMenuBattleGroupSelect::ShowTreasury() {
+    bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && AllianceWallet::MaySpend();
+    bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
+    std::vector<Currency> held = AllianceEventProgressionData::GetCosting(std::vector<int>(labelCosts.size(), 0));
+    for (Currency& money : held) money.Amount = float(AllianceWallet::Balance(money.Type));
+    auto add = [&](const std::vector<Currency>& costs, float times) {
+        for (const Currency& cost : costs)
+            for (Currency& money : held) money.Amount += money.Type == cost.Type ? times * cost.Amount : 0;
+    };
+    if (isForGroup) {
+        add(LeastCost(0), -1);
+        add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
+    }
+    for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);  // others spend it, too
+    SetActive(labelTreasury, isPlanning && !held.empty());
+    labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
+    if (state == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
+}
+
+// The groups after that one take the easiest.
+std::vector<Currency> PanelMenuBattleGroupSelect::LeastCost(int map) const {
+    std::vector<int> maps = selectedMaps;
+    maps.push_back(map);
+    maps.resize(std::size_t(selectedBattleGroupCount), 0);
+    return AllianceEventProgressionData::GetCosting(maps);
 }
 
 void PanelMenuBattleGroupSelect::ChooseCount(int count) {
@@ -244,7 +280,7 @@ void PanelMenuBattleGroupSelect::ShowMaps() {
     int group = int(selectedMaps.size());
     ShowTiles(mapObjects, *gridMaps, count, [&](auto& card, std::size_t i) {
         card.EnableMap(*eventData, int(i), PriceText(AllianceEventProgressionData::GetGroupCost(group, int(i))),
-                       {this, &PanelMenuBattleGroupSelect::ChooseMap});
+                       CanBePaid(LeastCost(int(i))), {this, &PanelMenuBattleGroupSelect::ChooseMap});
     });
     ShowFromBeginning(*panelMapsSelect, count, *gridMaps);
 }

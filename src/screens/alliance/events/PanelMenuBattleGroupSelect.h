@@ -9,6 +9,7 @@ class EventData;
 class PanelMenuBattleGroupHistoryObject;
 class PanelMenuBattleGroupSelectObject;
 class PanelMenuMapSelectObject;
+struct Currency;
 
 // The sets of an alliance event. Between two of them a leader plans the next one: how many battle groups, on which
 // maps, and what the alliance pays for it. While one is played, every member goes into one of its groups.
@@ -40,8 +41,9 @@ private:
     WIDGET(SceneObject, objLeader);
     WIDGET(UIGrid, gridCounts);
     WIDGET(UIGrid, gridCosts);
-    WIDGETS(SceneObject, buttonCounts);
+    WIDGETS(UIButton, buttonCounts);
     WIDGETS(UILabel, labelCosts);  // of so many groups, at least
+    WIDGET(UILabel, labelTreasury);
     WIDGET(SceneObject, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);
     WIDGET(UIGrid, gridMaps);
@@ -62,6 +64,8 @@ private:
     void ShowStateTitle();
     void ShowRole();
     void ShowCosts();
+    void ShowTreasury();
+    std::vector<Currency> LeastCost(int map) const;  // of the plan, once this one is the next group's
     void ChooseCount(int count);
     void ChooseMap(int map);
     void ShowMaps();
