@@ -86,14 +86,30 @@ TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {
     EXPECT_FALSE(isShown()) << "his alliance's is full";
 }
 
-TEST_F(Menu, ANewLevelShowsItsRoomForEnergyAtOnce) {
+TEST_F(Menu, ANewLevelShowsItsRoomForEnergyTogetherWithItsNumber) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     energy.AttemptConsumeEnergy(2);
-    int before = energy.GetMaxEnergy(), left = energy.EnergyLevel();
-    while (energy.GetMaxEnergy() == before && player.m_XpLevels->m_CurrentXpLevel < 30) player.m_XpLevels->AddXp(100);
-    ASSERT_GT(energy.GetMaxEnergy(), before);
-    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelEnergy"), FormatText("{0}/{1}", left, energy.GetMaxEnergy()));
+    auto shown = [this] { return ui.Text("PanelMenuPlayer", "labelEnergy"); };
+    auto now = [&] { return FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()); };
+    auto rise = [&] {
+        for (int most = energy.GetMaxEnergy(), steps = 0; energy.GetMaxEnergy() == most && steps < 100; ++steps)
+            player.m_XpLevels->AddXp(100);
+    };
+    const std::string before = now();
+    rise();
+    ASSERT_NE(now(), before);
+    EXPECT_EQ(shown(), now());
+
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a prize is on its way
+    const std::string level = ui.Text("PanelMenuPlayer", "labelExperienceLevel"), room = shown();
+    rise();
+    player.m_PlayerModeEnergy->UpdateEnergyLevel();
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
+    EXPECT_EQ(shown(), room);
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+    EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
+    EXPECT_EQ(shown(), now());
 }
 
 TEST_F(Menu, MissingCashCanBePaidInGold) {

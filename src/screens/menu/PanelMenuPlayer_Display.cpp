@@ -56,6 +56,7 @@ eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
+    if (!displayTally) return;  // with the level, which may have room for more
     const eEnergyMode shown = GetEnergyDisplay(display);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
     spriteEnergy->SetSprite(ItemLook::GetEnergyIcon(shown));
@@ -68,7 +69,7 @@ void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
-    if (type != GetEnergyDisplay(toggleDisplay)) return;
+    if (!displayTally || type != GetEnergyDisplay(toggleDisplay)) return;
     labelEnergy->SetText(FormatText("{0}/{1}", energy, max));
     barEnergy->SetValue(max > 0 ? std::min(float(energy) / float(max), 1.f) : 0);
     ValidateEnergyTimer();
