@@ -7,6 +7,7 @@
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/DynamicAbility.h"
@@ -205,13 +206,53 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
 
-    ASSERT_TRUE(NextStoryFight().PayEntry());
-    for (const char* episode : {"01_Episode", "00_Episode"}) {
-        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
-        ASSERT_TRUE(Press(episode, "OnButton_Select"));
+TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
+    ASSERT_TRUE(Start());
+    Reach(30);
+    StoryModeManager::Instance().m_storyIndex = 0;
+    NextStoryFight().SetDifficulty(2);
+    auto asked = [this](const char* card) { return ui.Find(card)->Object().FindChild("labelRating")->Get<UILabel>(); };
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    ASSERT_TRUE(ComesIn("00_Episode"));
+    const std::string rating = asked("00_Episode")->Text();
+    EXPECT_EQ(asked("00_Episode")->GetColor(), engine::Theme::GetColor("red"))
+        << rating << " is too much for one robot";
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+    ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(2)->name = "Hard";
+    EXPECT_EQ(asked("Hard")->Text(), rating);
+    EXPECT_EQ(asked("Hard")->GetColor(), engine::Theme::GetColor("red"));
+}
+
+TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsPlayedAgain) {
+    ASSERT_TRUE(Start());
+    Reach(30);
+    StoryModeManager::Instance().m_storyIndex = 0;
+    while (Story().HandleStoryModeProgression()) {
     }
-    EXPECT_EQ(NextStoryFight().EnergyCost(), 0) << "also after a look at another episode";
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+    ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(1)->name = "Medium";
+    ASSERT_TRUE(Press("Medium", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    auto lookAtTheOther = [this] {  // and choose an easier one there
+        return Press("PanelMenuPlayer", "OnButton_Back") && Press("01_Episode", "OnButton_Select") &&
+               Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect") &&
+               Press("PanelMenuPlayer", "OnButton_Back") && Press("00_Episode", "OnButton_Select") &&
+               ComesIn("PanelMenuNodeSelect");
+    };
+    ASSERT_TRUE(NextStoryFight().PayEntry());
+    ASSERT_TRUE(lookAtTheOther());
+    EXPECT_EQ(NextStoryFight().EnergyCost(), 0) << "it is paid";
+    Story().HandleStoryModeProgression();
+    ASSERT_TRUE(lookAtTheOther());
+    EXPECT_EQ(Story().m_currentNodeIndex, 1);
+    EXPECT_EQ(Shown(0), eStatus::COMPLETED);
 }
 
 TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {

@@ -1,11 +1,8 @@
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 
-#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
-#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
@@ -15,11 +12,11 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
-#include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/squadselect/IdealRating.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
@@ -128,17 +125,6 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     }
 }
 
-// As the page of the team will say: that of his own choice, or his best robots.
-static int RatingToSend(eGameMode mode) {
-    const PlayerData& player = *PlayerData::Instance;
-    Team& team = *player.m_teamSystem->GetTeam(mode);
-    auto robots = team.GetCharacterListForTeam();
-    if (team.m_id != Team::PlayersChoice || robots.empty())
-        robots = player.GetTopCharacters(team.GetUnlockedSlotCount());
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots, mode);  // they may have been in another team last
-    return int(CharacterDetails::GetTeamRating(robots));
-}
-
 void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
                                         bool isClaimed) {
     Object().SetActive(true);
@@ -149,9 +135,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     std::string boss = StoryTitles::Boss(way, _mode);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    int rating = map->GetIdealRating(difficulty, grown);
-    labelRating->SetText(rating > 0 ? FormatText("{0:n0}", rating) : "-");
-    labelRating->SetColor(Theme::GetColor(RatingToSend(_mode) < rating ? "red" : "white"));
+    ShowIdealRating(*labelRating, map->GetIdealRating(difficulty, grown), _mode);
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
     labelPriceText->SetText("");

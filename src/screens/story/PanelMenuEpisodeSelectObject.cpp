@@ -10,6 +10,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/squadselect/IdealRating.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/PopupManager.h"
 
@@ -42,7 +43,7 @@ void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool
 
 void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
-    labelRating->SetText(FormatText("{0:n0}", episode.GetIdealRating(_difficulty, grown)));
+    ShowIdealRating(*labelRating, episode.GetIdealRating(_difficulty, grown), eGameMode::STORY_MODE);
     labelFights->SetText(std::to_string(map.GetTotalFights()));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
 }
@@ -100,7 +101,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     bool isBegun = !isDone && left && left->IsBegun();
     int energy = isBegun ? NextStep(*data, difficulty, *left) : data->GetEnergyInit(difficulty);
     labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
-    if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
+    if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);  // for the team that he has by then
     gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
     labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
