@@ -7,6 +7,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/SetItems.h"
+#include "characters/GameParts.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -32,6 +33,7 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -293,10 +295,16 @@ TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
 
 TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     BeginBesideBen();
+    int finishedMaps = 0;
+    struct : engine::Tracked {
+    } listener;
+    GameParts::Quests().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finishedMaps; });
     while (Map().CurrentBattleGroup()->PercentageCompletion < 100) {
+        EXPECT_EQ(finishedMaps, 0);
         ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
         Win();
     }
+    EXPECT_EQ(finishedMaps, 1);
     EXPECT_TRUE(Map().CurrentBattleGroup()->IsConquered);
     EXPECT_TRUE(InboxMessage::All().empty()) << "others may still add to it";
 

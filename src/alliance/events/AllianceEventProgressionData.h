@@ -53,6 +53,7 @@ public:
 
     // --- his group
     const BattleGroupData* CurrentBattleGroup() const;  // null in none
+    bool IsMapTaken() const;                            // by his group
     eJoinRefusal GetJoinRefusal(int group) const;
     bool MayJoinGroup() const;  // he is in none, and one would take him
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
@@ -121,7 +122,6 @@ private:
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
-    bool IsMapTaken() const;                // by his group
     void PayForDamage(double share) const;  // of an opponent's health
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);

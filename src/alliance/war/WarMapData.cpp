@@ -6,6 +6,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
@@ -16,6 +17,7 @@
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
 
 void WarPlace::Merge(const WarPlace& other) {
@@ -160,6 +162,7 @@ bool WarMapData::FinishNode() {
     const Reward& reward = episodeData->GetDifficulty(0).m_difficultyReward;
     Give(reward);
     Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
+    GameParts::Quests().m_onEpisodeComplete(Mode());
     return false;
 }
 

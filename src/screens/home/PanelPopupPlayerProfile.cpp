@@ -77,7 +77,7 @@ void PanelPopupPlayerProfile::Appear() {
     ShowPopup(UIManager::GetUserName(), profile);
     ShowOwnAlliance();
     if (QV_SignedIn::IsInitialized()) {
-        ShowFaction(*QV_SignedIn::Player());
+        ShowLevel(*QV_SignedIn::Player(), profile);
         RestartRoutine("DelayedFollow", DelayedFollow());
     }
     buttonName->SetActive(GameManager::IsLocalProfile);
@@ -109,18 +109,17 @@ static void AddRecord(PlayerProfileData& profile, const QV_User& bot) {
     profile.highestVersusWinStreak = std::max<std::int64_t>(profile.highestVersusWinStreak, record.best);
 }
 
+static bool IsEmpty(const PlayerProfileData& profile) {
+    return profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
+}
+
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile;
     profile.Load(user->extras);
-    bool isEmpty = profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
     if (user->bIsBot) AddRecord(profile, *user);
-    if (isEmpty && !MayManage(*user)) return Refuse();
+    if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
-    if (isEmpty) labelPlayerLevel->SetText("[FF5A4C]" + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]");
-    if (user->bIsBot)
-        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
-                                  Localize("k_MACHINE_TITLE") + "[-]");
-    ShowFaction(*user), ShowAlliance(user);
+    ShowLevel(*user, profile), ShowAlliance(user);
     LoadButtons(*user);
     RestartRoutine("DelayedFollow", DelayedFollow());
 }
@@ -132,8 +131,10 @@ Routine PanelPopupPlayerProfile::DelayedFollow() {
         AskService(call, {this, [this](auto& now) {
                               if (!now) return;
                               labelDuelsWon->SetNumber((*now)->profileScores->wins);
-                              if (_userName.empty()) ShowOwnAlliance();
-                              else ShowAlliance(*now), LoadButtons(**now);
+                              if (_userName.empty()) return ShowOwnAlliance();
+                              PlayerProfileData profile;
+                              profile.Load((*now)->extras);
+                              ShowLevel(**now, profile), ShowAlliance(*now), LoadButtons(**now);
                           }});
     }
 }
@@ -145,9 +146,13 @@ void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
     labelAllianceRating->SetText(FormatText("{0:N0}", rating));
 }
 
-void PanelPopupPlayerProfile::ShowFaction(const QV_User& user) {
+void PanelPopupPlayerProfile::ShowLevel(const QV_User& user, const PlayerProfileData& profile) {
+    std::string line = IsEmpty(profile) ? "[FF5A4C]" + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]"
+                                        : Localize("k_LEVEL_LABEL", profile.playerLevel);
+    if (user.bIsBot) line += "   " + MachineSign::Letter() + " [3DF0E5]" + Localize("k_MACHINE_TITLE") + "[-]";
     if (std::string faction = profile::Text(user.attributes, "faction"); !faction.empty())
-        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + UILabel::Plain(faction));
+        line += "   " + UILabel::Plain(faction);
+    labelPlayerLevel->SetText(line);
 }
 
 void PanelPopupPlayerProfile::ShowOwnAlliance() {

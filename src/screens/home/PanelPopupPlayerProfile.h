@@ -106,7 +106,7 @@ private:
     void ShowStory(const PlayerProfileData& profile);
     void Refuse();
     Routine DelayedFollow();
-    void ShowFaction(const QV_User& user);
+    void ShowLevel(const QV_User& user, const PlayerProfileData& profile);
     void ShowOwnAlliance();
     void ShowAlliance(const Ptr<QV_User>& user);
     void ShowAllianceRating(std::int64_t rating);

@@ -133,7 +133,7 @@ void PanelMenuEventsObject::LoadStatus() {
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     const bool isInside = IsInside();
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
-                                       : IsTooLate()                                        ? "k_BG_LOOK"
+                                       : IsTooLate() || IsTaken()                           ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
@@ -159,6 +159,11 @@ bool PanelMenuEventsObject::IsSetOpen() const {
 bool PanelMenuEventsObject::IsTooLate() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;
+}
+
+bool PanelMenuEventsObject::IsTaken() const {
+    const auto* sets = AllianceEventProgressionData::Of(_data);
+    return sets && sets->IsMapTaken();
 }
 
 // Of an event with one map; where difficulties are chosen, each tells its own.
@@ -188,19 +193,22 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
                     : Localize("k_EVENT_DIFFICULTIES", int(std::lround(about.progression * float(all))), all));
 }
 
+std::array<int, 5> PanelMenuEventsObject::Stand() const {
+    return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken()};
+}
+
 // Counts down to the event's end, or to its beginning, and follows what other members take on the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
-    Status status = _data->Status();
-    bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
+    bool isTimed =
+        _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     bool isOver = !_data->league->IsEndless() && _data->league->timeRemaining <= 0;
     SetActive(labelTimer, isTimed || isOver);
     if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
     if (!isTimed) co_return;  // a new list would only show the same card
-    const bool isTooLate = IsTooLate(), isInside = IsInside(), isSetOpen = IsSetOpen();
-    while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate &&
-           IsInside() == isInside && IsSetOpen() == isSetOpen) {
+    const auto stand = Stand();
+    while (_data->league->timeRemaining > 0 && Stand() == stand) {
         objDuel->ShowDuel(*_data);
-        if (isTooLate)
+        if (IsTooLate())
             labelDesc->SetText(
                 Localize("k_BG_REFUSED_JOINEDTOOLATE", QVAsyncTimer::FormattedTime(_data->m_PvEMode->TimeRemaining())));
         labelTimer->SetText(UIEvent::TimeLine(*_data));

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 #include "ui/PopupManager.h"
@@ -53,6 +55,8 @@ private:
     bool IsInside() const;
     bool IsSetOpen() const;  // so it is known which maps are played
     bool IsTooLate() const;
+    bool IsTaken() const;              // by his group: nothing is left to win there
+    std::array<int, 5> Stand() const;  // another one makes it another card
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);

@@ -184,7 +184,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     }
 }
 
-// The first time that the button for fights without him can be used, the player is told.
+// The first time that a fight without him can be won, the player is told.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // he may have been at his team's page meanwhile
     if (TutorialEvents::Active()) return;
@@ -192,6 +192,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     TellWhoIsMissing();
     PlayerData& player = *PlayerData::Instance;
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
+    if (Chances() <= 0) return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();
     PlayerSaveData::Instance->Save(SaveTo::Service);
@@ -308,8 +309,7 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponentDetails[0], robot);
     versusObj->Object().SetActive(true);
     versusObj->EnableVersus(robot, opponentDetails[0]);
-    float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
-    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(value)});
+    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(Chances())});
     LoadPreview(instant);
     SetFightButtonVisibility(match->CanFight(robot));
 }

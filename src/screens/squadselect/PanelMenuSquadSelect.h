@@ -98,6 +98,7 @@ private:
     void ClearTagSelection();
     void RefreshTag();
     Robots PlacedRobots() const;
+    float Chances() const;  // above 0 the player's side is stronger
 
     static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them
     void ShowOpponent();

@@ -12,13 +12,17 @@
 
 LAYOUT_CLASS(PanelPopupFeaturedHeadliner);
 
+// In the fewest stars that it comes in, when any of them count.
+static eRarity ShownRarity(const SquadInfo& robot) {
+    return robot.Rarity == eRarity::NONE ? CharMasterCollection::Instance().GetLowestRarityForID(robot.ID)
+                                         : robot.Rarity;
+}
+
 static std::string NamesOf(const CharacterBonus& bonus) {
     std::vector<std::string> names;
-    for (SquadInfo info : bonus.robots) {
-        eRarity rarity = info.Rarity == eRarity::NONE ? eRarity::STAR_1 : info.Rarity;
-        if (auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, rarity, false))
+    for (const SquadInfo& info : bonus.robots)
+        if (auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, ShownRarity(info), false))
             names.push_back(robot->GetNameDisplay());
-    }
     return engine::Join(names, ", ");
 }
 
@@ -33,8 +37,7 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const st
     popup.labelDesc->SetText(text);
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
-        for (SquadInfo robot : bonus.robots)
-            robots.emplace_back(robot.ID, robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity);
+        for (const SquadInfo& robot : bonus.robots) robots.emplace_back(robot.ID, ShownRarity(robot));
     PanelMenuItemObject::ShowSmallItems(*popup.gridCharacters, robots);
     popup._offer = offer;
     popup.LoadOffer();
