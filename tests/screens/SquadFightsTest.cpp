@@ -78,8 +78,13 @@ TEST_F(AutoFights, ALostOneIsToldOnce) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "they would hardly win without him: he is asked";
     engine::RunFrames(120);
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "first he reads how it ended";
+    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupUpgradeOffer"); }, 10));
+    engine::RunFrames(10);
     EXPECT_FALSE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close"));
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(10);
@@ -89,7 +94,6 @@ TEST_F(AutoFights, ALostOneIsToldOnce) {
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
     ASSERT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he goes on by the keys";
     EXPECT_EQ(player.m_wallet->Gold(), gold);
-    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
 }
 

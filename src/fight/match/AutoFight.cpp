@@ -27,27 +27,39 @@ void ShareDamage(AutoFight::Robots team, float damage) {
 }
 
 // How much the player's hits count for: many times as much against easy opponents, next to nothing against the hardest.
-float HitsFactor(float difficulty) {
+float HitsFactor(float difficulty, float luck) {
     const AUTO_FIGHT_CONSTANTS& rules = GameVariables::Instance().m_AutoFightConstants;
     float range = rules.difficultyMax - rules.difficultyMin;
     float t = range > 0 ? (difficulty - rules.difficultyMin) / range : 0;
-    float luck = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
-    return std::abs(rules.hitsMin * std::pow(rules.hitsMax / rules.hitsMin, t) +
-                    rules.randomness * luck * Random::Game.Value());
+    return std::abs(rules.hitsMin * std::pow(rules.hitsMax / rules.hitsMin, t) + rules.randomness * luck);
+}
+
+float HealthOf(const AutoFight::Robots& team) {
+    return SumOf(team, [](const CharacterDetails& robot) { return robot.CurrentHealth(); });
+}
+
+// How often one side could take the other's blow.
+float HitsTaken(const AutoFight::Robots& team, const AutoFight::Robots& others) {
+    return HealthOf(team) / SumOf(others, [](const CharacterDetails& robot) { return std::max(robot.m_Damage, 1.0f); });
+}
+
+float LeadWith(float luck, const AutoFight::Robots& players, const AutoFight::Robots& opponents, float difficulty) {
+    return HitsFactor(difficulty, luck) * HitsTaken(players, opponents) /
+           std::max(HitsTaken(opponents, players), 0.001f);
 }
 
 }  // namespace
 
+float AutoFight::Lead(const Robots& players, const Robots& opponents, float difficulty) {
+    return LeadWith(0, players, opponents, difficulty);
+}
+
 AutoFight AutoFight::Run(const Robots& players, const Robots& opponents, float difficulty) {
-    auto health = [](const CharacterDetails& robot) { return robot.CurrentHealth(); };
-    auto damage = [](const CharacterDetails& robot) { return std::max(robot.m_Damage, 1.0f); };
     if (players.empty() || opponents.empty()) return {opponents.empty(), 0};
-    float playerHealth = SumOf(players, health), opponentHealth = SumOf(opponents, health);
-    // How often each side could take the other's blow.
-    float playerHits = playerHealth / SumOf(opponents, damage), opponentHits = opponentHealth / SumOf(players, damage);
-    float lead = HitsFactor(difficulty) * playerHits / std::max(opponentHits, 0.001f);
+    float sign = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
+    float lead = LeadWith(sign * Random::Game.Value(), players, opponents, difficulty);
     bool won = lead >= 1;
-    float taken = won ? playerHealth / lead : opponentHealth * lead;
+    float taken = won ? HealthOf(players) / lead : HealthOf(opponents) * lead;
     ShareDamage(won ? players : opponents, taken);
     for (const auto& robot : won ? opponents : players) robot->SetCurrentHealth(0);
     return {won, taken};

@@ -389,21 +389,29 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
+// Of the opponents, 0 to 100.
+static float DifficultyByItself() {
+    const auto& opponents = MapPosition::Current().m_currentFight->m_oppList;
+    int sum = 0;
+    for (auto& opponent : opponents) sum += Fight::Current().setup.CalculateAIDifficulty(opponent->m_aiDifficulty, 0);
+    return opponents.empty() ? 0 : float(sum) / float(opponents.size());
+}
+
+bool MapFight::ShouldWinByItself(const Robots& robots) {
+    return AutoFight::Lead(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself()) >= 1;
+}
+
 void MapFight::FightByItself(Robots robots, bool isSure) {
     SetFighters(robots);
     Fight& fight = Fight::Current();
     fight.isByItself = true;
     MapEvents::OnFightBeginsByItself();
-    const FightBase& about = *MapPosition::Current().m_currentFight;
-    Robots opponents = about.GetAllOpponents();
-    float difficulty = 0;
-    for (auto& opponent : about.m_oppList)
-        difficulty += float(fight.setup.CalculateAIDifficulty(opponent->m_aiDifficulty, 0)) / float(opponents.size());
+    Robots opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
     if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
     AutoFight result{.won = true};
-    if (!isSure) result = AutoFight::Run(robots, opponents, difficulty);
+    if (!isSure) result = AutoFight::Run(robots, opponents, DifficultyByItself());
     for (auto& opponent : opponents)
         if (isSure) opponent->SetCurrentHealth(0);
     fight.damageTaken = result.damage;

@@ -55,6 +55,7 @@ public:
     void MeetOpponents();                           // as healthy as they are now
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
+    static bool ShouldWinByItself(const Robots& robots);
     // The prepared fight, which ends at once: as the robots are, or won for sure.
     static void FightByItself(Robots robots, bool isSure = false);
 

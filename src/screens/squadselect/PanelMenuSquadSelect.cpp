@@ -192,7 +192,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     TellWhoIsMissing();
     PlayerData& player = *PlayerData::Instance;
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
-    if (Chances() <= 0) return;
+    if (!MapFight::ShouldWinByItself(Fighters())) return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();
     PlayerSaveData::Instance->Save(SaveTo::Service);
@@ -309,7 +309,8 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponentDetails[0], robot);
     versusObj->Object().SetActive(true);
     versusObj->EnableVersus(robot, opponentDetails[0]);
-    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(Chances())});
+    float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
+    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(value)});
     LoadPreview(instant);
     SetFightButtonVisibility(match->CanFight(robot));
 }
@@ -523,7 +524,19 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!CanFight(robots)) return;
     Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
     if (PlayerData::Instance->m_PlayerInventory->Count(ticket) > 0) AskForTicket(ticket, robots);
-    else LeaveFightToItself(robots, false);
+    else LeaveFightToItself(robots);
+}
+
+// Where they are likely to lose without him, he is asked.
+void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
+    if (MapFight::ShouldWinByItself(robots)) return FightByItself(robots, false);
+    PopupManager::Ask(
+        "PanelPopupYesNo", "",
+        {.title = Localize("k_AUTOFIGHT_ASK"), .body = Localize("k_AUTOFIGHT_ASK_INFO"), .isDangerous = true},
+        {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+             PopupManager::Instance->DeactivatePopup(popup);
+             if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
+         }});
 }
 
 // A ticket of this difficulty wins the fight for sure.
@@ -539,11 +552,12 @@ void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robot
              if (!isAnswer || !_callback) return;
              bool isSure =
                  button == PopupButtonClick::RightButtonClick && PlayerData::Instance->m_PlayerInventory->Use(ticket);
-             LeaveFightToItself(robots, isSure);
+             if (isSure) FightByItself(robots, true);
+             else LeaveFightToItself(robots);
          }});
 }
 
-void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots, bool isSure) {
+void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
     _callback = {};
     MapFight::FightByItself(robots, isSure);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);

@@ -98,7 +98,6 @@ private:
     void ClearTagSelection();
     void RefreshTag();
     Robots PlacedRobots() const;
-    float Chances() const;  // above 0 the player's side is stronger
 
     static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them
     void ShowOpponent();
@@ -110,7 +109,8 @@ private:
     static int AutoFightUnlockLevel();
     static bool AutoFightUnlocked();
     void AskForTicket(const Thing& ticket, const Robots& robots);
-    void LeaveFightToItself(const Robots& robots, bool isSure);
+    void LeaveFightToItself(const Robots& robots);
+    void FightByItself(const Robots& robots, bool isSure);
     bool OffersAutoFight() const;
     std::string WhyNot() const;
     void SetFightButtonVisibility(bool allowed);

@@ -42,7 +42,8 @@ void PanelMenuSquadSelect::RefreshTag() {
     for (auto& slot : versusTagObjs)
         if (slot->indexTeam >= 0) slot->EnablePlayer(selectDetails[std::size_t(slot->indexTeam)]);
     Robots placed = PlacedRobots();
-    TweenRotation::Begin(spriteMeterTag.Get(), 0.25f, {0, 0, Chances() * 70});
+    float value = MatchUp::GetMeterValue_Tag(placed, opponentDetails);
+    TweenRotation::Begin(spriteMeterTag.Get(), 0.25f, {0, 0, value * 70});
     if (!placed.empty() && placed[0] != stageLeader) {
         bool isFirst = !stageLeader;
         stageLeader = placed[0];
@@ -58,11 +59,6 @@ void PanelMenuSquadSelect::ShowFriends(const Robots& team, bool player) {
     std::vector<SquadInfo> friends;
     for (std::size_t i = 1; i < team.size(); ++i) friends.push_back(team[i]->Info());
     MenuManagerEvents::OnUnitFriendsEvent(friends, player);
-}
-
-float PanelMenuSquadSelect::Chances() const {
-    if (!IsSingle()) return MatchUp::GetMeterValue_Tag(PlacedRobots(), opponentDetails);
-    return selectIndex < 0 ? -1 : match->GetMeterValue_1v1(PickedRobot(), opponentDetails[0]);
 }
 
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::PlacedRobots() const {

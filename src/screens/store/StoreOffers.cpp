@@ -132,11 +132,15 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
         Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
 }
 
-// A lost fight of any kind counts once the player is back in the menu.
+// A lost fight of any kind counts once the player is back in the menu, and has seen how it ended.
 static bool hasLostFight = false;
+static float quiet = 0;  // seconds in which nothing else wanted his attention
 static const bool hearsFights =
-    (MapEvents::OnFightSettled.Add([](auto& fight) { hasLostFight |= !fight.won && !VersusBout::IsByPoints(); }),
-     engine::OnReset([] { hasLostFight = false, forLater = {}, forTitle = {}; }), true);
+    (MapEvents::OnFightSettled.Add([](auto& fight) {
+        hasLostFight |= !fight.won && !VersusBout::IsByPoints();
+        quiet = 0;
+    }),
+     engine::OnReset([] { hasLostFight = false, quiet = 0, forLater = {}, forTitle = {}; }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? forTitle : forLater) = offer;

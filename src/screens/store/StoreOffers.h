@@ -37,6 +37,5 @@ private:
     bool ShowAgain();  // what the player has left for the store, once he is back
 
     std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
-    float quiet = 0;  // seconds with nothing else
     static Ref<StoreOffers> open;
 };
