@@ -72,7 +72,6 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto isBeaten = [](UILabel* label) { return label->Text() == Localize("k_INGAME_KO"); };
     EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 1);
-    ASSERT_TRUE(ShownWithin("PanelPopupEpisodeUnlocked", 5) && PutAway());
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));

@@ -192,8 +192,9 @@ void MapFight::Gather(const MatchUp& match) const {
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
     Robots robots = PlayerData::Instance->AllCharacters();
     std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
+        bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);
         return std::tuple(mayFight(robot), areMended || robot->IsFit(),
-                          robot->m_CharRating * (areMended ? 1 : robot->m_CurrentHealthFactor));
+                          robot->m_CharRating * (isAsGood ? 1 : robot->m_CurrentHealthFactor));
     });
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
