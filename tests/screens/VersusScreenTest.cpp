@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <atomic>
+#include <numeric>
 #include <set>
 
 #include "InMenu.h"
@@ -1003,6 +1004,13 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
+    auto strength = [](const VersusOpponents::Robots& team) {
+        return std::accumulate(team.begin(), team.end(), 0.0f,
+                               [](float sum, auto& robot) { return sum + robot->m_CharRating; });
+    };
+    EXPECT_NEAR(strength(VersusBout::Current().opponent->GetTeamDetails()),
+                strength(VersusBout::Current().Squad()) * 1.05f, 2)
+        << "his own kind, a little stronger";
     ASSERT_TRUE(Fight(true));
     Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));

@@ -124,6 +124,10 @@ VersusOpponents::Team VersusOpponents::Mirror(const Robots& own, const OpponentR
         opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
         opponent->m_characterDetails = chosen.Copy();
         opponent->m_rank = robot->m_currentRank, opponent->m_level = robot->m_currentLevel;
+        opponent->m_OverDrivelevel = robot->m_OverDriveLevel;
+        opponent->InitDetails();
+        opponent->m_statMultiplier = robot->m_CharRating * (1 + rules.most) / RatingOf(opponent);
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier;
         opponent->InitDetails();
         SetAI(*opponent, rules);
         team.push_back(opponent);

@@ -39,7 +39,7 @@ public:
     // As many as the player has whose strength fits his together, with a little more room where that is needed; empty
     // when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
-    // Others of the same rarity, sex, rank and level as the player's.
+    // Others of the same rarity, sex, rank and level as the player's, each as much stronger as the rules allow.
     Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:
