@@ -15,6 +15,7 @@
 #include "economy/offers/OfferSaveData.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 
@@ -74,6 +75,8 @@ void GameManager::SetPushNotifications() {
     TimedGachaManager::Announce();
     AttemptSetStarterPackPushNotification();
     Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
+    std::int64_t earned = PvPRivalProgressionData::Current().Income.TimeRemaining();
+    Schedule(*m_lpnManager, {Type::RIVAL_REWARD_READY, earned, "RIVAL_REWARD"});
     std::int64_t told = 0;
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         bool isMonth = calendar->key.find("Month") != std::string::npos;

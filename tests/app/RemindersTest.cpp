@@ -14,6 +14,7 @@
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/Permission.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
@@ -73,6 +74,21 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
         TimedGachaManager::StartClock(*entry);
     EXPECT_EQ(Delay(Type::GACHA_4HR), 4 * 3600);
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
+}
+
+TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart) {
+    GameClock::SetTest(Noon);
+    SquadIncome& income = PvPRivalProgressionData::Current().Income;
+    income.Intiate(5);
+    std::string saved = income.Pack();
+    GameClock::SetTest(Noon + 3600);
+    income.Clear();
+    income.Load(saved);
+    game->SetPushNotifications();
+    EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), GameVariables::Instance().VersusSquad.ClaimCoinsTimeSec - 3600);
+    income.Clear();
+    game->SetPushNotifications();
+    EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), 0) << "nobody stands there any more";
 }
 
 TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {

@@ -11,7 +11,6 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Random.h"
-#include "integrations/LocalPushNotificationManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -151,10 +150,6 @@ void PvPRivalProgressionData::OnDefenseChanged() {
     if (coins <= 0) return Income.Clear();
     if (Income.State() == eCoinGenerationStates::Active) return Income.SetCoins(coins);
     Income.Intiate(coins);
-    if (LocalPushNotificationManager::Instance)
-        LocalPushNotificationManager::Instance->SetNotification(
-            LocalPushNotificationManager::LP_TYPE::RIVAL_REWARD_READY, Income.TimeRemaining(),
-            Localize("k_LOCAL_PUSH_RIVAL_REWARD_TITLE"), Localize("k_LOCAL_PUSH_RIVAL_REWARD"));
 }
 
 bool PvPRivalProgressionData::HasIncome() {
