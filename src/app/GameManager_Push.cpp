@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/GachaTypes.h"
@@ -47,8 +46,7 @@ std::int64_t EnergyDelay(PlayerData& player) {
     const ModeSpecificEnergy* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     if (!energy) return 0;
     int next = std::clamp(energy->m_EnergyLevel + 1, 0, energy->m_MaxEnergyLevel);
-    return energy->m_waitSec +
-           std::int64_t(GameVariables::Instance().EnergyFillingTimeInSec) * (energy->m_MaxEnergyLevel - next);
+    return energy->m_waitSec + std::int64_t(energy->EnergyFillingSecs()) * (energy->m_MaxEnergyLevel - next);
 }
 
 // Until the last robot has rested from versus.

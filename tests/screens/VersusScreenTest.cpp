@@ -34,6 +34,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
 #include "online/Asked.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
@@ -1065,6 +1066,12 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     ASSERT_TRUE(Press("PanelMenuVersusRivals", "OnButton_AttemptFindMatch"));
     ASSERT_TRUE(MeetRival());
     EXPECT_FALSE(PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(guard)) << "it stays at home";
+    PvPRivalProgressionData afterANewStart;
+    afterANewStart.Load(Run().Pack());
+    EXPECT_EQ(afterANewStart.Introduction(), Run().Introduction());
+    EXPECT_NE(Run().Title().find(MachineSign::Letter()), std::string::npos) << "nobody takes him for a person";
+    EXPECT_GT(Run().m_opponentData->record.won, 0);
+    EXPECT_EQ(PrintJson(afterANewStart.m_opponentData->record), PrintJson(Run().m_opponentData->record));
     std::size_t line = Run().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
     for (std::size_t i = 0; i < line; ++i) {
         engine::RunFrames(120);

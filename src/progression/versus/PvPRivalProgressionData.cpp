@@ -11,7 +11,9 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Random.h"
+#include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
@@ -173,12 +175,14 @@ int PvPRivalProgressionData::ClaimIncome() {
 // ---- The map ----
 
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
-std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->m_oppDisplayName : ""; }
+std::string PvPRivalProgressionData::Title() const {
+    return m_opponentData ? MachineSign::Name(m_opponentData->m_oppDisplayName, m_opponentData->m_bIsBot) : "";
+}
 
 std::string PvPRivalProgressionData::Introduction() const {
     if (!m_opponentData) return "";
     const std::string& alliance = m_opponentData->alliance;
-    return Title() + (alliance.empty() ? "" : " [" + alliance + "]") + "  " +
+    return Title() + (alliance.empty() ? "" : UILabel::Plain(" [" + alliance + "]")) + "  " +
            Localize("k_LEVEL_LABEL", m_opponentData->XpLevel);
 }
 
@@ -204,25 +208,26 @@ const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
 // ---- The save ----
 
 std::string PvPRivalProgressionData::Pack() const {
-    std::string map, progress, name, shown, alliance;
-    int level = 0;
+    const PvPOpponentUserData nobody, &rival = m_bPvpRivalSessionOn ? *m_opponentData : nobody;
+    std::string map, progress;
     if (m_bPvpRivalSessionOn) {
         map = m_episodeData->Pack();
         progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
-        name = m_opponentData->m_username, shown = m_opponentData->m_oppDisplayName;
-        alliance = m_opponentData->alliance, level = m_opponentData->XpLevel;
-        std::erase(shown, ';'), std::erase(alliance, ';');  // it separates the fields
     }
-    return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, shown,
-                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId, alliance,
-                                 level);
+    auto word = [](std::string text) { return std::erase(text, ';'), text; };  // it separates the fields
+    return TextRecord::JoinEnded(
+        "a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, word(rival.m_oppDisplayName), Income.Pack(),
+        rival.m_username, totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
+        int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won, rival.record.lost);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
-    std::string map, progress, name, shown, income, alliance;
-    int level = 1;
-    TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, shown, income, name,
-                     totalInomeEarnedThroughDefense, m_activeSessionId, alliance, level);
+    std::string map, progress, income;
+    auto rival = Make<PvPOpponentUserData>();
+    VersusRecord& record = rival->record;
+    TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, rival->m_oppDisplayName,
+                     income, rival->m_username, totalInomeEarnedThroughDefense, m_activeSessionId, rival->alliance,
+                     rival->XpLevel, rival->m_bIsBot, record.best, record.streak, record.won, record.lost);
     Income.Load(income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
@@ -232,9 +237,6 @@ void PvPRivalProgressionData::Load(std::string_view text) {
     m_episodeProgressionData = {};
     m_episodeProgressionData.InitFromSO(*episode, Mode());
     m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
-    m_opponentData = Make<PvPOpponentUserData>();
-    m_opponentData->m_username = name, m_opponentData->m_oppDisplayName = shown;
-    m_opponentData->alliance = alliance, m_opponentData->XpLevel = level;
-    for (const auto& node : episode->GetDifficulty(0).Nodes)
-        m_opponentData->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
+    for (const auto& node : episode->GetDifficulty(0).Nodes) rival->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
+    m_opponentData = rival;
 }
