@@ -580,8 +580,7 @@ static std::string MeaningOfDefeat(eGameMode mode) {
             return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : "k_RESULT_DEFEAT_GUARD");
         case eGameMode::PVP_RIVAL: {
             bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
-            return Localize("k_RESULT_DEFEAT_RIVAL",
-                            isNamed ? bout.opponent->m_oppDisplayName : Localize("k_NO_FB_NAME"));
+            return Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? bout.opponent->ShownName() : Localize("k_NO_FB_NAME"));
         }
         default:
             return "";

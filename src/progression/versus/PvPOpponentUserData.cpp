@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
@@ -26,6 +27,8 @@ void VersusRecord::Count(bool isWon) {
     streak = isWon ? streak + 1 : 0;
     best = std::max(best, streak);
 }
+
+std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_oppDisplayName, m_bIsBot); }
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_username = user.userName;

@@ -36,6 +36,8 @@ public:
     VersusRecord record;       // as it is shown
     std::int64_t respect = 0;  // in this season
 
+    std::string ShownName() const;  // as labels show it
+
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // that every player's game leaves with the service
     std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;

@@ -13,7 +13,6 @@
 #include "engine/base/Random.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
@@ -175,9 +174,7 @@ int PvPRivalProgressionData::ClaimIncome() {
 // ---- The map ----
 
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
-std::string PvPRivalProgressionData::Title() const {
-    return m_opponentData ? MachineSign::Name(m_opponentData->m_oppDisplayName, m_opponentData->m_bIsBot) : "";
-}
+std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->ShownName() : ""; }
 
 std::string PvPRivalProgressionData::Introduction() const {
     if (!m_opponentData) return "";

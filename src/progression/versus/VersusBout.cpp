@@ -89,7 +89,7 @@ std::optional<int> VersusBout::PointsOfOther() const {
 bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }
 
 std::string VersusBout::Outcome() const {
-    const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
+    const std::string name = opponent ? opponent->ShownName() : wanted;
     std::optional<int> theirs = PointsOfOther();
     if (!theirs) return Localize("k_CHALLENGE_STANDS", reached, name);
     const char* key = reached > *theirs   ? "k_CHALLENGE_BEATEN"

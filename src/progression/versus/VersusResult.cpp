@@ -149,7 +149,7 @@ static ChallengeCall PointsFor(const VersusBout& bout, int points) {
 static void SendPoints(VersusBout& bout) {
     ChallengeCall points = PointsFor(bout, bout.reached);
     if (bout.toBeat) {
-        auto answered = [late = Localize("k_CHALLENGE_LATE", bout.opponent->m_oppDisplayName)](auto& now) {
+        auto answered = [late = Localize("k_CHALLENGE_LATE", bout.opponent->ShownName())](auto& now) {
             if (now.IsRefused()) PanelNotificationEvents::AddMessage("Challenge", late, 3, 0);
         };
         KeptCalls::Own().Ask(ReplyChallenge{points, bout.session}, {&KeptCalls::Own(), answered});

@@ -7,7 +7,6 @@
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
@@ -107,7 +106,7 @@ void PanelMenuVersusMatch::EnableMatch() {
                      .respect = shown(std::int64_t(own.seasonScore)),
                      .isInDuel = bout.isChallenge},
                     own.record, bout.Squad());
-    objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
+    objOpponent->Show({.name = opponent.ShownName(),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,

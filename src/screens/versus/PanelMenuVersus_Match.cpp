@@ -219,7 +219,7 @@ bool PanelMenuVersus::HasFollowedChallenge() {
         bout.Meet(*search.User(), search.Summary());
         Go(eVersusState::MATCH);
     } else {
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LATE", bout.opponent->m_oppDisplayName), 4);
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LATE", bout.opponent->ShownName()), 4);
         Go(eVersusState::MODES);
         LeaveChallenge();
     }
