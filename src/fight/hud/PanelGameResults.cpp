@@ -566,7 +566,9 @@ static std::string MeaningOfDefeat(eGameMode mode) {
         case eGameMode::PVE_EVENT: {
             const auto& event = MapPosition::Current().m_PvEEvent;
             bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
-            return Localize(isRunOver ? "k_RESULT_DEFEAT_RUN" : "k_RESULT_DEFEAT_EVENT");
+            return Localize(isRunOver             ? "k_RESULT_DEFEAT_RUN"
+                            : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
+                                                  : "k_RESULT_DEFEAT_EVENT");
         }
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);

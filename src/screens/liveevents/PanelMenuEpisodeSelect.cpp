@@ -138,6 +138,8 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     ShowIdealRating(*labelRating, map->GetIdealRating(difficulty, grown), _mode);
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
+    bool isForEach = way.GetTotalFights() > 1 && map->GetEnergy(difficulty, 1) > 0;
+    labelEnergyInfo->SetText(Localize(isForEach ? "k_UI_EV_ENERGY_EACH" : "k_UI_EV_ENERGY"));
     labelPriceText->SetText("");
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
     spriteClaimed->SetActive(isClaimed);

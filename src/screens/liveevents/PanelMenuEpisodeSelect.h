@@ -27,6 +27,7 @@ protected:
     WIDGET(UILabel, labelFights);
     WIDGET(UISprite, spriteEnergy);
     WIDGET(UILabel, labelEnergyRequired);
+    WIDGET(UILabel, labelEnergyInfo);
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, spriteClaimed);
     WIDGET(SceneObject, objLocked);

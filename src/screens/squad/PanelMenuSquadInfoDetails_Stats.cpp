@@ -5,10 +5,13 @@
 #include "characters/SquadUpgrade.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/adverts/Adverts.h"
+#include "save/PlayerData.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
@@ -175,6 +178,7 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     if (_state != eSquadDetailsState::UPGRADE) _character->ProjectedUpgradeLevel(0);  // there he is what he is
     RefreshCharacter();
     labelCost->SetNumber(upgradeCost);
+    labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
     buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
 }
 

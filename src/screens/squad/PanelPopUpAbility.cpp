@@ -118,6 +118,7 @@ void PanelPopUpAbility::LoadAbilities(bool useSynergy, const CharacterDetails& d
     if (awake) add(passive, *gridPassiveAbilities);
     else if (details.m_characterRarity > eRarity::STAR_1) add(passive, *gridLockedAbilities, true);
     for (auto* slot : {&details.m_SigMoveAbility1, &details.m_SigMoveAbility2, &details.m_SigMoveAbility3}) {
+        if (details.GetSPMaxLevel() < eSP_LEVEL::LEVEL_3) break;  // it has no signature move
         auto ability = details.GetSigMoveAbilityByKey(slot->abilityName);
         if (auto* row = AddRow(ability, *gridMoveAbilities))
             row->EnableSignatureMoveAbility(useSynergy, details, *ability, enhancement, *slot);

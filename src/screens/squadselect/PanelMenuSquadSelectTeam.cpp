@@ -182,7 +182,8 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     opponents.clear();
     labelEpisode->SetText(request.episode ? StoryTitles::Here() : Localize("k_TEAM"));
     recommendedRating = 0;
-    SetActive(labelRatingTarget, bool(request.episode));
+    bool isWritten = request.episode && request.mode != eGameMode::ALLIANCE_WAR;  // there the rivals' robots wait
+    SetActive(labelRatingTarget, isWritten);
     if (!request.episode) return;
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
     auto isReady = [](auto& fight) { return bool(fight->m_fight); };  // and may have wounds, which stay
@@ -201,7 +202,9 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
         std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
     objReq->SetActive(asks > 0);
     oppReq->SetNumber(int(asks));
-    recommendedRating = request.episode->GetIdealRating(Number(request.difficulty), PlayedMap::OpponentMultiplier());
+    if (isWritten)
+        recommendedRating =
+            request.episode->GetIdealRating(Number(request.difficulty), PlayedMap::OpponentMultiplier());
     labelRatingTarget->SetNumber(recommendedRating);
 }
 
