@@ -18,7 +18,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
-            if (m_statePrev == eGameState::GAME) IngameAccess::Instance().ReleaseAccess();
+            IngameAccess::Instance().ReleaseAccess();  // after a start the one of a fight that was cut off
             // A processor that draws the pictures itself has better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");

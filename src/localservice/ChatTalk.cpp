@@ -141,6 +141,9 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     // Who thinks better of a war takes back what would have been said of it.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
                      message.state == eAllianceActivityCustomMessageState::WAR_CALLED_OFF;
+    std::string last = fmt::format("remarked/{}/{}/{}", alliance, TopicOf(occasion, message), occasion.creator);
+    if (!isOfPlans && state.store.Get(last).Text() == once) return;
+    state.store.Put(last, once);
     state.store.Put(
         RemarksOf((isOnMap ? EventRoom : "#") + alliance) +
             (isOfPlans ? "war" : std::to_string(std::hash<std::string>()(once))),

@@ -13,7 +13,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t LongestLock = 3600;
+constexpr std::int64_t LongestLock = 3600, LongestKept = 60;
 
 Clan ClanOfMember(State& state, const std::string& id, const std::string& number) {
     Clan clan = Clan::Find(state, id);
@@ -110,7 +110,8 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, end - now};
 }
 
-// Who holds it already gets it for longer.
+// Who keeps a short lock asks for it again and again, and gets it for longer. A long one ends when it was to end,
+// however often its holder asks: another device of his may have taken it.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -124,6 +125,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
             Json::Object(
                 {{"key", call.key}, {"lock_time", engine::ToJson(LockTimes(state, *held))}, {"cur_owner", holder}})};
     }
+    if (runs && call.timeout > LongestKept) return {LockTimes(state, *held), false};
     std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, LongestLock);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
     state.store.Put(path, lock);

@@ -57,7 +57,7 @@ Routine UIManager::DelayedUpdateEnergy() {
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
-        bool isAtRest = NavigationActive() || _stateMenu == MenuState::SOCIAL;  // which has no tabs
+        bool isAtRest = NavigationActive() || _stateMenu == MenuState::SOCIAL || _stateMenu == MenuState::OBJECTIVES;
         bool isQuiet = _state == UIState::MENU && isAtRest && MayShow(eLayer::NEWS);
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
             RewardAnalyser::IsCached(eGameMode::QUEST))

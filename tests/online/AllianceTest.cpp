@@ -395,10 +395,10 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
         return answer == 1;
     };
     EXPECT_TRUE(mayFight());
+    now += 15;
     EXPECT_TRUE(mayFight()) << "it knows its own lock";
     Arrive("ana");  // the other device, which remembers nothing
-    EXPECT_FALSE(mayFight());
-    now += 601;
+    for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(mayFight()) << "asking doesn't make it longer";
     EXPECT_TRUE(mayFight()) << "a device that went away keeps the lock for ten minutes";
     IngameAccess::Instance().ReleaseAccess();
     Settle();

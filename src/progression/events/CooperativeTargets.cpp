@@ -115,7 +115,7 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
         RewardAnalyser::ProcessRewardList(prize->rewards);
-        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story,
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story,
                                      prize->rewards);
     }
     event_.SaveProgress();

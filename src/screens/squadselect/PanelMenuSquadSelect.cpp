@@ -294,10 +294,10 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// Small differences are seen, too.
+// Small differences are seen, too. Who can't fight has no chance.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
-    return value < -1 ? Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
+    return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
 }
 
 void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
