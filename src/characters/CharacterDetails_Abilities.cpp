@@ -84,20 +84,8 @@ float CharacterDetails::SynergyOfKind(eAbilityCategoryType category) const {
 }
 
 float CharacterDetails::SynergyOfTrigger(eAbilityTriggerType trigger) const {
-    switch (trigger) {
-        case eAbilityTriggerType::HEAVY_ATTACK_SUCCESS:
-        case eAbilityTriggerType::HEAVY_COUNTER_HIT:
-            return m_HeavyAttackBasedAbilityBoostSynergy;
-        case eAbilityTriggerType::LIGHT_ATTACK_SUCCESS:
-        case eAbilityTriggerType::LIGHT_COUNTER_HIT:
-            return m_LightAttackBasedAbilityBoostSynergy;
-        case eAbilityTriggerType::CROSS_SUCCESS:
-            return m_CrossAttackBasedAbilityBoostSynergy;
-        case eAbilityTriggerType::JAB_SUCCESS:
-            return m_JabAttackBasedAbilityBoostSynergy;
-        default:
-            return 1;
-    }
+    AbilityKind::Boost boost = AbilityKind::BoostOf(trigger);
+    return boost ? this->*boost : 1;
 }
 
 Ptr<AbilityBase> CharacterDetails::GetAbilityByKey(eCharacterAbility key) const {

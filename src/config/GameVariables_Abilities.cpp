@@ -128,34 +128,8 @@ std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType tri
 }
 
 float GameVariables::GetGameplayAbilityTriggerSynergy(const CharacterDetails& details, const AbilityBase& ability) {
-    switch (ability.m_eTriggerType) {
-        case T::COMBO_NUMBER:
-        case T::TAP_SWIPE_SUCCESS:
-            return details.m_StrikeAbilityBoostSynergy;
-        case T::INIT_CHARGE:
-        case T::CHARGE_SUCESS:
-            return details.m_ChargeAbilityBoostSynergy;
-        case T::INIT_SHARED_SP:
-        case T::SHARED_SP_SUCCESS:
-            return details.m_SpecialMoveAbilityBoostSynergy;
-        case T::INIT_SIGNATURE:
-        case T::SIGNATURE_SUCCESS:
-            return details.m_SignatureMoveAbilityBoostSynergy;
-        case T::HEAVY_ATTACK_MISS:
-        case T::HEAVY_ATTACK_SUCCESS:
-            return details.m_HeavyAttackBasedAbilityBoostSynergy;
-        case T::LIGHT_ATTACK_MISS:
-        case T::LIGHT_ATTACK_SUCCESS:
-            return details.m_LightAttackBasedAbilityBoostSynergy;
-        case T::JAB_MISS:
-        case T::JAB_SUCCESS:
-            return details.m_JabAttackBasedAbilityBoostSynergy;
-        case T::CROSS_MISS:
-        case T::CROSS_SUCCESS:
-            return details.m_CrossAttackBasedAbilityBoostSynergy;
-        default:
-            return 1;
-    }
+    AbilityKind::Boost boost = AbilityKind::BoostOf(ability.m_eTriggerType);
+    return boost ? details.*boost : 1;
 }
 
 float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability) {
@@ -173,7 +147,7 @@ bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <
 struct Chances {
     float base, full;
     Chances(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability,
-            const EnhancementData* enhancement, float extra) {
+            const EnhancementData* enhancement) {
         if (!useSynergy) {
             base = full = Percent(ability.Probability());
             return;
@@ -182,7 +156,7 @@ struct Chances {
         base =
             Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                     (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
-                    robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy * extra);
+                    robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));
@@ -211,7 +185,7 @@ std::string Sentence(const char* key, float chance, const AbilityBase& ability, 
 std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
                                                          const AbilityBase& ability,
                                                          const EnhancementData* enhancement) {
-    Chances chances(useSynergy, details, ability, enhancement, 1);
+    Chances chances(useSynergy, details, ability, enhancement);
     float chance = chances.base;
     T trigger = ability.m_eTriggerType;
     const char* key = SentenceOf(trigger);
@@ -227,7 +201,7 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
 std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
                                                               const AbilityBase& ability, eMyButton move,
                                                               bool triggerDuring, const EnhancementData* enhancement) {
-    Chances chances(useSynergy, details, ability, enhancement, details.m_SignatureMoveAbilityBoostSynergy);
+    Chances chances(useSynergy, details, ability, enhancement);
     bool hasName = move != eMyButton::NONE;
     const char* key = triggerDuring ? hasName ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DURING_MOVE_DESC"
                       : hasName     ? "k_ABILITY_TRIGGER_DESC"

@@ -139,7 +139,7 @@ void PayShowTeam(const Fight& fight) {
     RewardAnalyser::ProcessRewardList(prize);
     int cash = 0;
     for (const RewardItem& item : prize)
-        if (item.IsMoney()) cash += item.m_quantity;
+        if (item.IsMoney()) cash += RewardAnalyser::WithBoosts(ItemInfo(item), item.m_quantity);
     if (cash < 1) return;
     std::string show = GameVariables::GetShowTypeName(fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType);
     PanelNotificationEvents::AddMessage("Show", Localize("k_SHOW_TEAM_PAID", show, cash), 3, 0);

@@ -87,4 +87,16 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
     EXPECT_EQ(GameVariables::GetSignatureMoveAbilityName(eMyButton::Signature_Hitech), "OVERLOAD");
 }
 
+TEST(AbilityTextsTest, WhatTheTeamAddsToASignatureMoveIsReadAndFelt) {
+    CharacterDetails robot;
+    robot.m_SignatureMoveAbilityBoostSynergy = 1.2f;
+    auto stun = Make<Shown>(A::STUN, C::STUN, eAbilityTriggerType::SPECIFIC_MOVE);
+    std::string text =
+        GameVariables::GetSignatureMoveAbilityTriggerDesc(true, robot, *stun, eMyButton::NONE, false, nullptr);
+    EXPECT_TRUE(text.starts_with("36% chance")) << text;
+    robot.m_MySigMoveAbilities[A::STUN] = stun;
+    robot.AdjustAbilitiesForSynergy();
+    EXPECT_FLOAT_EQ(stun->Probability(), 36);
+}
+
 }  // namespace

@@ -103,7 +103,7 @@ TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
 
 TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
     Start();  // it knows no such page
-    EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "10") << "the shipped value";
+    EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value";
     Offer(2, "fast", "one");
     Start();
     for (const std::string& bad :

@@ -1,8 +1,11 @@
 #include "Test.h"
+#include "app/GameTypes.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
+#include "economy/RewardTables.h"
 #include "economy/ShardCompletionManager.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
@@ -31,6 +34,20 @@ TEST(Loot, DrawsAgreeWithTheStatedChances) {
             EXPECT_NEAR(count, draws * share, 5 * deviation + 1) << gacha->m_ItemKey << " " << option.m_probablity;
         }
     }
+}
+
+TEST(Loot, WhatTheShelfOfShardsShowsIsFilledSomewhere) {
+    std::set<int> given = {Number(GachaType::PPV_MAIN)};  // by the grand nights
+    for (eGameMode mode :
+         {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
+        given.insert(Number(Gacha::GetGachaType(mode)));
+    for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList)
+        for (auto& difficulty : band.m_difficulty)
+            for (auto& option : difficulty.Of(eRewardTypes::EPISODE_REWARD).m_rewardItemOptionList)
+                if (option.m_rewardItem.m_ItemCategory == eItemCategory::GACHA_SHARDS)
+                    given.insert(option.m_rewardItem.m_subType1);
+    for (const Ptr<Gacha>& gacha : Cases().GetGachaList(eGachaTabType::SHARDS))
+        EXPECT_TRUE(given.contains(Number(gacha->m_eGachaCollectionType))) << gacha->m_ItemKey;
 }
 
 TEST(Loot, ACaseGoesOnlyForWhatItGives) {

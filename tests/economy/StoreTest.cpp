@@ -683,6 +683,21 @@ TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
     EXPECT_NEAR(single, 1000, 110);
 }
 
+TEST_F(Store, OfTenPremiumCasesOneHoldsAStrongRobot) {
+    LoadVariables();
+    ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
+    for (int ten = 0; ten < 2000; ++ten) {
+        int best = 0;
+        items.AddGacha(GachaType::PREMIUM, 10);
+        for (int i = 0; i < 10; ++i) {
+            LootRoll roll = items.ClaimGacha(items.GetGacha(GachaType::PREMIUM));
+            ASSERT_TRUE(roll);
+            best = std::max(best, roll.item->m_subType2);
+        }
+        ASSERT_GE(best, Number(eRarity::STAR_3)) << ten;
+    }
+}
+
 TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
     Give(0, 250);
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");

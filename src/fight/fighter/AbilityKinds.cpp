@@ -108,3 +108,39 @@ const AbilityKind& AbilityKind::Of(eAbilityCategoryType category) {
     auto at = std::size_t(category);
     return ability_kinds::all[at < std::size(ability_kinds::all) ? at : 0];
 }
+
+AbilityKind::Boost AbilityKind::BoostOf(eAbilityTriggerType trigger) {
+    using T = eAbilityTriggerType;
+    using Factors = CharacterSynergyFactors;
+    switch (trigger) {
+        case T::COMBO_NUMBER:
+        case T::TAP_SWIPE_SUCCESS:
+            return &Factors::m_StrikeAbilityBoostSynergy;
+        case T::INIT_CHARGE:
+        case T::CHARGE_SUCESS:
+            return &Factors::m_ChargeAbilityBoostSynergy;
+        case T::INIT_SHARED_SP:
+        case T::SHARED_SP_SUCCESS:
+            return &Factors::m_SpecialMoveAbilityBoostSynergy;
+        case T::INIT_SIGNATURE:
+        case T::SIGNATURE_SUCCESS:
+        case T::SPECIFIC_MOVE:
+            return &Factors::m_SignatureMoveAbilityBoostSynergy;
+        case T::HEAVY_ATTACK_MISS:
+        case T::HEAVY_ATTACK_SUCCESS:
+        case T::HEAVY_COUNTER_HIT:
+            return &Factors::m_HeavyAttackBasedAbilityBoostSynergy;
+        case T::LIGHT_ATTACK_MISS:
+        case T::LIGHT_ATTACK_SUCCESS:
+        case T::LIGHT_COUNTER_HIT:
+            return &Factors::m_LightAttackBasedAbilityBoostSynergy;
+        case T::CROSS_MISS:
+        case T::CROSS_SUCCESS:
+            return &Factors::m_CrossAttackBasedAbilityBoostSynergy;
+        case T::JAB_MISS:
+        case T::JAB_SUCCESS:
+            return &Factors::m_JabAttackBasedAbilityBoostSynergy;
+        default:
+            return nullptr;
+    }
+}

@@ -30,6 +30,7 @@ struct AbilityKind {
     Boost chance = nullptr, also = nullptr;  // and those on the chance that the player reads
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // an unknown one is as NONE
+    static Boost BoostOf(eAbilityTriggerType trigger);            // the team's factor on all that it sets off, or none
     bool Is(Trait trait) const { return (traits & trait) != 0; }
     float Strengthen(float number, float factor) const {
         return Is(Leaves) ? std::max(0.0f, 1 - (1 - number) * factor) : number * factor;

@@ -56,11 +56,11 @@ constexpr std::array<ItemText, 20> Shards{
     {{Number(GachaType::STORY_SHARDS), "STORY", "FightStory"},
      {Number(GachaType::EVENT_SHARDS), "EVENT", "FightEvent"},
      {Number(GachaType::VERSUS_SHARDS), "VERSUS", "FightVersus"},
-     {Number(GachaType::ALLIANCE_SHARDS), "ALLIANCE", "Playing"},
-     {Number(GachaType::STAR1_SHARDS), "STAR_1", "Quests"},
-     {Number(GachaType::STAR2_SHARDS), "STAR_2", "GachaVersus"},
-     {Number(GachaType::STAR3_SHARDS), "STAR_3", "FightEvent"},
-     {Number(GachaType::STAR4_SHARDS), "STAR_4", "Playing"},
+     {Number(GachaType::ALLIANCE_SHARDS), "ALLIANCE", "AllianceEvent"},
+     {Number(GachaType::STAR1_SHARDS), "STAR_1", "Endless"},
+     {Number(GachaType::STAR2_SHARDS), "STAR_2", "Endless"},
+     {Number(GachaType::STAR3_SHARDS), "STAR_3", "Endless"},
+     {Number(GachaType::STAR4_SHARDS), "STAR_4", "Endless"},
      {Number(GachaType::STAR5_SHARDS), "STAR_5", "Playing"},
      {Number(GachaType::STAR6_SHARDS), "STAR_6", "Playing"},
      {Number(GachaType::PREMIUM_SHARDS), "PREMIUM", "Playing"},
@@ -145,10 +145,10 @@ std::string KitDesc(const ItemInfo& info) {
 }
 
 std::string KitSource(const ItemInfo& info) {
-    int kit = info.Subtype1, size = kit % 4;
+    int kit = info.Subtype1;
     if (kit < 0 || kit >= Kits) return "";
     if (IsOwnKit(info)) return kit == 0 ? "GachaHourly" : kit == 1 ? "Episode" : "Store";
-    return size == 0 ? "GachaAlliance" : size == 1 ? "FightAlliance" : "AllianceEvent";
+    return kit < 4 ? "FightAlliance" : "GiftAlliance";  // nobody wins those that revive, or mend a whole team
 }
 
 InfoRow KitRow(const ItemInfo& info) {
@@ -372,6 +372,7 @@ constexpr ItemKind Kinds[] = {
              auto boost = VersusBoostOf(info);
              return boost ? Localize("k_ITEM_VERSUS_BOOST_desc", boost->m_Param1, boost->m_ActiveDuration / 60) : "";
          },
+     .source = "Store",
      .row = [](Info info) -> InfoRow {
          return {VersusBoostOf(info) ? Percent(VersusBoostOf(info)->m_Param1) : "", ""};
      }},
