@@ -114,12 +114,29 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
 
+// The page of a robot has a place for each.
+TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
+    std::vector<Thing> given;
+    for (const Ptr<Gacha>& gacha : Shipped().MyGachaWarehouse->m_GachaCollectionList)
+        for (const GachaItemOption& option : gacha->m_GachaOption)
+            for (const Ptr<GachaItem>& item : option.Items()) given.push_back(ItemInfo(*item));
+    for (const auto& [thing, definition] : Shipped().Things)
+        if (thing.category == I::SKILL_MATERIAL_SMASH || thing.category == I::SKILL_MATERIAL_STYLE ||
+            thing.category == I::SKILL_MATERIAL_STEAL)
+            EXPECT_TRUE(std::ranges::count(given, thing)) << definition->m_ItemKey;
+}
+
+TEST(Items, ACoreOfNoClassIsOneForAll) {
+    ItemInfo core(RewardItem(I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), -1, 1));
+    EXPECT_EQ(core.Subtype2, Number(eCharacterColors::TRANSPERENT));
+}
+
 // One of everything that an inventory can hold.
 void Fill(ItemInventory& items) {
     items.Add({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD});
     items.Add({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}, 3);
     items.Add({I::OVERDRIVE_MATERIAL, eRarity::STAR_3, eCharacterColors::TRANSPERENT});
-    items.Add({I::SKILL_MATERIAL_STYLE, eRarity::STAR_2, eCharacterColors::COMBAT});
+    items.Add({I::SKILL_MATERIAL_STYLE, eRarity::STAR_3, eCharacterColors::COMBAT});
     items.Add({I::HEAL_REVIVE_KIT, eHealKitType::TEAM_REVIVE_KIT_XL});
     items.Add({I::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
     items.Add({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}, 4);
