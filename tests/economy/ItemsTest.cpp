@@ -120,10 +120,11 @@ TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
     for (const Ptr<Gacha>& gacha : Shipped().MyGachaWarehouse->m_GachaCollectionList)
         for (const GachaItemOption& option : gacha->m_GachaOption)
             for (const Ptr<GachaItem>& item : option.Items()) given.push_back(ItemInfo(*item));
-    for (const auto& [thing, definition] : Shipped().Things)
-        if (thing.category == I::SKILL_MATERIAL_SMASH || thing.category == I::SKILL_MATERIAL_STYLE ||
-            thing.category == I::SKILL_MATERIAL_STEAL)
-            EXPECT_TRUE(std::ranges::count(given, thing)) << definition->m_ItemKey;
+    for (const auto& [thing, definition] : Shipped().Things) {
+        bool isChip = thing.category == I::SKILL_MATERIAL_SMASH || thing.category == I::SKILL_MATERIAL_STYLE ||
+                      thing.category == I::SKILL_MATERIAL_STEAL;
+        EXPECT_TRUE(!isChip || std::ranges::count(given, thing)) << definition->m_ItemKey;
+    }
 }
 
 TEST(Items, ACoreOfNoClassIsOneForAll) {
