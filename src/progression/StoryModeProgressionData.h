@@ -150,5 +150,6 @@ private:
     void KeepDifficultyValid();
 
     void PlaceRival(const Reward* reward);
+    SquadInfo ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot);  // whoever was there
     std::string ChooseTemplate(bool isFirstOfSeason) const;  // the next episode is made from it
 };

@@ -125,25 +125,42 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
     MapEvents::OnRivalChosen(*this);
 }
 
-// Into the last fight of a written season, as strong as the opponent whose place it takes.
+// The new one is as strong.
+SquadInfo StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot) {
+    auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(0, 0);
+    if (!opponent) return {};
+    SquadInfo before{opponent->m_eName, opponent->m_eRarityType};
+    opponent->InitDetails();
+    float rating = opponent->m_characterDetails->m_CharRating;
+    opponent->Replace(robot.ID, robot.Rarity);
+    opponent->MatchRating(rating);
+    DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, episode, difficulty);
+    NodeProgressionData* at = saved ? saved->GetNode(node) : nullptr;
+    if (at && !at->m_fightDataList.empty() && !at->m_fightDataList[0].m_opponentDataList.empty())
+        at->m_fightDataList[0].m_opponentDataList[0].SetOpponent(*opponent);
+    return before;
+}
+
+// Into the last fight of a written season. Whose place it takes stands where it would have been met before.
 void StoryModeProgressionData::PlaceRival(const Reward* reward) {
     auto season = GetSeason();
+    const SquadInfo rival{m_currentRivalCharacter, m_currentRivalRarity};
     int last = int(season->m_episodeData.size()) - 1;
-    auto episode = season->GetEpisode(last);
-    for (int d = 0; episode && d < episode->GetValidDifficultyCount(); ++d) {
-        EpisodeDifficulty& map = episode->GetDifficulty(d);
+    for (int d = 0; last >= 0 && d < season->GetEpisode(last)->GetValidDifficultyCount(); ++d) {
+        EpisodeDifficulty& map = season->GetEpisode(last)->GetDifficulty(d);
         if (reward) map.m_difficultyReward.AddRewardToReward(*reward);
-        int node = int(map.Nodes.size()) - 1;
-        auto opponent = map.Nodes.back()->GetOpponent(0, 0);
-        if (!opponent) continue;
-        opponent->InitDetails();
-        float rating = opponent->m_characterDetails->m_CharRating;
-        opponent->Replace(m_currentRivalCharacter, m_currentRivalRarity);
-        opponent->MatchRating(rating);
-        DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, last, d);
-        NodeProgressionData* at = saved ? saved->GetNode(node) : nullptr;
-        if (at && !at->m_fightDataList.empty() && !at->m_fightDataList[0].m_opponentDataList.empty())
-            at->m_fightDataList[0].m_opponentDataList[0].SetOpponent(*opponent);
+        const int end = int(map.Nodes.size()) - 1;
+        SquadInfo former = ReplaceOpponent(last, d, end, rival);
+        if (!former.Valid() || former.ID == rival.ID) continue;
+        for (int e = 0; e <= last; ++e) {
+            const int places = d < season->GetEpisode(e)->GetValidDifficultyCount()
+                                   ? int(season->GetEpisode(e)->GetDifficulty(d).Nodes.size())
+                                   : 0;
+            for (int node = 0; node < places && (e < last || node < end); ++node) {
+                auto opponent = season->GetEpisode(e)->GetNode(d, node)->GetOpponent(0, 0);
+                if (opponent && opponent->m_eName == rival.ID) ReplaceOpponent(e, d, node, former);
+            }
+        }
     }
 }
 

@@ -263,6 +263,13 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
             Default().AssignRivalForNewSeason(1);
             Default().AssignRivalForNewSeason(2);  // too late
             EXPECT_EQ(Default().m_currentRivalCharacter, chosen.ID);
+            int met = 0;
+            for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
+                for (const auto& node : episode->GetDifficulty(0).Nodes)
+                    if (auto opponent = node->GetOpponent(0, 0)) met += opponent->m_eName == chosen.ID;
+            if (!Default().IsDynamicEpisodeGenerationStarted()) {
+                EXPECT_EQ(met, 1) << "he is met once, at the end";
+            }
         }
         while (Default().m_currentEpisodeIndex + 1 < Default().m_currentSeasonLength) PlayEpisode(Default(), 0);
         auto map = Default().GetCurrentEpisode();

@@ -542,19 +542,21 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
 // A ticket of this difficulty wins the fight for sure.
 void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
-    PopupManager::Ask(
-        "PanelPopupYesNo", "",
-        {.title = Localize("k_ITEM_AUTO_WIN_TICKET"), .body = Localize("k_TICKET_USE", inventory.Count(ticket))},
-        {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-             PopupManager::Instance->DeactivatePopup(popup);
-             bool isAnswer =
-                 button == PopupButtonClick::RightButtonClick || button == PopupButtonClick::LeftButtonClick;
-             if (!isAnswer || !_callback) return;
-             bool isSure =
-                 button == PopupButtonClick::RightButtonClick && PlayerData::Instance->m_PlayerInventory->Use(ticket);
-             if (isSure) FightByItself(robots, true);
-             else LeaveFightToItself(robots);
-         }});
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_ITEM_AUTO_WIN_TICKET"),
+                       .body = Localize("k_TICKET_USE", inventory.Count(ticket)),
+                       .left = Localize("k_TICKET_WITHOUT"),
+                       .closeButton = true},
+                      {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           bool isAnswer = button == PopupButtonClick::RightButtonClick ||
+                                           button == PopupButtonClick::LeftButtonClick;
+                           if (!isAnswer || !_callback) return;
+                           bool isSure = button == PopupButtonClick::RightButtonClick &&
+                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
+                           if (isSure) FightByItself(robots, true);
+                           else LeaveFightToItself(robots);
+                       }});
 }
 
 void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
