@@ -154,7 +154,6 @@ void PanelMenuSocial::InitializePanel() {
 
 void PanelMenuSocial::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     tabs.Hide();
     inboxMessages.clear();
     ShowTabs();
@@ -261,7 +260,16 @@ void PanelMenuSocial::Refresh() {
     ShowInvitesToggle(true);
     SetActive(objMessage, Message() != nullptr);
     if (Message()) LoadMessage(inboxIndex);
+    ShowCompany();
     ShowBadges();
+}
+
+// While there is nothing to read, his robot stands there. Friends bring their own.
+void PanelMenuSocial::ShowCompany() {
+    if (_state == eSocialState::FRIENDS) return;
+    bool isRead = _state == eSocialState::CHAT || !inboxMessages.empty();
+    if (isRead) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    else MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
 }
 
 void PanelMenuSocial::LoadList() {
@@ -277,7 +285,7 @@ void PanelMenuSocial::LoadList() {
                            : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
     labelAlliance->SetText(Localize(clan ? "k_INBOX_GO" : "k_PROFILE_NO_ALLIANCE"));
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
-    objInvites->transform.SetLocalPosition({isEmpty ? 0 : -500, isEmpty ? -260 : -420, 0});
+    objInvites->transform.SetLocalPosition({isEmpty ? 260 : -500, isEmpty ? -260 : -420, 0});
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 

@@ -94,6 +94,7 @@ private:
     void ShowTabs();
     void ShowPages(bool instant);
     void LoadList();
+    void ShowCompany();
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
