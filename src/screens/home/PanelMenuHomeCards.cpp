@@ -174,6 +174,7 @@ void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<Store
     if (!offer.m_Icon.empty()) spriteOffer->SetSprite(offer.m_Icon);
     labelOffer->SetText(look.title);
     labelTag->SetText(look.tag);
+    SetActive(spriteTag, !look.tag.empty());
     labelTimer->SetText(look.ends);
     for (std::size_t i = 0; i < spriteMarkers.size(); ++i) {
         SetActive(spriteMarkers[i], offers.size() > 1 && i < offers.size());

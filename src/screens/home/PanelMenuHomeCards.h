@@ -77,6 +77,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelTag);
+    WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
     WIDGETS(UISprite, spriteMarkers);  // one an offer, the shown one bright
