@@ -23,7 +23,7 @@ void PanelNotificationTextObject::EnableText(const std::string& text, const Colo
     if (text.empty()) return DisableText();
     labelText->SetText(text);
     labelText->SetColor(color);
-    spriteBox->SetSize(labelText->PrintedSize() + glm::vec2(120, 60));
+    spriteBox->SetSize(labelText->PrintedSize() + glm::vec2(100, 46));
     _active = true;
     RestartRoutine("DelayedEnableText", DelayedEnableText(duration));
 }
@@ -107,7 +107,7 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
 
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
-    constexpr float Rises = 90, Step = 80, Up = 320, Down = -320;
+    constexpr float Rises = 60, Step = 80, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, Step);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
     const float aside = std::max(UIRoot::Screen().x / 2 - half.x - 24, 0.0f);
