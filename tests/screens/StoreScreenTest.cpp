@@ -64,6 +64,19 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
+TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
+    ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
+    const std::string before = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");
+    UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
+    ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_NextChoice"));
+    const std::string chosen = ui.Text("PanelPopupStoreBundleInfo", "labelTitle");
+    Walkthrough::Hold(engine::Key::Escape);
+    engine::RunFrames(60);
+    const std::string after = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");
+    EXPECT_NE(after, before);
+    EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
+}
+
 // Each day has one.
 TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));

@@ -146,6 +146,7 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 }
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
+    if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
     if (isForAFilm) {
@@ -231,19 +232,22 @@ void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
             AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
         choiceObjects[i]->EnableItem(choices[i]);
         if (i < pictures.size()) choiceObjects[i]->ShowPicture(pictures[i]);
-        choiceObjects[i]->onSelect = [this, i](const ItemInfo&) { return Choose(int(i)), true; };
+        choiceObjects[i]->onSelect = [this, i](const ItemInfo&) {
+            _item->selectedContainerBundle = int(i);
+            UpdateItem(StoreCustomer::Now());
+            return true;
+        };
     }
     gridContents->Reposition();
-    Choose(_item->selectedContainerBundle);
 }
-void PanelMenuStoreItem::Choose(int choice) {
+// Its popup may mark another one.
+void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
-    _item->selectedContainerBundle = choice;
+    const int choice = _item->selectedContainerBundle;
     for (std::size_t i = 0; i < choiceObjects.size(); ++i)
         choiceObjects[i]->SetFrame(int(i) == choice ? Frame::TITLE : Frame::DEFAULT);
     if (Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(_item, choice))
         labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
-    UpdateItem(StoreCustomer::Now());
 }
 
 // Of a container one thing of each choice.

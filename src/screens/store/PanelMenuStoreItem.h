@@ -68,7 +68,7 @@ private:
     std::size_t PageCount() const;
     void ShowPage(std::size_t page);
     void LoadChoices(const std::vector<ItemInfo>& choices);
-    void Choose(int choice);
+    void ShowChoice();
     bool IsForAFilm() const;
     void ShowFilm();
     Routine DelayedUpdateContents(int indexDisplay);
