@@ -513,3 +513,19 @@ TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     ASSERT_TRUE(TakeRewards());
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim")) << "it pays once";
 }
+
+TEST_F(EventsScreen, WhatAQuestPaysIsReadAsLongAsItRuns) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(ComesIn("PanelMenuObjectivesSeasonObject"));
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::QUEST));
+    ASSERT_TRUE(ComesIn("PanelMenuObjectivesQuest"));
+    while (!ui.CanPress("PanelMenuObjectivesQuest", "OnButton_Rewards"))
+        ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
+    ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Rewards"));
+    engine::RunFrames(600);
+    ASSERT_TRUE(ui.Find("PanelPopupEventRewards"));
+    now += 8 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "another quest runs now";
+}

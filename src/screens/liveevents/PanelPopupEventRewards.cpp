@@ -83,9 +83,14 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
 
 void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
 
+// A quest that is over can't be won any more, and the next one may be called the same.
+static bool IsQuestOver(const EventData& event) {
+    return event.m_ThisEventQuest && event.Status() == QV_LeagueStatus::Completed;
+}
+
 // Others win meanwhile, and so does he elsewhere.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
-    for (;;) {
+    while (!IsQuestOver(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
         co_await Seconds(4);
         const std::size_t before = pages.size();
@@ -94,6 +99,7 @@ Routine PanelPopupEventRewards::DelayedUpdatePages() {
         if (_page < pages.size()) ShowRows();
         else if (!pages.empty()) ShowPage(0);
     }
+    ClosePopup(true);
 }
 
 void PanelPopupEventRewards::LoadPages() {
