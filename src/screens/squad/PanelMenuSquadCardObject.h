@@ -12,6 +12,7 @@ public:
     void UpdateHeal(float share) override;  // of full health
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
     void HideHealth();  // for those who stand on guard: they are fit when it counts
+    void ShowName(bool shown) { SetActive(labelName, shown); }
 
 private:
     WIDGET(UISprite, spriteAdvantageUp);

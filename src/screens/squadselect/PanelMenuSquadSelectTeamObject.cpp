@@ -98,6 +98,8 @@ void PanelMenuSquadSelectTeamListObject::HighlightTeam(bool highlight) {
     TweenScale::Begin(&Object(), 0.125f, highlight ? 1.1f : 1);
 }
 
+void PanelMenuSquadSelectTeamListObject::ShowName(bool shown) { _squad->ShowName(shown); }
+
 SquadInfo PanelMenuSquadSelectTeamListObject::Info() const { return _robot ? _robot->Info() : SquadInfo(); }
 
 void PanelMenuSquadSelectTeamListObject::OnButton_Select() { Events::OnTeamSelectIndexEvent(_index); }

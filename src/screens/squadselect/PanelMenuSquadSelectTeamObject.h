@@ -42,6 +42,7 @@ public:
     void EnableTeam(const Ptr<CharacterDetails>& robot, bool active);
     void DisableTeam() { Object().SetActive(false); }
     void HighlightTeam(bool highlight);
+    void ShowName(bool shown);
     SquadInfo Info() const;  // of nobody while it is free
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 

@@ -33,15 +33,16 @@ void PanelMenuSquadSelectTeam::Measure() {
 
 // Who is chosen already makes room for the filter, closer together where the screen is narrow.
 void PanelMenuSquadSelectTeam::PlaceSelected(float seconds) {
-    constexpr float Margin = 30;
+    constexpr float Margin = 12, Readable = 0.98f;  // smaller ones are known by their faces
     const bool isBeside = filterObj->FilterActive();
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
-    const float from = PanelMenuFilterObject::WIDTH_FILTER + Margin - half, room = half - Margin - from;
-    const float scale = isBeside ? std::min(room / (tile * float(std::max(teamMax, 1))), 1.0f) : 1;
-    const float left = grid.LocalPosition().x - tile / 2, x = isBeside ? from - left * scale : 0;
-    TweenPosition::Begin(objSelected.Get(), seconds, {x, grid.LocalPosition().y * (1 - scale), 0});
+    const float left = grid.LocalPosition().x - tile / 2;
+    const float from = isBeside ? PanelMenuFilterObject::WIDTH_FILTER + Margin - half : left;
+    const float scale = std::min((half - Margin - from) / (tile * float(std::max(teamMax, 1))), 1.0f);
+    TweenPosition::Begin(objSelected.Get(), seconds, {from - left * scale, grid.LocalPosition().y * (1 - scale), 0});
     TweenScale::Begin(objSelected.Get(), seconds, scale);
+    for (auto& place : listSelectedObjects) place->ShowName(scale >= Readable);
     SetActive(labelChoose, !isBeside);
 }
 
