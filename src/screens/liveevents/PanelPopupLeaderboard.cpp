@@ -17,6 +17,7 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
@@ -190,7 +191,8 @@ void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     row = std::min(row, last);
     panelPlayers->SetDragAmount(0, float(row) / float(last));
     panelPlayers->RestrictWithinBounds(true);
-    SceneObject& found = leaderboardObjects[row]->Object();  // it may have been in sight before
+    UISounds::Play("Toggle");  // it may have been in sight before
+    SceneObject& found = leaderboardObjects[row]->Object();
     found.transform.SetLocalScale(glm::vec3(1.04f));
     TweenScale::Begin(&found, 0.3f, 1);
 }
