@@ -50,7 +50,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
                                    : int(CharacterDetails::GetTeamRating(robots)));
     bool isLine = robots.size() > 3;  // of defence: two rows of small ones beside his name
     gridSquad->maxPerLine = isLine ? 4 : 0;
-    gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.57f : 1));
+    gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.55f : 1));
     while (squadObjects.size() < robots.size())
         AddTile(squadObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRobotObject", *gridSquad);
     ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {
