@@ -31,6 +31,7 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "app/Wanderer.h"
+#include "core/GameClock.h"
 #include "core/GameVersion.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
@@ -177,8 +178,8 @@ void Progress(const Player& player, int seed, const std::string& name) {
 }
 
 // The service's clock goes as fast as the game's, which does sixty frames a second, however fast they really go.
-void KeepTime(std::atomic<std::int64_t>& now) {
-    auto tick = [&now] { now += engine::Time::FrameCount() % 60 == 0; };
+void KeepTime(std::atomic<std::int64_t>& now, const bool& stands) {
+    auto tick = [&] { now += !stands && engine::Time::FrameCount() % 60 == 0; };
     Loop::AddLast(tick);
     engine::OnReset([=] { Loop::AddLast(tick); });
 }
@@ -274,7 +275,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
                                               .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",
                                               .clock = [&] { return now.load(); }});
-    if (!meeting || seed % 2) KeepTime(now);  // one for both
+    bool stands = false;
+    if (!meeting || seed % 2) KeepTime(now, stands);  // one for both
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
@@ -301,6 +303,11 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (++step == options.filmFrom && isFilmed) openWindow();
         if (step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
+    };
+    wanderer.onStandStill = [&](bool still) {
+        if (meeting || std::exchange(stands, still) == still) return;  // the other one plays on
+        GameClock::SetTest(still ? GameClock::Seconds() : 0);
+        if (!still && QV_SignedIn::IsTimerInitialized) GameClock::SetServer(now);
     };
     int sleeps = 0;
     auto sleep = [&](int hours) {

@@ -468,19 +468,24 @@ void Wanderer::CompareAnew() {
         return last = now;
     };
     constexpr int most = 40;  // a case's turn takes 66 seconds
-    for (int i = 0; i < 4 || (i < most && !ended.empty()); ++i) {
+    for (int i = 0; i < 2 || (i < most && !ended.empty()); ++i) look();
+    if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
+    Tell();
+    onStandStill(true);  // or somebody wins a fight just when he isn't there
+    for (int i = 0; i < 4; ++i) {
         SeenPage now = look();
         before.texts = i ? Common(before.texts, now.texts) : now.texts;
         before.names.merge(now.names);
     }
-    if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
-    Tell();
     onLeave();
-    if (!ComeAnew()) return;
-    for (int i = 0; i < 4 || (i < most && !before.MissingIn(after).empty()); ++i) {
+    const bool isBack = ComeAnew();
+    for (int i = 0; isBack && (i < 4 || (i < most && !before.MissingIn(after).empty())); ++i) {
+        if (i == 4) onStandStill(false);
         SeenPage now = look();
         after.names.merge(now.names), after.texts.merge(now.texts);
     }
+    onStandStill(false);
+    if (!isBack) return;
     if (!std::ranges::includes(after.names, before.names)) return;  // another of its pages
     if (std::string old = before.MissingIn(after); !old.empty())
         Report(fmt::format("{} was out of date: {}", NameOf(UIManager::StateMenu()), old));
@@ -664,7 +669,7 @@ void Wanderer::ReadTexts() {
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));
 }
 
-// Once it has been counted up.
+// Once it has been counted up: while a case is opened the bar waits some seconds for the show.
 void Wanderer::CountMoney() {
     auto wrong = [](const char* label, auto currencyOf) {
         auto* bar = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
@@ -680,7 +685,7 @@ void Wanderer::CountMoney() {
     };
     auto gold = [&] { return wrong("labelCurrencyHard", [](auto&) { return eCurrency::Gold; }); };
     auto other = [&] { return wrong("labelCurrencySoft", [](auto& bar) { return bar.InSlot(); }); };
-    for (int left = 300; left > 0 && !(gold().empty() && other().empty()); --left) Frame();
+    for (int left = 600; left > 0 && !(gold().empty() && other().empty()); --left) Frame();
     if (std::string text = gold(); !text.empty()) Report("The bar shows other gold than the purse holds: " + text);
     if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
 }
