@@ -156,6 +156,12 @@ TEST_F(NewLevel, IsToldAfterTheNextStartOnce) {
     EXPECT_TRUE(RewardAnalyser::cachedRewards.empty());
 }
 
+TEST_F(Home, TellsOfAPrizeForWhichTheServiceHasAnsweredLate) {
+    ASSERT_TRUE(Start());
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Night League", "Milestone", {RewardItem(eCurrency::Gold, 10)});
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 5));
+}
+
 TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
     ASSERT_TRUE(Start());
     const StoreDataManager& store = *StoreDataManager::Instance;

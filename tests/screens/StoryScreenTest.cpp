@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Outfits.h"
 #include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -88,7 +89,7 @@ TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }
-    HearOfLevels();
+    HearOfLevels(), RewardAnalyser::ClearQueues();
     for (const char* screen : {"Nav_1", "Nav_0"}) {
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);
