@@ -260,8 +260,9 @@ public:
         bool isPlanned = isOpen() || (Press("PanelMenuBattleGroupSelect", "OnButton_1") &&
                                       Press("PanelMenuMapSelectObject", "OnButton_Select") &&
                                       Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
-        if (!isPlanned && !isOpen()) return false;
-        why.clear();  // another leader may have been faster
+        if (!isPlanned && !isOpen())
+            return Needs(AllianceWallet::MaySpend()) && false;  // he may just have lost his role
+        why.clear();                                            // another leader may have been faster
         engine::RunFrames(120);
         bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&

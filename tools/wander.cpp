@@ -31,7 +31,6 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "app/Wanderer.h"
-#include "core/GameClock.h"
 #include "core/GameVersion.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
@@ -177,9 +176,18 @@ void Progress(const Player& player, int seed, const std::string& name) {
     if (player.alliance != Alliance::None) JoinAlliance(player.alliance == Alliance::Leader);
 }
 
+// Of the service's clock: it falls behind, and makes up for that afterwards.
+struct StandStill {
+    bool isOn = false;
+    int behind = 0;  // seconds
+};
+
 // The service's clock goes as fast as the game's, which does sixty frames a second, however fast they really go.
-void KeepTime(std::atomic<std::int64_t>& now, const bool& stands) {
-    auto tick = [&] { now += !stands && engine::Time::FrameCount() % 60 == 0; };
+void KeepTime(std::atomic<std::int64_t>& now, StandStill& still) {
+    auto tick = [&] {
+        still.behind += engine::Time::FrameCount() % 60 == 0;
+        if (!still.isOn) now += std::exchange(still.behind, 0);
+    };
     Loop::AddLast(tick);
     engine::OnReset([=] { Loop::AddLast(tick); });
 }
@@ -275,8 +283,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
                                               .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",
                                               .clock = [&] { return now.load(); }});
-    bool stands = false;
-    if (!meeting || seed % 2) KeepTime(now, stands);  // one for both
+    StandStill still;
+    if (!meeting || seed % 2) KeepTime(now, still);  // one for both
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
@@ -304,11 +312,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
     };
-    wanderer.onStandStill = [&](bool still) {
-        if (meeting || std::exchange(stands, still) == still) return;  // the other one plays on
-        GameClock::SetTest(still ? GameClock::Seconds() : 0);
-        if (!still && QV_SignedIn::IsTimerInitialized) GameClock::SetServer(now);
-    };
+    wanderer.onStandStill = [&](bool isOn) { still.isOn = isOn && !meeting; };  // the other one plays on
     int sleeps = 0;
     auto sleep = [&](int hours) {
         now += hours * 3600;

@@ -87,9 +87,11 @@ bool IsInvitation(const SceneObject& object) {
     return letters && letters->State() == eSocialState::INVITES;
 }
 
-// Whoever comes there reads the first letter, and then one less is new.
-bool CountsLetters(const SceneObject& object) {
-    return object.name == "labelBadge" && UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
+// Whoever comes there reads the first letter, or the first quest, and then one less is new.
+bool CountsNews(const SceneObject& object) {
+    using enum UIManager::MenuState;
+    return (object.name == "labelBadge" && UIManager::StateMenu() == SOCIAL) ||
+           (object.name == "labelObjectives" && UIManager::StateMenu() == OBJECTIVES);
 }
 
 // Each tab has a page of its own, and so have each season, each friend and each robot that may be sent. A popup's title
@@ -117,7 +119,7 @@ SeenPage SeenPage::Now() {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         bool isRead = label && item.alpha > 0.6f && !IsPassing(item.depth);
         if (isRead && IsChosen(*item.object)) now.names.insert(label->Text());
-        if (!isRead || IsOfTheMoment(*label, *item.object) || CountsLetters(*item.object)) continue;
+        if (!isRead || IsOfTheMoment(*label, *item.object) || CountsNews(*item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
             if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
             if (!IsInvitation(*item.object)) now.countdowns[PlaceOf(*item.object)] = *countdown;

@@ -457,7 +457,7 @@ void Wanderer::LookAtClocks() {
 
 // Whether the page looks the same to somebody who comes there now.
 void Wanderer::CompareAnew() {
-    SeenPage before, after, last;  // what it always says; whatever it says; what it said last
+    SeenPage after, last;  // whatever it says; what it said last
     std::set<std::string> ended;
     auto look = [&, isFirst = true]() mutable {
         Run(180);
@@ -467,22 +467,23 @@ void Wanderer::CompareAnew() {
         isFirst = false;
         return last = now;
     };
-    constexpr int most = 40;  // a case's turn takes 66 seconds
-    for (int i = 0; i < 2 || (i < most && !ended.empty()); ++i) look();
+    constexpr int most = 40;   // a case's turn takes 66 seconds
+    SeenPage before = look();  // what it always says
+    auto see = [&] {
+        SeenPage now = look();
+        before.texts = Common(before.texts, now.texts), before.names.merge(now.names);
+    };
+    for (int i = 1; i < 4 || (i < most && !ended.empty()); ++i) see();
     if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
     Tell();
     onStandStill(true);  // or somebody wins a fight just when he isn't there
-    for (int i = 0; i < 4; ++i) {
-        SeenPage now = look();
-        before.texts = i ? Common(before.texts, now.texts) : now.texts;
-        before.names.merge(now.names);
-    }
+    see(), see();        // by then the page has heard of the last one
     onLeave();
     const bool isBack = ComeAnew();
     for (int i = 0; isBack && (i < 4 || (i < most && !before.MissingIn(after).empty())); ++i) {
-        if (i == 4) onStandStill(false);
         SeenPage now = look();
         after.names.merge(now.names), after.texts.merge(now.texts);
+        onStandStill(false);
     }
     onStandStill(false);
     if (!isBack) return;

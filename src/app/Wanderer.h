@@ -43,7 +43,7 @@ public:
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
     std::function<void(const std::string& word)> onStep = [](auto&) {};
     std::function<void()> onLeave = [] {};  // a page, to compare it with what it says when he comes back
-    std::function<void(bool stands)> onStandStill = [](bool) {};  // all clocks, while he leaves and comes back
+    std::function<void(bool stands)> onStandStill = [](bool) {};  // the services, while he leaves and comes back
     std::function<void(int hours)> onSleep;                 // lets them pass at the services; none: he doesn't sleep
     std::function<bool()> onSetOut = [] { return false; };  // from home; true: he was led somewhere
 
