@@ -170,10 +170,11 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 }
 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
+    const std::int64_t now = state.now();  // nothing is said of a time that the alliance hasn't lived yet
     if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
         LiveOn(state, alliance);  // who has left meanwhile has said nothing since
     std::string key = "talk/" + room;
-    std::int64_t now = state.now(), since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
+    std::int64_t since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;
     for (std::int64_t turn = since / TalkTime - 1; !room.starts_with(EventRoom) && turn <= now / TalkTime; ++turn)
         for (const ChatLine& line : TalkOf(state, room, turn))
