@@ -157,8 +157,14 @@ void StoryModeProgressionData::PlaceRival(const Reward* reward) {
                                    ? int(season->GetEpisode(e)->GetDifficulty(d).Nodes.size())
                                    : 0;
             for (int node = 0; node < places && (e < last || node < end); ++node) {
-                auto opponent = season->GetEpisode(e)->GetNode(d, node)->GetOpponent(0, 0);
-                if (opponent && opponent->m_eName == rival.ID) ReplaceOpponent(e, d, node, former);
+                EpisodeNode& place = *season->GetEpisode(e)->GetNode(d, node);
+                auto opponent = place.GetOpponent(0, 0);
+                if (!opponent || opponent->m_eName != rival.ID) continue;
+                ReplaceOpponent(e, d, node, former);
+                std::erase_if(place.m_nodeFightList[0]->m_narrationNodeList, [&](const NarrationNode& line) {
+                    return line.m_speakerType == eSpeakerType::OPPONENT ||
+                           NameOf(line.m_speakerType) == NameOf(rival.ID);
+                });
             }
         }
     }

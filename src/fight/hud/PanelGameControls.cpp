@@ -88,8 +88,10 @@ void PanelGameControls::ShowButtons(bool show) {
 }
 
 void PanelGameControls::PlaceButtons(float seconds) {
+    constexpr float SeeThrough = 0.35f;  // an opponent lies behind them, whom no blow reaches
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
-        TweenAlpha::Begin(node->Get(), seconds, showsButtons ? 1 : 0);
+        TweenAlpha::Begin(node->Get(), seconds, !showsButtons ? 0 : isOtherLying ? SeeThrough : 1);
+    TweenAlpha::Begin(SPButton.Get(), seconds, showsButtons && isOtherLying ? SeeThrough : 1);
     TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons ? 0 : 1);
     if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
     TweenPosition::Begin(SPButton.Get(), seconds,
@@ -125,6 +127,8 @@ void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
+    const bool lies = robot && robot->specials.IsOtherLying();
+    if (std::exchange(isOtherLying, lies) != lies) PlaceButtons(0.2f);
     constexpr float Dim = 0.3f;
     bool isHelpless = robot && IsHelpless(*robot);
     widgetKeys->SetAlpha(isHelpless ? Dim : 1);

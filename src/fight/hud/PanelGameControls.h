@@ -54,6 +54,6 @@ private:
     std::string _striteName;
     std::optional<glm::vec3> posSpecial;  // among the other buttons
     int spLevel = 0;                      // 1 to 3; 0: the gauge has none
-    bool showsButtons = true, isInScene = false, isNotNow = false;
+    bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
     SceneTaps taps;  // of the special move's key
 };
