@@ -89,6 +89,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
+    objLevel->transform.SetLocalPosition({0, full ? -90 : 0, 0});  // then nothing stands below
 }
 
 // What fights of the alliance cost, and what all others do: he looks at one of them.

@@ -42,6 +42,7 @@ public:
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelUse);
+    WIDGET(SceneObject, objLevel);
     WIDGET(UISprite, spriteEnergy);
     WIDGET(SceneObject, buttonOther);
     WIDGET(UISprite, spriteOther);
