@@ -49,7 +49,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     CheckSynergy(_team, team.GetUnlockedSlotCount());
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
-    objBonus->SetAlpha(bonus > 0 ? 1 : 0.35f);
+    objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
     if (bonus > 0) _squad->ShowRating(SquadLook::GetRating(robot->m_CharRatingClassBonus * (1 + bonus)));
 }
 
