@@ -63,13 +63,9 @@ void ForgetUnfinishedFight() {
     KeptCalls::Own().Drop();
 }
 
-// Who stood on the floor at the end.
-Ptr<CharacterDetails> LastRobot(const ZELTTagTeam* team) {
-    return team ? team->GetPlayerDetails(std::max(0, team->GetPlayerIndex())) : Ptr<CharacterDetails>();
-}
-
 void TellQuestsOfWin(const Fight& fight) {
-    auto mine = LastRobot(fight.teams.PlayerTagTeam()), theirs = LastRobot(fight.teams.OpponentTagTeam());
+    const ZELTTagTeam *player = fight.teams.PlayerTagTeam(), *opponent = fight.teams.OpponentTagTeam();
+    auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;
     if (!mine || !theirs) return;
     const FightSetup& about = fight.setup;
     QuestCallbackManager& quests = GameParts::Quests();
@@ -134,6 +130,11 @@ int PointsOf(const Fight& fight) {
            int(2 * std::max(0.f, Long - fight.m_fightTime));
 }
 
+// After a defeat the player tries again without paying energy, so only the first one pays him until he wins.
+bool IsTriedAgainInVain(const Fight& fight, MapProgress* progress) {
+    return !fight.hasPlayerWon && progress && progress->GetStreaks().losses > 1;
+}
+
 void PayShowTeam(const Fight& fight) {
     std::vector<RewardItem> prize = PlayedFight::ShowTeamPrize(fight);
     RewardAnalyser::ProcessRewardList(prize);
@@ -155,7 +156,7 @@ void Settle(const Fight& fight) {
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won, PointsOf(fight));
-    PayShowTeam(fight);
+    if (!IsTriedAgainInVain(fight, progress)) PayShowTeam(fight);
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);

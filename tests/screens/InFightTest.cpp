@@ -1,11 +1,13 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
+#include "economy/PlayerWallet.h"
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"
@@ -19,9 +21,12 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
@@ -33,8 +38,9 @@
 
 class InFight : public InMenu {
 protected:
-    bool StartFight() {
-        if (!Start() || NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
+    bool StartFight() { return Start() && EnterRing(); }
+    bool EnterRing() {
+        if (NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         bool fights = RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60);
         engine::RunFrames(60);
@@ -118,6 +124,52 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY"));
+}
+
+TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+        story.HandleStoryModeProgression();
+    ASSERT_TRUE(EnterRing());
+    ZELTTagManager& teams = Fight::Current().teams;
+    teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
+    ASSERT_TRUE(RunUntil([&] { return teams.GetActiveOpponentIndex() == 1; }, 10));
+    teams.opponentSwapLockTime = 1000;
+    for (auto& robot : teams.OpponentTagTeam()->PlayerDetails()) robot->m_CharRatingClassBonus = 10'000;
+    for (auto& robot : teams.PlayerTagTeam()->PlayerList()) robot->HealthMgr()->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 180));
+    const std::string winner = teams.OpponentTagTeam()->GetPlayerDetails(1)->GetNameDisplay();
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_TOO_WEAK", winner));
+}
+
+// He tries again for nothing.
+TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
+    ASSERT_TRUE(Start());
+    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    auto isMate = [&](auto& robot) {
+        return robot->m_ShowType == all[0]->m_ShowType && robot->m_eNames != all[0]->m_eNames;
+    };
+    auto mate = std::ranges::find_if(all, isMate);
+    ASSERT_NE(mate, all.end());
+    std::vector<Ptr<CharacterDetails>> team;
+    for (auto& robot : {all[0], *mate}) {
+        PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
+        team.push_back(PlayerData::Instance->GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity));
+    }
+    auto paidFor = [&](bool won) {
+        EXPECT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+        MapFight::SetFighters(team);
+        std::int64_t before = PlayerData::Instance->m_wallet->Cash();
+        Fight::Current().End(won);
+        return PlayerData::Instance->m_wallet->Cash() - before;
+    };
+    PlayedMap::Progress()->GetStreaks().losses = 0;
+    EXPECT_GT(paidFor(false), 0);
+    EXPECT_EQ(paidFor(false), 0);
+    EXPECT_GT(paidFor(true), 0);
+    EXPECT_GT(paidFor(false), 0);
 }
 
 TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {

@@ -281,9 +281,8 @@ void PanelGameResults::LoadVictory() {
         default:
             spriteBackground->SetColor(colorDefault);
     }
-    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
-    auto robot = team ? team->GetPlayerDetails(std::max(Fight::Current().teams.GetActivePlayerIndex(), 0))
-                      : Ptr<CharacterDetails>();
+    const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    auto robot = team ? team->OnFloor() : nullptr;
     FightEye* eye = LookAt(Fight::Current().teams.GetCurrentPlayer());
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     objShade->SetActive(eye);
@@ -496,9 +495,9 @@ static bool CanUpgradeMeanwhile(const FightSetup& fight) {
 }
 
 // Who lost because his robot is much weaker hears that, not that he should try again.
-static bool WasTooWeak(const FightSetup& fight) {
-    return CanUpgradeMeanwhile(fight) && fight.fitted &&
-           fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
+static bool WasTooWeak(const CharacterDetails& own, const CharacterDetails& winner) {
+    return CanUpgradeMeanwhile(Fight::Current().setup) &&
+           own.m_CharRatingClassBonus < 0.8f * winner.m_CharRatingClassBonus;
 }
 
 // Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
@@ -590,20 +589,18 @@ static std::string MeaningOfDefeat(eGameMode mode) {
 }
 
 // Who hears why he has lost needn't hear more.
-static std::string TextOfDefeat(const AnimationController* winner) {
-    const FightSetup& setup = Fight::Current().setup;
+static std::string TextOfDefeat() {
+    const Fight& fight = Fight::Current();
     const auto& event = MapPosition::Current().m_PvEEvent;
-    if (setup.mode == eGameMode::PVE_EVENT && event && event->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT)
+    if (fight.setup.mode == eGameMode::PVE_EVENT && event &&
+        event->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT)
         return Localize("k_RESULT_DEFEAT_GIANT");
-    if (WasTooWeak(setup)) {
-        auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
-        const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
-        bool canGrow = !own || !own->CharacterDetailsRef()->IsMaxedOut();
-        return Localize(canGrow ? "k_RESULT_DEFEAT_TOO_WEAK" : "k_RESULT_DEFEAT_OUTGROWN",
-                        opponents.at(0)->GetNameDisplay());
-    }
-    std::string advice = winner ? Advice(*winner->CharacterDetailsRef()) : "";
-    return advice.empty() ? MeaningOfDefeat(setup.mode) : advice;
+    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    if (WasTooWeak(*own, *winner))
+        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN" : "k_RESULT_DEFEAT_TOO_WEAK",
+                        winner->GetNameDisplay());
+    std::string advice = fight.isByItself ? "" : Advice(*winner);
+    return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
 }
 
 void PanelGameResults::LoadDefeat() {
@@ -615,7 +612,7 @@ void PanelGameResults::LoadDefeat() {
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
-    if (std::string text = TextOfDefeat(winner); !text.empty()) labelDefeat->SetText(text);
+    if (std::string text = TextOfDefeat(); !text.empty()) labelDefeat->SetText(text);
 }
 
 // ---- after a simulated fight ----
@@ -633,7 +630,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(labelDefeatStats, !stateVictory);
     buttonUpgradeStats->SetActive(false);
     if (!stateVictory) {
-        labelDefeatStats->SetText(TextOfDefeat(nullptr));
+        labelDefeatStats->SetText(TextOfDefeat());
         OfferUpgrade(*buttonUpgradeStats, *labelUpgradeStats);
     }
     objButtonResultStats->Reposition();

@@ -1,5 +1,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -51,6 +53,7 @@ SceneObject* ZELTTagTeam::GetPlayerObjectAtIndex(int a_index) const {
 Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetails(int index) const {
     return index >= 0 && index < PlayerCount() ? m_CharDetailsList[std::size_t(index)] : Ptr<CharacterDetails>();
 }
+Ptr<CharacterDetails> ZELTTagTeam::OnFloor() const { return GetPlayerDetails(std::max(0, m_currentPlayerIndex)); }
 
 float ZELTTagTeam::HealthLeft(int index) const {
     const ZELTTagPlayer* robot = Member(index);

@@ -30,6 +30,7 @@ public:
     AnimationController* GetPlayerAtIndex(int a_index) const;
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
     Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // empty outside the team
+    Ptr<CharacterDetails> OnFloor() const;                    // the one that fights, or has fought last
 
     int GetPlayerIndex() const { return m_currentPlayerIndex; }
     void SetPlayerIndex(int index) { m_currentPlayerIndex = index; }
