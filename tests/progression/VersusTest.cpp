@@ -91,6 +91,20 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
     EXPECT_TRUE(opponents.Choose(roster, {own, own}, {}).empty()) << "nobody fights twice";
 }
 
+TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
+    const auto& all = CharMasterCollection::Instance();
+    auto own = all.GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1, true);
+    own->InitCharacterDetailsForExactRankAndLevel(0, 2, 1);
+    const SquadInfo fitting(eCharacterNames::Gourd_Helm, eRarity::STAR_1), tooStrong(fitting.ID, eRarity::STAR_4);
+    ASSERT_GT(all.GetCharacter(tooStrong.ID, tooStrong.Rarity)->RatingAt(0, 0), 1.1f * own->m_CharRating);
+    VersusOpponents opponents(5);
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {fitting}})[0]->m_eName, fitting.ID);
+        auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
+        EXPECT_NE(other[0]->m_eRarityType, tooStrong.Rarity) << "its stars would promise too much";
+    }
+}
+
 TEST(Versus, ItsRecordsKeepTheirForm) {
     const char* saved =
         "2"

@@ -399,6 +399,10 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
         rules.leader = seen.ID;
+        PlayerProfileData page;
+        page.Load(user.extras);
+        for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
+            if (robot) rules.shown.push_back(robot->m_character->Info());
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }

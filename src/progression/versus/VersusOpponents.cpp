@@ -66,21 +66,33 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     return highest < STAR_5 ? STAR_4 : sixth ? STAR_6 : STAR_5;
 }
 
+// As on his page, or by chance.
+eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const std::vector<SquadInfo>& shown) {
+    if (auto known = std::ranges::find(shown, robot.Info()); known != shown.end()) return known->Outfit;
+    auto outfits = Outfits::Of(robot.m_prefabName);
+    return !outfits.empty() && chance_.Chance(DressedShare) ? chance_.Pick(outfits) : robot.m_eAppliedOutFit;
+}
+
 // Of the wanted rarity and the same gender, not yet in the team, and able to be that strong. Where nobody is all of
 // this, the next best: a team is never short of a robot.
 Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
     const eCharacterNames leader = taken.empty() ? rules.leader : eCharacterNames::None;
+    auto isShown = [&](const CharacterDetails& robot) {
+        bool mayCome = rules.rarityByRating || Number(robot.m_characterRarity) == wanted;
+        return mayCome && std::ranges::count(rules.shown, robot.Info()) > 0 && robot.RatingAt(0, 0) <= rating;
+    };
     auto fault = [&](const CharacterDetails& robot) {
         bool isAwaited = leader == eCharacterNames::None || robot.m_eNames == leader;
         bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
         int distance = std::abs(Number(robot.m_characterRarity) - wanted);
         bool beatsHis =
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
-        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis,
-                          robot.m_MaxCharRating<rating, distance, Number(robot.m_characterRarity)> wanted,
-                          robot.m_eNames == own.m_eNames);
+        bool isTooWeak = robot.m_MaxCharRating < rating;
+        bool isRarer = Number(robot.m_characterRarity) > wanted;
+        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, isTooWeak, !isShown(robot),
+                          distance, isRarer, robot.m_eNames == own.m_eNames);
     };
     Robots best;
     for (const auto& robot : Catalogue().m_CharCollection) {
@@ -93,9 +105,7 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
     opponent->m_characterDetails = chosen.Copy();
     BuildUp(*opponent, rating);
-    if (auto outfits = Outfits::Of(chosen.m_prefabName);
-        chosen.m_eNames != leader && !outfits.empty() && chance_.Chance(DressedShare))
-        opponent->m_characterDetails->m_eAppliedOutFit = chance_.Pick(outfits);
+    if (chosen.m_eNames != leader) opponent->m_characterDetails->m_eAppliedOutFit = Dress(chosen, rules.shown);
     SetAI(*opponent, rules);
     return opponent;
 }

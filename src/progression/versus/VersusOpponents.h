@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Random.h"
 
@@ -9,8 +10,6 @@ class CharacterDetails;
 class EntryEligibilty;
 class OpponentData;
 enum class eAiBalanceInfo : int;
-enum class eCharacterNames : int;
-enum class eRarity : int;
 
 // How strong the other team may be, measured on the player's own.
 struct OpponentRules {
@@ -22,6 +21,7 @@ struct OpponentRules {
     int difficulty = 50;               // of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // who may come; none: all
     eCharacterNames leader{-1};        // the player has seen him: he comes; None: nobody
+    std::vector<SquadInfo> shown;      // on the opponent's page: who of them can be so strong comes before others
 };
 
 // Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws
@@ -45,6 +45,7 @@ public:
 private:
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
+    eCharOutFitIDs Dress(const CharacterDetails& robot, const std::vector<SquadInfo>& shown);
 
     Random chance_;
 };
