@@ -77,7 +77,8 @@ Routine GameManager::EveryTimeExecution() {
     PricingPlugin::Instance().RefreshPricingItems(5);
     double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     auto mayWait = [until = m_intitalLoadingTime + patience] { return Time::Wall() < until; };  // else the next time
-    while (!GameVariableAPI::IsAllRequiredFilesDownload() && mayWait()) co_await NextFrame();
+    while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() && mayWait())
+        co_await NextFrame();
 
     PanelSplash::Progress = 0.25f;
     NewsFeedManager::Initialize();

@@ -15,6 +15,7 @@ struct CDNFileInfo {
     bool isContentInBytes = false;  // else it comes as Base64
     bool isRequiredOnLaunch = false;
     bool isFileDownloaded = false;       // the local copy is this version
+    bool isOnItsWay = false;             // it is being fetched
     bool isFileChangedOnServer = false;  // the local copy was missing or older when the list came
 
     explicit CDNFileInfo(const engine::Json& entry);

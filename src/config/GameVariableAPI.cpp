@@ -130,6 +130,10 @@ static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
 }
 
 bool GameVariableAPI::IsAllRequiredFilesDownload() { return current && current->IsAllRequiredFilesDownloadComplete(); }
+bool GameVariableAPI::FetchesRequiredFiles() {
+    auto isWaitedFor = [](const CDNFileInfo& file) { return file.isRequiredOnLaunch && file.isOnItsWay; };
+    return current && std::ranges::any_of(current->files, isWaitedFor);
+}
 static bool IsStillFetching() {
     return current && !std::ranges::all_of(current->files, &CDNFileInfo::isFileDownloaded);
 }
@@ -182,13 +186,16 @@ void GameVariableAPI::DownloadNonRequiredFiles() {
 }
 
 void GameVariableAPI::DownloadFile(const std::string& name) {
-    std::string url = Http::EscapeAddress(ProjectManager::Full(current->GetFileInfo(name)->cdnUrl));
+    CDNFileInfo& file = *current->GetFileInfo(name);
+    file.isOnItsWay = true;
+    std::string url = Http::EscapeAddress(ProjectManager::Full(file.cdnUrl));
     Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply.body, reply.error); });
 }
 
 void GameVariableAPI::Finish(const std::string& name, const std::string& body, const std::string& error) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
     if (!file) return;  // another list has come meanwhile
+    file->isOnItsWay = false;
     if (!error.empty() || !file->Save(file->Unpack(body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name, error);
         return;  // its old tag stays, so that the next start tries again

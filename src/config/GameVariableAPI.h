@@ -36,6 +36,7 @@ public:
     static inline engine::Event<> OnInitialized;
     static inline engine::Event<const std::string& /*name*/> OnFileFetched;  // a newer one, which counts from now on
     static bool IsAllRequiredFilesDownload();                                // those that the start should wait for
+    static bool FetchesRequiredFiles();                                      // false also when one has failed
 
     static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);

@@ -127,6 +127,7 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     EXPECT_FALSE(GameVariableAPI::IsAllRequiredFilesDownload());
+    EXPECT_FALSE(GameVariableAPI::FetchesRequiredFiles()) << "the start waits for it no longer";
     Offer(3, "fast", "two");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
