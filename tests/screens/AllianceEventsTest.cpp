@@ -832,6 +832,14 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next"));
+
+    for (const char* tab : {"Nav_0", "Nav_5"}) {
+        ASSERT_TRUE(Press("PanelMenuNavigation", tab));
+        engine::RunFrames(120);
+    }
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
+    engine::RunFrames(60);
+    EXPECT_TRUE(canChoose(1)) << "from the event's card it begins anew";
 }
 
 }  // namespace

@@ -176,8 +176,10 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
 
 bool PanelMenuAllianceEvents::EnterEvent() {
     Season().BeginEvent(*eventData);
-    if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
-    return eventData->IsAllianceEventSet();
+    if (!eventData->IsAllianceEventSet()) return false;
+    panelBattleGroups->ForgetPlan();
+    Go(eEventsState::SELECT_BATTLEGROUP);
+    return true;
 }
 
 void PanelMenuAllianceEvents::LeaveMap() {

@@ -145,6 +145,11 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     if (isNew || !isPlanning || set) Show(FirstView());
 }
 
+void PanelMenuBattleGroupSelect::ForgetPlan() {
+    state = View::SELECT_BATTLEGROUP_COUNT;
+    selectedMaps.clear();
+}
+
 // A player who looks back at earlier sets isn't disturbed, and the groups stay where he has scrolled them.
 void PanelMenuBattleGroupSelect::Refresh() {
     if (state == View::BATTLEGROUP_HISTORY) return;

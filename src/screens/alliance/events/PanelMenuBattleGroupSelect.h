@@ -19,6 +19,7 @@ public:
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
+    void ForgetPlan();      // he comes from the event's card: it begins anew
     void Refresh();         // others have changed something
     bool GoBack();          // to the step before; false: there is none
     Event<int> OnEnterMap;  // the player is in that group now, and goes to its map
