@@ -1,6 +1,8 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
 #include "ui/PanelBase.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
@@ -54,7 +56,8 @@ static int UnlockLevel(PanelMenuLockedEvents::NavigationState state) {
 }
 
 void PanelMenuLocked::InitializePanel() {
-    if (engine::UIRoot::IsNarrow()) objContent->transform.SetLocalPosition({0, 48, 0});
+    if (engine::UIRoot::IsNarrow())
+        objContent->transform.SetLocalPosition(objContent->transform.LocalPosition() + glm::vec3(0, 48, 0));
     OnShowLockedEvent.Add(this, &PanelMenuLocked::OnShowLocked);
     OnShowLoginEvent.Add(this, &PanelMenuLocked::OnShowLogin);
     OnHideLockedEvent.Add(this, &PanelMenuLocked::OnHideLocked);
@@ -79,6 +82,7 @@ void PanelMenuLocked::ChangeState(NavigationState newState) {
     if (auto* picture = PictureOf(_state)) (*picture)->SetActive(false);
     if (auto* picture = PictureOf(newState)) (*picture)->SetActive(true);
     _state = newState;
+    MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});  // he waits there, too
 }
 
 void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {
