@@ -173,6 +173,9 @@ TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
     EXPECT_FALSE(isToldToChange());
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     EXPECT_TRUE(isToldToChange());
+    auto better = player.GetOwnedCharacterDetails(eCharacterNames::Tavro, eRarity::STAR_4);
+    player.m_teamSystem->m_pvpRivalDefenseTeam.SetCharacterForSlot(better, 0);
+    EXPECT_TRUE(isToldToChange()) << "who defends against rivals fights on maps, too";
 }
 
 // The page begins with what the map has shown.

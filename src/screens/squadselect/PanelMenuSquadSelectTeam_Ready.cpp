@@ -220,7 +220,7 @@ bool PanelMenuSquadSelectTeam::CanBeStronger() const {
     auto rating = [](auto& robot) { return robot->m_CharRating; };
     auto weakest = int(team.size()) < teamMax ? 0 : rating(*std::ranges::min_element(team, {}, rating));
     return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [&](auto& robot) {
-        return rating(robot) > weakest && MayCome(robot) && !IsBusy(*robot) && !std::ranges::count(team, robot);
+        return rating(robot) > weakest && MayCome(robot) && !std::ranges::count(team, robot);
     });
 }
 
