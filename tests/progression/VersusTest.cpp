@@ -102,6 +102,7 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
         EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {fitting}})[0]->m_eName, fitting.ID);
         auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
         EXPECT_NE(other[0]->m_eRarityType, tooStrong.Rarity) << "its stars would promise too much";
+        EXPECT_EQ(other[0]->m_eName, tooStrong.ID) << "with others";
     }
 }
 

@@ -68,7 +68,8 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
 
 // As on his page, or by chance.
 eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const std::vector<SquadInfo>& shown) {
-    if (auto known = std::ranges::find(shown, robot.Info()); known != shown.end()) return known->Outfit;
+    if (auto known = std::ranges::find(shown, robot.m_eNames, &SquadInfo::ID); known != shown.end())
+        return known->Outfit;
     auto outfits = Outfits::Of(robot.m_prefabName);
     return !outfits.empty() && chance_.Chance(DressedShare) ? chance_.Pick(outfits) : robot.m_eAppliedOutFit;
 }
@@ -91,8 +92,9 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
         bool isTooWeak = robot.m_MaxCharRating < rating;
         bool isRarer = Number(robot.m_characterRarity) > wanted;
+        bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &SquadInfo::ID);  // else it has more stars by now
         return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, isTooWeak, !isShown(robot),
-                          distance, isRarer, robot.m_eNames == own.m_eNames);
+                          distance, isRarer, isNew, robot.m_eNames == own.m_eNames);
     };
     Robots best;
     for (const auto& robot : Catalogue().m_CharCollection) {
