@@ -23,6 +23,7 @@
 #include "integrations/Permission.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
@@ -206,7 +207,11 @@ TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
     EXPECT_FALSE(sides());
     auto running = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     ASSERT_EQ(running.size(), 1u);
-    EXPECT_NE(running[0]->selectedGroup, "");
+    const std::string side = running[0]->selectedGroup;
+    EXPECT_NE(side, "");
+    auto isKept = [&side](auto& entry) { return entry.second.find(side) != std::string::npos; };
+    auto& kept = QV_SignedIn::Player()->existingLeagues;
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(kept, isKept); }, 10)) << "else he gets no prize";
     engine::Reset();  // before its service ends
 }
 

@@ -120,7 +120,11 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
     if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)
-        AskService(UpdateProfile::Own({{"event_group_id", event->selectedGroup}}));
+        AskService(UpdateProfile::Own({{"event_group_id", event->selectedGroup}}),
+                   {this, [event](auto& saved) {
+                        // His prize is asked for with the side that is kept beside the event.
+                        if (saved) QV_AsyncLeagues::Instance->SelectLeague(event->league);
+                    }});
     if (event->mode == eGameMode::PVE_EVENT) {
         MapPosition::Current().m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);
