@@ -169,6 +169,10 @@ TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
         ASSERT_TRUE(one->SetState(States::ReactionTo(LeftPunch), 0));
         EXPECT_EQ(Until([&] { return one->IsInOffense(); }, 1), !isLong);
     }
+    Begin(3);
+    ASSERT_TRUE(one->SetState(GetUp, 0));
+    one->SetBufferedState(LeftPunch);
+    EXPECT_FALSE(Until([&] { return one->IsInOffense(); }, 3)) << "pressed while he still lay";
 }
 
 // However early in the recoil of his guard, and with whatever a guard could stop.

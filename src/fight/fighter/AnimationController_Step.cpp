@@ -98,7 +98,7 @@ bool AnimationController::IsHeldUp() const {
 
 bool AnimationController::KeepsPresses() const {
     bool hasJustEnded = IsInIdle();  // a blow, say: it is ready with the next step
-    return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || IsInGetUp() || hasJustEnded));
+    return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || hasJustEnded));
 }
 
 // The blow was meant for somebody who stood there. By now he lies, and won't have risen when it lands.
