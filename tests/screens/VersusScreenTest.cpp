@@ -1022,8 +1022,12 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(Open("Rusty"));
-    for (auto robot : {eCharacterNames::Bulwark, eCharacterNames::Krillo, eCharacterNames::Cudgel})
-        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_4)), 1);
+    // "None below two stars" lets heroes in, who have an emblem instead.
+    const SquadInfo three[] = {{eCharacterNames::Bulwark, eRarity::STAR_4},
+                               {eCharacterNames::Krillo, eRarity::STAR_4},
+                               {eCharacterNames::UNIT_K7R, eRarity::HERO}};
+    for (const SquadInfo& robot : three)
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot.ID), Number(robot.Rarity)), 1);
     Ptr<EventData> trio;
     auto isThere = [&] {
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))

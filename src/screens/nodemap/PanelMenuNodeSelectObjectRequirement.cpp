@@ -31,8 +31,9 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, boo
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(const std::string& sprite) { Show(sprite, 0, false); }
 
-// That many stars and more: one tile says it.
-static bool IsOrMore(const std::vector<eRarity>& rarities) {
+// That many stars and more: one tile says it, when heroes may come, too. They have an emblem in place of stars.
+static bool IsOrMore(std::vector<eRarity> rarities) {
+    if (std::erase(rarities, eRarity::HERO) < 1) return false;
     for (std::size_t i = 1; i < rarities.size(); ++i)
         if (SquadLook::GetStars(rarities[i]) != SquadLook::GetStars(rarities[i - 1]) + 1) return false;
     return rarities.size() > 2 && rarities.back() >= eRarity::STAR_5;
