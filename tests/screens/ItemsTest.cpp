@@ -14,6 +14,8 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "save/PlayerData.h"
@@ -76,6 +78,25 @@ TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
         EXPECT_NE(picture == "Check", kind.Item != Category::GACHA_SHARED_KEYS);
         EXPECT_TRUE(!loot || engine::Theme::HasSprite(loot->m_Path2DOverlay1));
     }
+}
+
+// Nobody looks for it in fights that never give it.
+TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
+    ASSERT_TRUE(Start());
+    auto isInACase = [](const ItemInfo& thing) {
+        return std::ranges::any_of(Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList, [&](auto& loot) {
+            return std::ranges::any_of(loot->GetGachaInfo(), [&](auto& held) {
+                return held.Item == thing.Item && held.Subtype1 == thing.Subtype1;
+            });
+        });
+    };
+    StoreDataManager::Instance->ForEachItem([&](auto& sold) {
+        ItemInfo thing(*sold);
+        bool isItsOwn = thing.Item == Category::GACHA || thing.Item == Category::ITEM_BUNDLE || sold->IsContainer();
+        if (isItsOwn || thing.IsMoney() || isInACase(thing)) return;
+        std::string source = ToLower(ItemLook::GetSource(thing));  // of some things it isn't told
+        EXPECT_TRUE(source.empty() || source.find("store") != std::string::npos) << thing.ToString() << ": " << source;
+    });
 }
 
 TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {

@@ -205,7 +205,7 @@ std::string MaterialSource(const ItemInfo& info) {
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
     if (!isChip) return "GachaEvent";
-    return info.Subtype1 <= 3 ? "GachaStory" : "Playing";
+    return info.Subtype1 <= 3 ? "GachaStory" : "Store";
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
@@ -360,6 +360,10 @@ constexpr ItemKind Kinds[] = {
      .icon = [](Info info) { return BoostOf(info) ? BoostOf(info)->m_Icon : "Check"; },
      .title = [](Info info) { return BoostOf(info) ? Translated(BoostOf(info)->m_Title) : ""; },
      .desc = BoostDesc,
+     .source = [](Info info) -> std::string {
+         bool isStrong = info.Subtype1 >= Number(eBoostID::CASH_MULTIPLIER_4);  // those are in no case
+         return isStrong ? "Store" : "Playing";
+     },
      .row = [](Info info) -> InfoRow {
          return {BoostOf(info) ? Percent(BoostOf(info)->m_Param1) : "", ""};
      },
