@@ -653,6 +653,23 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
+// As long as its owner's team and the fight's place make it, which the player has read before.
+TEST_F(Fighter, AnAbilityStunsForAsLongAsItIsSaidToLast) {
+    Begin();
+    CharacterDetails& robot = *one->m_CharacterDetailsRef;
+    auto stun = AbilityCollection::Instance().GetAbility(eCharacterAbility::STUN, true);
+    stun->Init(&robot);
+    stun->SetDuration(1);
+    stun->AdjustSynergyDuration(1.5f);
+    stun->SetEnhanceDuration(2);
+    robot.m_MyAbilities[stun->m_eAbility] = stun;
+    stun->StartAbilityForced(1);
+    StepSeconds(2.9f);
+    EXPECT_TRUE(two->IsInPhysicalStun_Anim());
+    StepSeconds(0.2f);
+    EXPECT_FALSE(two->IsInPhysicalStun_Anim());
+}
+
 TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     Begin();
     auto press = [&](bool light, bool heavy) {

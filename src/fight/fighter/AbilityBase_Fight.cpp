@@ -73,7 +73,7 @@ void AbilityBase::StartAbility() {
 // A random ability may stun, too.
 void AbilityBase::StunOpponent() const {
     auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
-    if (victim) victim->SetStunStateStunAnim(m_durationLerped);
+    if (victim) victim->SetStunStateStunAnim(Duration());
 }
 
 void AbilityBase::ReportStart() {
