@@ -1161,6 +1161,23 @@ TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
     EXPECT_EQ(ai.CurrentDifficulty, 25);
 }
 
+TEST_F(Fighter, AnOpponentBlocksLessOnlyAgainstTheRobotWhoseTeamMakesIt) {
+    Begin(1.5f, 2);
+    auto& ai = *two->Get<NewAIController>();
+    auto chance = [&] {
+        float sum = 0;
+        for (Decision& row : ai.settingsArray[0]->DefensiveDecisions)
+            if (const Choice* block = row.GetChoice(MajorChoice::BLOCK)) sum += block->Probability();
+        return sum;
+    };
+    float usual = chance();
+    for (float less : {0.2f, 0.5f, 0.0f}) {
+        one->m_CharacterDetailsRef->m_AIBlockReduceSynergy = less;
+        ai.AssignOpponent(one);
+        EXPECT_NEAR(chance(), usual * (1 - less), usual / 1000);
+    }
+}
+
 TEST_F(Fighter, AnOpponentWithFaultyTablesIsNoDanger) {
     Begin();
     auto* ai = two->Object().Add<NewAIController>();

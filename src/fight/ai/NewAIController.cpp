@@ -150,9 +150,10 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 
 // The team of the robot that it faces may make it fight worse. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
+    constexpr float Most = 0.9f;
     const CharacterDetails& character = *oppAnimController->m_CharacterDetailsRef;
-    if (m_aiBlockSynergyPercent == 0) UpdateMatrixForSynergies(character.m_AIBlockReduceSynergy);
-    float lost = std::min(character.m_AIDifficultyReduceSynergy, 0.9f);
+    UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
+    float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
     if (lost == m_aiDifficultySynergyPercent) return;
     CurrentDifficulty *= (1 - lost) / (1 - m_aiDifficultySynergyPercent);
     m_aiDifficultySynergyPercent = lost;
@@ -161,11 +162,12 @@ void NewAIController::AdjustAIForSynergies() {
 }
 
 void NewAIController::UpdateMatrixForSynergies(float share) {
-    if (share <= 0 || !settings) return;
+    if (share == m_aiBlockSynergyPercent || !settings) return;
+    float moved = (share - m_aiBlockSynergyPercent) / (1 - m_aiBlockSynergyPercent);  // of what is left; or back
     m_aiBlockSynergyPercent = share;
     for (auto* table :
          {&settings->AggressiveDecisions, &settings->DefensiveDecisions, &settings->CorneredCounterDecisions})
-        UpdateDecisionsForSynergy(*table, share);
+        UpdateDecisionsForSynergy(*table, moved);
 }
 
 // Takes a share of each row's chance to block and spreads it over the row's other choices.
