@@ -605,6 +605,11 @@ const std::vector<Errand> Errands{
          return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
                 to.GoesOnTo("PanelPopupTitleOffer");
      }},
+    {"PanelMenuSquadTagObject",  // before a fight of teams
+     [](Guide& to) {
+         return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTagAny); }) &&
+                to.GoesOnTo("PanelMenuSquadTagObject");
+     }},
     {"PanelPopupNodeChoiceMatch",
      [](Guide& to) {
          return to.Story([](auto& node) {
