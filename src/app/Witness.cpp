@@ -12,6 +12,7 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "screens/squad/PanelMenuSquadObject.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -65,14 +66,17 @@ void Witness::SeeRobots() {
     }
 }
 
-// A robot of the player's has one strength on a page.
+// A robot of the player's has one strength on a page. A popup is another one: before a fight the page counts in who
+// is met there.
 void Witness::CompareRatings() {
-    std::map<std::string, std::string> ratings;
+    std::map<std::pair<const PopUpBase*, std::string>, std::string> ratings;
     for (auto* card : FindAll<PanelMenuSquadObject>()) {
         SceneObject *name = card->Object().FindChild("labelName"), *rating = card->Object().FindChild("labelRating");
         if (!card->Owned() || !name || !rating || !rating->IsActiveInScene()) continue;
         std::string robot = fmt::format("{} {}", NameOf(card->Rarity()), name->Get<UILabel>()->Text());
-        std::string text = rating->Get<UILabel>()->Text(), &known = ratings.try_emplace(robot, text).first->second;
+        std::string text = rating->Get<UILabel>()->Text();
+        auto* popup = card->Object().GetInParents<PopUpBase>();
+        const std::string& known = ratings.try_emplace({popup, robot}, text).first->second;
         if (known != text) doubts_.push_back(fmt::format("A robot has two ratings: {}, {} and {}", robot, known, text));
     }
 }
