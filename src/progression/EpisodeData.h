@@ -48,6 +48,7 @@ public:
     EpisodeNode* GetLastFight() const;
     eDifficulty GetTargetDifficulty(eDifficulty difficulty) const;
     int GetTotalFights() const;
+    int GetFightsFrom(int node) const;  // on the longest way from there to an end
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     EpisodeNode* GetTitleNode(bool isBranching) const;  // where the title fight is; null without one

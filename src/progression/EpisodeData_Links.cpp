@@ -164,6 +164,13 @@ bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     return false;
 }
 
+int EpisodeDifficulty::GetFightsFrom(int node) const {
+    const EpisodeNode* at = GetNode(node);
+    int behind = 0;
+    for (int child : at ? at->m_childrenID : std::vector<int>()) behind = std::max(behind, GetFightsFrom(child));
+    return behind + (at && at->HasFight());
+}
+
 std::vector<int> EpisodeDifficulty::GetInvalidChildren(int node, int next) const {
     std::vector<int> invalid, open{node};
     while (!open.empty()) {

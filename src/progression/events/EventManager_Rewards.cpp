@@ -180,11 +180,9 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(milestone->rewards);
-        // What an alliance or a group reaches comes while he does nothing, and is shown at the next quiet moment.
-        bool isWithOthers = IsOfAlliances(event) || event.IsCoopBased();
-        RewardAnalyser::CacheRewards(isWithOthers ? eGameMode::QUEST : eGameMode::MAX,
-                                     event.league ? event.league->name : "", Localize("k_MILESTONE_REWARDS_TITLE"),
-                                     milestone->rewards);
+        // It may come while he does nothing, or as he makes a robot stronger: the next quiet moment shows it.
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, event.league ? event.league->name : "",
+                                     Localize("k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

@@ -136,9 +136,11 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     ShowIdealRating(*labelRating, map->GetIdealRating(difficulty, grown), _mode);
-    labelFights->SetText(std::to_string(way.GetTotalFights()));
+    const bool isOneWay = map->m_IsBranchNode && _mode == eGameMode::PVE_EVENT;  // the others close behind him
+    const int fights = isOneWay ? way.GetFightsFrom(0) : way.GetTotalFights();
+    labelFights->SetText(std::to_string(fights));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
-    bool isForEach = way.GetTotalFights() > 1 && map->GetEnergy(difficulty, 1) > 0;
+    bool isForEach = fights > 1 && map->GetEnergy(difficulty, 1) > 0;
     labelEnergyInfo->SetText(Localize(isForEach ? "k_UI_EV_ENERGY_EACH" : "k_UI_EV_ENERGY"));
     labelPriceText->SetText("");
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
