@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/input/Input.h"
 #include "fight/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
 #include "ui/UISounds.h"
@@ -22,6 +23,18 @@ static std::vector<std::string> Blows(std::string_view punch, CharacterState pla
 }
 std::vector<std::string> FightKeys::LightBlows() { return Blows("LeftPunch", CharacterState::LeftPunch); }
 std::vector<std::string> FightKeys::HeavyBlows() { return Blows("RightPunch", CharacterState::LeftUppercut); }
+
+// As the player has chosen them. Who plays with anything else needs none.
+std::vector<std::string> FightKeys::KeysOfBlows() {
+    constexpr Key Ways[] = {Key::None, Key::D, Key::A, Key::W, Key::S};
+    auto cap = [](Key usual) { return PlayerControls::NameOnCap(PlayerControls::Chosen(usual)); };
+    const bool hasKeys = !Input::HasTouch() && !Input::UsesPad();
+    std::vector<std::string> keys;
+    for (Key punch : {Key::J, Key::K})
+        for (Key way : Ways)
+            keys.push_back(!hasKeys ? "" : way == Key::None ? cap(punch) : cap(way) + " + " + cap(punch));
+    return keys;
+}
 
 void FightKeys::Bound() {
     auto show = [](const std::vector<Ref<UILabel>>& labels, const std::vector<std::string>& blows) {

@@ -11,6 +11,7 @@ public:
     // The names of the blows that a button leads to, by direction: none, forward, back, up, down.
     static std::vector<std::string> LightBlows();
     static std::vector<std::string> HeavyBlows();
+    static std::vector<std::string> KeysOfBlows();  // "D + J": of the light ones, then of the heavy ones
 
     HANDLER(OnButton_Usual);
 

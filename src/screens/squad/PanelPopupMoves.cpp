@@ -66,9 +66,10 @@ void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
         SetActive(grid, grid->Object().ChildCount() > 0);
         grid->Reposition();
     }
-    std::vector<std::string> blows = FightKeys::LightBlows();
+    std::vector<std::string> blows = FightKeys::LightBlows(), keys = FightKeys::KeysOfBlows();
     std::ranges::move(FightKeys::HeavyBlows(), std::back_inserter(blows));
-    for (std::size_t i = 0; i < std::min(blows.size(), labelsBlow.size()); ++i) labelsBlow[i]->SetText(blows[i]);
+    for (std::size_t i = 0; i < std::min(blows.size(), labelsBlow.size()); ++i)
+        labelsBlow[i]->SetText(blows[i]), labelsKey[i]->SetText(keys[i]);
     tableContent->Reposition();
     scrollView->ResetPosition();
 }

@@ -32,6 +32,7 @@ private:
     WIDGET(UILabel, labelSpecial);
     WIDGET(UIGrid, gridSpecial);
     WIDGETS(UILabel, labelsBlow);  // the light ones first
+    WIDGETS(UILabel, labelsKey);
 
     void LoadMoves(const CharacterDetails& details);
 };
