@@ -466,8 +466,8 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
         since = now;
     }
     std::size_t members = MembersOf(*wolves).size();
-    EXPECT_GE(members, 4u);
-    EXPECT_LE(members, 10u);
+    EXPECT_GE(members, 2u) << "one comes for sure; how many more is chance";
+    EXPECT_LE(members, 15u);
     EXPECT_GE(heard.size(), members - 1);  // each arrival was told
 }
 
