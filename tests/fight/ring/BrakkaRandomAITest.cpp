@@ -1,12 +1,16 @@
 #include "Test.h"
+#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/MatchKinds.h"
 
 namespace {
@@ -117,6 +121,28 @@ TEST(BrakkaRandomAI, WhoCannotPayForAChangeFightsOn) {
         fight.Step();
     }
     EXPECT_LT(match.Player().Health(), 1);
+}
+
+TEST(BrakkaRandomAI, ItIsWorseOnlyAgainstTheRobotWhoseTeamMakesIt) {
+    FightSetup setup;
+    setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 60;
+    HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
+    HeadlessFight fight(team, team, setup, FightHands::Nothing());
+    while (!RingMatch::Current()) fight.Step();
+    const RingMatch& match = *RingMatch::Current();
+    const ZELTTagManager& teams = Fight::Current().teams;
+    auto difficulty = [&] { return match.Opponent().Get<BrakkaRandomAI>()->Difficulty(); };
+    int usual = difficulty();
+    teams.PlayerTagTeam()->GetPlayerDetails(1)->m_AIDifficultyReduceSynergy = 0.5f;
+    for (int robot : {1, 0}) {
+        for (int left = 1200; left > 0 && teams.GetActivePlayerIndex() != robot; --left) {
+            match.Player().Energy().fillEnergy();
+            match.Player().Press(eButton::TAG);
+            fight.Step();
+        }
+        for (int left = 120; left > 0; --left) fight.Step();
+        EXPECT_NEAR(difficulty(), robot == 1 ? usual / 2 : usual, 1);
+    }
 }
 
 TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {

@@ -50,7 +50,7 @@ void BrakkaRandomAI::Update() {
     bool hasChanged = faced_ && faced_ != &own_->Other();
     faced_ = &own_->Other();
     own_->ShowBlowsFor(Late() + Acts);
-    if (hasChanged) rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
+    if (hasChanged) MeetAnother();
     if (rests_ > 0) return void(rests_ -= Time::Delta());
     eyes_.Watch(own_->Other(), Late());
     if (match->Lesson().IsOn()) return void(next_ = foreseen_ = eMoveType::MAX);
@@ -93,17 +93,29 @@ bool BrakkaRandomAI::Staggers() {
 
 void BrakkaRandomAI::UpdateAI() {
     const auto* fighter = Get<AnimationController>();
-    const CharacterDetails &robot = *fighter->CharacterDetailsRef(),
-                           &other = *fighter->opponentAnimController->CharacterDetailsRef();
+    const CharacterDetails& robot = *fighter->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
-    firstDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(other.m_AIDifficultyReduceSynergy);
-    blocksLess_ = other.m_AIBlockReduceSynergy;
+    usualDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
+    SufferFrom(*fighter->opponentAnimController->CharacterDetailsRef());
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     const RingMatch* match = RingMatch::Current();
     currTagProb = n.startTagProb + n.startTagProbIncr * float(match ? match->OpponentsChanges() : 0);
+}
+
+// Its team may make opponents worse.
+void BrakkaRandomAI::SufferFrom(const CharacterDetails& other) {
+    firstDifficulty_ = int(float(usualDifficulty_) * (1 - other.m_AIDifficultyReduceSynergy));
+    blocksLess_ = other.m_AIBlockReduceSynergy;
+}
+
+void BrakkaRandomAI::MeetAnother() {
+    rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
+    int before = firstDifficulty_;
+    SufferFrom(*faced_->Robot().CharacterDetailsRef());
+    SetDifficulty(Difficulty() + firstDifficulty_ - before);
 }
 
 void BrakkaRandomAI::SetDifficulty(int percent) {

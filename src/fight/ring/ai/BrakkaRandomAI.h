@@ -7,6 +7,7 @@
 #include "fight/ring/ai/WeightMatrix.h"
 #include "progression/ProgressionTypes.h"
 
+class CharacterDetails;
 class ControlsScript;
 class RingExchange;
 struct RingBlow;
@@ -20,11 +21,14 @@ class BrakkaRandomAI : public Component {
 public:
     void UpdateAI();  // takes on the temper of its robot
     void EnableDisableAIDecision(bool enable) { m_enableAI = enable; }
+    int Difficulty() const { return int(difficulty_ * 100 + 0.5f); }  // percent
 
     void Created() override;
     void Update() override;
 
 private:
+    void MeetAnother();
+    void SufferFrom(const CharacterDetails& other);
     void SetDifficulty(int percent);
     int InitialBehaviourDiffArcDifficulty() const;
     void CheckDifficultyArc();
@@ -93,7 +97,7 @@ private:
     bool m_enableAI = true;
     eAiBalanceInfo behaviour_{};
     eAIDifficultyArc arc_{};  // how the difficulty changes with its health
-    int firstDifficulty_ = 50;
+    int usualDifficulty_ = 50, firstDifficulty_ = 50;
     float blocksLess_ = 0;  // a synergy of the player's team
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
