@@ -202,7 +202,9 @@ Routine PanelMenuSquadInfo::Switch(eSquadInfoState state) {
     SetState(state);
     while (PageOf(state)->InTransition()) co_await NextFrame();
     co_await EndOfFrame();
-    if (state == eSquadInfoState::DETAILS) Block(false);
+    if (state != eSquadInfoState::DETAILS) co_return;
+    Block(false);
+    MainButton::Rest(1);  // who has skipped the show by a key doesn't pay for the next step with it
 }
 
 Routine PanelMenuSquadInfo::WaitForTally() {
