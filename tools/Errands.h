@@ -640,7 +640,8 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty();  // else he is asked for his side first
+                    EventSides::Of(one).empty() &&  // else he is asked for his side first
+                    !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
                 to.Press("PanelMenuEvents", "OnButton_Completions");
