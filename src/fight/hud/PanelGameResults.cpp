@@ -323,7 +323,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(beltProgress ? 0 : 1);
     SetActive(objBelt, true);
-    MoveRewards(10, 0);
+    MoveRewards(2, 0);
 }
 
 void PanelGameResults::DisableBelt(bool instant) {
