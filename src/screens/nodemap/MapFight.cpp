@@ -161,9 +161,13 @@ static bool HasTooFew(const MatchUp& match) {
     return std::ranges::count_if(PlayerData::Instance->AllCharacters(), mayGo) < match.PlayerCount();
 }
 
+bool MapFight::RepairsAll() const {
+    return HasOwnTeam() && node_->m_nodeFightList[0]->m_fight && HasTooFew(MatchUp(*node_, 0));
+}
+
 bool MapFight::RepairForNextTry() const {
     bool isNext = IsPlayersOwn() && node_ && IsTriedAgain();
-    if (!isNext || !HasOwnTeam() || !HasTooFew(MatchUp(*node_, 0))) return false;
+    if (!isNext || !RepairsAll()) return false;
     RepairAll();
     return !TakeRepaired().empty();
 }

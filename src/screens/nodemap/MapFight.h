@@ -46,6 +46,7 @@ public:
     // shows him at work: there they are as they were once more.
     using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
     static Healths TakeRepaired();
+    bool RepairsAll() const;        // before the next fight, since too few could go
     bool RepairForNextTry() const;  // the same on the map, for whoever has lost there; false when nobody needs it
     static void Exchange(Healths& healths);  // those that the robots have for these
 

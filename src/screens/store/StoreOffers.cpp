@@ -30,6 +30,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
@@ -156,7 +157,7 @@ bool StoreOffers::IsFree() const {
            UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// When nobody is, all are repaired for nothing before the next fight: then no kit is sold.
+// When nobody is, or too few for the next fight, all are repaired for nothing before it: then no kit is sold.
 static bool IsAnyoneFit() {
     return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); });
 }
@@ -168,7 +169,7 @@ void StoreOffers::Update() {
     if (ShowAgain()) return;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
     if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
-        !PlayedMap::IsOver() && IsAnyoneFit() && PanelPopupUpgradeOffer::AttemptOffer())
+        !PlayedMap::IsOver() && IsAnyoneFit() && !MapFight().RepairsAll() && PanelPopupUpgradeOffer::AttemptOffer())
         return;
     const bool rests =
         UIManager::Instance->NavigationActive();  // on pages without tabs he is on his way, as to a fight
