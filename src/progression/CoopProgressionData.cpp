@@ -28,6 +28,11 @@ const CooperativeTarget* CoopProgressionData::Here() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
 
+// As strong as the event has made it meanwhile: its health grows with it.
+static float Whole(const OpponentData& opponent) {
+    return opponent.m_overridenHealth * CharacterDetails::StatFactor(opponent.m_scaledStatMultiplier);
+}
+
 // A usual robot of this place, with so many times its health.
 void CoopProgressionData::FitTargets() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
@@ -38,7 +43,8 @@ void CoopProgressionData::FitTargets() {
         usual.m_overrideType = eOpponentOverride::NONE;
         usual.m_characterDetails.Reset();
         usual.InitDetails();
-        opponent->m_overridenHealth = float(std::round(usual.m_health * target.Limit() / 100));
+        opponent->m_overridenHealth = float(std::round(usual.m_health * target.Limit() / 100)) /
+                                      CharacterDetails::StatFactor(usual.m_scaledStatMultiplier);
         opponent->m_overrideType = eOpponentOverride::HEALTH;
         opponent->InitDetails();
         ShowHealth(target);
@@ -48,8 +54,7 @@ void CoopProgressionData::FitTargets() {
 void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
     const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
     if (node && node->HasFight())
-        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0,
-                                    node->GetOpponent(0, 0)->m_overridenHealth * target.HealthLeft());
+        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0, Whole(*node->GetOpponent(0, 0)) * target.HealthLeft());
 }
 
 // A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
@@ -73,7 +78,7 @@ void CoopProgressionData::GoBackTo(int node) {
 // ---- After a fight ----
 
 double CoopProgressionData::Damage(bool isWon) {
-    double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_overridenHealth),
+    double full = double(Whole(*GetCurrentNode()->GetOpponent(0, 0))),
            met = double(MapPosition::Current().opponentHealth),
            left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
     return std::max(1.0, std::ceil(std::max(0.0, met - left) / full * Here()->Limit()));

@@ -10,7 +10,9 @@
 #include "online/records/CoopCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
+#include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/OpponentData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
@@ -110,4 +112,10 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     ASSERT_TRUE(PressEvents());
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_EQ(Place(), 4) << "who has fallen doesn't stand again because the program was closed";
+
+    OpponentData& last = *Played().m_episodeData->GetNode(0, Target(4).fightIndex)->GetOpponent(0, 0);
+    last.m_scaledStatMultiplier = 9;
+    Played().m_PvEMode->EnterDifficulty(0);
+    EXPECT_NEAR(Played().m_PvEMode->GetOpponentHealth(Target(4).fightIndex, 0, 0), last.m_health, 1)
+        << "nobody has struck him yet, however strong the event has made him";
 }
