@@ -530,11 +530,14 @@ static bool CanLevelUp(const CharacterDetails& robot) {
            std::ranges::any_of(PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial(), fits);
 }
 
+// Of the team the one who lies there, if it can grow.
 void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
-    for (int i = 0; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
-        if (auto robot = team->GetPlayerDetails(i); robot && !upgradeable && CanLevelUp(*robot)) upgradeable = robot;
+    for (int i = -1; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
+        if (auto robot = i < 0 ? team->OnFloor() : team->GetPlayerDetails(i);
+            robot && !upgradeable && CanLevelUp(*robot))
+            upgradeable = robot;
     button.SetActive(bool(upgradeable));
     if (upgradeable) label.SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));
 }
