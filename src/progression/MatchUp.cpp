@@ -27,10 +27,15 @@ float Lead(float player, float opponent) { return player + opponent > 0 ? player
 
 }  // namespace
 
+static Ptr<const EntryEligibilty> RulesHere() {
+    const EntryEligibilty* rules = PlayedMap::EntryRules();
+    return rules ? Make<const EntryEligibilty>(*rules) : Ptr<const EntryEligibilty>();
+}
+
 MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
     : node_(node),
       fight_(*node.m_nodeFightList.at(std::size_t(fightIndex))),
-      rules_(PlayedMap::EntryRules()),
+      rules_(RulesHere()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
     if (!IsFairChoice()) gender_ = eFightGender::MIX;

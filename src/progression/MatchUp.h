@@ -43,7 +43,7 @@ private:
 
     const EpisodeNode& node_;
     const NodeFight& fight_;
-    const EntryEligibilty* rules_;  // of the event; null without any
+    Ptr<const EntryEligibilty> rules_;  // as the event had them, which may end meanwhile; null without any
     Robots opponents_;
     eFightGender gender_;
 };

@@ -29,6 +29,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
+#include "progression/NightlyRepair.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -350,6 +351,9 @@ TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    auto event = std::exchange(MapPosition::Current().m_PvEEvent, {});
+    NightlyRepair::OnRepaired();  // nobody has told the page yet that there is no map behind it any more
+    MapPosition::Current().m_PvEEvent = event;
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));

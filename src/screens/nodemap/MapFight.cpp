@@ -161,9 +161,7 @@ static bool HasTooFew(const MatchUp& match) {
     return std::ranges::count_if(PlayerData::Instance->AllCharacters(), mayGo) < match.PlayerCount();
 }
 
-bool MapFight::RepairsAll() const {
-    return HasOwnTeam() && node_->m_nodeFightList[0]->m_fight && HasTooFew(MatchUp(*node_, 0));
-}
+bool MapFight::RepairsAll() const { return HasOwnTeam() && IsFightKnown() && HasTooFew(MatchUp(*node_, 0)); }
 
 bool MapFight::RepairForNextTry() const {
     bool isNext = IsPlayersOwn() && node_ && IsTriedAgain();
@@ -180,12 +178,14 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
+bool MapFight::IsFightKnown() const { return bool(node_->m_nodeFightList[0]->m_fight); }
+
 bool MapFight::HasOwnTeam() const {
     return IsPlayersOwn() && node_ && !IsReward() &&
            node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE;
 }
 void MapFight::Gather() const {
-    if (HasOwnTeam()) Gather(MatchUp(*node_, 0));
+    if (HasOwnTeam() && IsFightKnown()) Gather(MatchUp(*node_, 0));
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
@@ -219,8 +219,9 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots&
     return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
 }
 Ptr<CharacterDetails> MapFight::WhoIsMissing() const {
-    bool isKnown = HasOwnTeam() && node_->m_nodeFightList[0]->m_fight;
-    return isKnown ? WhoIsMissing(MatchUp(*node_, 0), PlayerData::Instance->CurrentTeam()->GetCharacters()) : nullptr;
+    return HasOwnTeam() && IsFightKnown()
+               ? WhoIsMissing(MatchUp(*node_, 0), PlayerData::Instance->CurrentTeam()->GetCharacters())
+               : nullptr;
 }
 
 // They may have grown since the map was opened.

@@ -69,6 +69,7 @@ private:
     std::vector<const EpisodeNode*> OpenNodes() const;
     static void ShowSquad();
     bool IsPlayersOwn() const;  // a map of the story or of a live event
+    bool IsFightKnown() const;  // who waits there
     bool HasOwnTeam() const;    // his robots fight there, and nobody else's
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();

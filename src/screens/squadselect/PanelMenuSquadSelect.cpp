@@ -396,7 +396,7 @@ void PanelMenuSquadSelect::OfferRevival() {
 
 // Who has been repaired may be among the best now, and goes unless the player has picked another.
 void PanelMenuSquadSelect::GatherAgain() {
-    if (!Active() || !_callback) return;
+    if (!Active() || !_callback || PlayedMap::IsOver()) return;  // in the night its event may have ended
     if (!IsTeamFixed()) MapFight().Gather(*match);
     Team* team = PlayerData::Instance->CurrentTeam();
     if (chosen.empty() && team && team->GetCharacters() != selectDetails) {
