@@ -108,7 +108,7 @@ TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
     auto isCalled = [&](::ClanRole role) {
         QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;  // the list may be a newer one
-        ClanMembership::OnClanMembersEvent();  // another member has changed it
+        ClanMembership::OnClanMembersEvent();                               // another member has changed it
         return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;
     };
     EXPECT_TRUE(isCalled(::ClanRole::owner));

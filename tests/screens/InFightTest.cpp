@@ -130,8 +130,10 @@ TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     auto& story = *StoryModeProgressionData::Current();
-    while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
-        story.HandleStoryModeProgression();
+    auto isOfTeams = [](const EpisodeNode& node) {
+        return node.HasFight() && node.m_nodeFightList[0]->m_fightType == eFightType::FIGHT_TAG;
+    };
+    while (!isOfTeams(*story.GetCurrentNode())) story.HandleStoryModeProgression();
     ASSERT_TRUE(EnterRing());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);

@@ -205,7 +205,8 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     auto& story = *StoryModeProgressionData::Current();
-    while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+    while (MapFight(&story).IsReward() ||
+           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
         story.HandleStoryModeProgression();
     HearOfLevels();
     ASSERT_EQ(MapFight(&story).Begin(0, {}), true);

@@ -108,7 +108,10 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     EXPECT_FALSE(ui.Find("PanelPopupTitleShot")) << "the first fight of all is for no belt";
     PlayUntilSeason(1);
     Story().AssignRivalForNewSeason(0);
-    auto isTitle = [] { return FightBase::GetFightTitle(Story().GetCurrentNode()->m_nodeFightList[0]->m_fightType); };
+    auto isTitle = [] {
+        const EpisodeNode& node = *Story().GetCurrentNode();
+        return node.HasFight() && FightBase::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
+    };
     for (int nodes = 0; nodes < 60 && !isTitle(); ++nodes) Story().HandleStoryModeProgression();
     ASSERT_EQ(Story().m_currentSeasonIndex, 1);
     PanelPopupTitleShot::Open(NextStoryFight());
