@@ -28,12 +28,7 @@ const CooperativeTarget* CoopProgressionData::Here() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
 
-// As strong as the event has made it meanwhile: its health grows with it.
-static float Whole(const OpponentData& opponent) {
-    return opponent.m_overridenHealth * CharacterDetails::StatFactor(opponent.m_scaledStatMultiplier);
-}
-
-// A usual robot of this place, with so many times its health.
+// A usual robot of this place, with so many times its health, which grows with its strength.
 void CoopProgressionData::FitTargets() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
@@ -54,7 +49,8 @@ void CoopProgressionData::FitTargets() {
 void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
     const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
     if (node && node->HasFight())
-        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0, Whole(*node->GetOpponent(0, 0)) * target.HealthLeft());
+        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0,
+                                    float(node->GetOpponent(0, 0)->m_health) * target.HealthLeft());
 }
 
 // A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
@@ -78,7 +74,7 @@ void CoopProgressionData::GoBackTo(int node) {
 // ---- After a fight ----
 
 double CoopProgressionData::Damage(bool isWon) {
-    double full = double(Whole(*GetCurrentNode()->GetOpponent(0, 0))),
+    double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_health),
            met = double(MapPosition::Current().opponentHealth),
            left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
     return std::max(1.0, std::ceil(std::max(0.0, met - left) / full * Here()->Limit()));

@@ -150,6 +150,7 @@ private:
     void KeepDifficultyValid();
 
     void PlaceRival(const Reward* reward);
-    SquadInfo ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot);  // whoever was there
+    void TakeAwayRival(int difficulty, SquadInfo other);
+    void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot);
     std::string ChooseTemplate(bool isFirstOfSeason) const;  // the next episode is made from it
 };

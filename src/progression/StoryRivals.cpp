@@ -126,10 +126,8 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
 }
 
 // The new one is as strong.
-SquadInfo StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot) {
+void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot) {
     auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(0, 0);
-    if (!opponent) return {};
-    SquadInfo before{opponent->m_eName, opponent->m_eRarityType};
     opponent->InitDetails();
     float rating = opponent->m_characterDetails->m_CharRating;
     opponent->Replace(robot.ID, robot.Rarity);
@@ -138,35 +136,36 @@ SquadInfo StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty,
     NodeProgressionData* at = saved ? saved->GetNode(node) : nullptr;
     if (at && !at->m_fightDataList.empty() && !at->m_fightDataList[0].m_opponentDataList.empty())
         at->m_fightDataList[0].m_opponentDataList[0].SetOpponent(*opponent);
-    return before;
 }
 
-// Into the last fight of a written season. Whose place it takes stands where it would have been met before.
+// Somebody else stands wherever he would be met, and doesn't say what was meant for him.
+void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
+    auto season = GetSeason();
+    auto isHis = [rival = NameOf(m_currentRivalCharacter)](const NarrationNode& line) {
+        return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == rival;
+    };
+    for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
+        for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i) {
+            auto opponent = node->GetOpponent(0, 0);
+            if (!opponent || opponent->m_eName != m_currentRivalCharacter) continue;
+            ReplaceOpponent(episode, difficulty, i, other);
+            std::erase_if(node->m_nodeFightList[0]->m_narrationNodeList, isHis);
+        }
+}
+
+// Into the last fight of a written season, where he is met for the first time.
 void StoryModeProgressionData::PlaceRival(const Reward* reward) {
     auto season = GetSeason();
-    const SquadInfo rival{m_currentRivalCharacter, m_currentRivalRarity};
     int last = int(season->m_episodeData.size()) - 1;
-    for (int d = 0; last >= 0 && d < season->GetEpisode(last)->GetValidDifficultyCount(); ++d) {
-        EpisodeDifficulty& map = season->GetEpisode(last)->GetDifficulty(d);
+    auto episode = season->GetEpisode(last);
+    for (int d = 0; episode && d < episode->GetValidDifficultyCount(); ++d) {
+        EpisodeDifficulty& map = episode->GetDifficulty(d);
         if (reward) map.m_difficultyReward.AddRewardToReward(*reward);
-        const int end = int(map.Nodes.size()) - 1;
-        SquadInfo former = ReplaceOpponent(last, d, end, rival);
-        if (!former.Valid() || former.ID == rival.ID) continue;
-        for (int e = 0; e <= last; ++e) {
-            const int places = d < season->GetEpisode(e)->GetValidDifficultyCount()
-                                   ? int(season->GetEpisode(e)->GetDifficulty(d).Nodes.size())
-                                   : 0;
-            for (int node = 0; node < places && (e < last || node < end); ++node) {
-                EpisodeNode& place = *season->GetEpisode(e)->GetNode(d, node);
-                auto opponent = place.GetOpponent(0, 0);
-                if (!opponent || opponent->m_eName != rival.ID) continue;
-                ReplaceOpponent(e, d, node, former);
-                std::erase_if(place.m_nodeFightList[0]->m_narrationNodeList, [&](const NarrationNode& line) {
-                    return line.m_speakerType == eSpeakerType::OPPONENT ||
-                           NameOf(line.m_speakerType) == NameOf(rival.ID);
-                });
-            }
-        }
+        auto opponent = map.Nodes.back()->GetOpponent(0, 0);
+        if (!opponent) continue;
+        if (opponent->m_eName != m_currentRivalCharacter)
+            TakeAwayRival(d, {opponent->m_eName, opponent->m_eRarityType});
+        ReplaceOpponent(last, d, int(map.Nodes.size()) - 1, {m_currentRivalCharacter, m_currentRivalRarity});
     }
 }
 
