@@ -42,6 +42,8 @@ using FilmsForGold = InMenu;  // a suite for a player whose clock goes on by a d
 
 TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     ASSERT_TRUE(Start());
+    constexpr std::int64_t Day = 86400, Lasts = 300;
+    if (GameClock::Seconds() % Day > Day - Lasts) GTEST_SKIP() << "midnight would come between two films";
     Ptr<StoreDataItem> gold;
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& item) {
         if (item->m_AdOnlyItem) gold = item;
