@@ -17,17 +17,19 @@
 
 namespace {
 
-// "1,250 of 2K7" says 1250 and nothing else.
+// "1,250 of 2K7" says 1250 and nothing else, and "500 + [00FF00]100" their sum too.
 template <class Found>
 void ForNumbers(const std::string& text, Found found) {
     auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+    std::int64_t sum = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (!isDigit(i)) continue;
         std::int64_t number = 0;
         for (; isDigit(i) || (i < text.size() && text[i] == ',' && isDigit(i + 1)); ++i)
             if (text[i] != ',' && number < 1'000'000'000'000) number = number * 10 + (text[i] - '0');
-        found(number);
+        found(number), sum += number;
     }
+    if (text.find(" + ") != text.npos) found(sum);
 }
 
 }  // namespace

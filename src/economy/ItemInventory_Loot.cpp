@@ -1,7 +1,9 @@
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
@@ -305,7 +307,16 @@ void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType
     TellLootBadge();
 }
 
-void ItemInventory::HandOverLeftLoot() { HandOver(std::exchange(left_, {}), GachaType::MAX); }
+// He may have seen none of it.
+void ItemInventory::HandOverLeftLoot() {
+    const List<GachaItem> left = std::exchange(left_, {});
+    if (left.empty()) return;
+    HandOver(left, GachaType::MAX);
+    std::vector<RewardItem> told;
+    for (auto& item : left)
+        told.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_LOOT_LEFT"), Localize("k_LOOT_LEFT_INFO"), told);
+}
 
 // ---- Second tries ----
 

@@ -1,7 +1,10 @@
 #include "OnService.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemInventory.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
@@ -50,6 +53,15 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Season")) << days;
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Quests")) << days;
     }
+}
+
+TEST_F(ComingBack, WhoClosesTheGameWhileACaseOpensHearsWhatWasInIt) {
+    ASSERT_TRUE(OpenEvents());
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    items.AddGacha(GachaType::PREMIUM, 1);
+    ASSERT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
+    auto told = ComeHome();
+    EXPECT_TRUE(std::ranges::count(told, "PanelPopupItemReward")) << fmt::format("{}", fmt::join(told, ", "));
 }
 
 // Each leads to another screen or opens a popup, and the home tab or the back key returns.
