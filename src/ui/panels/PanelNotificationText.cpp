@@ -107,8 +107,8 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
 
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
-    constexpr float Rises = 60, Step = 80, Up = 320, Down = -400;
-    constexpr glm::vec2 Usual(0, Step);
+    constexpr float Rises = 60, Step = 40, Up = 320, Down = -400;
+    constexpr glm::vec2 Usual(0, 80);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
     const float aside = std::max(UIRoot::Screen().x / 2 - half.x - 24, 0.0f);
     std::vector<glm::vec2> places;

@@ -213,16 +213,18 @@ void PanelMenuAllianceWars::SelectEvent() {
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 
-static void TellOutcome(bool done, const char* success) {
+// Nothing is said of a success that the page itself shows.
+static void TellOutcome(bool done, const char* success = nullptr) {
     PanelConnectingEvents::OnHideConnectEvent();
-    PanelNotificationTextEvents::AttemptShowText(Localize(done ? success : "k_ALLIANCE_SERVER_ERROR"), 3);
+    const char* text = done ? success : "k_ALLIANCE_SERVER_ERROR";
+    if (text) PanelNotificationTextEvents::AttemptShowText(Localize(text), 3);
 }
 
 void PanelMenuAllianceWars::Enlist(bool takesPart) {
     if (IsBusy()) return;
     PanelConnectingEvents::ShowWaiting();
-    War().AttemptEnlist(takesPart, {this, [this, takesPart](bool done) {
-                                        TellOutcome(done, takesPart ? "k_WAR_ENLISTED" : "k_WAR_WITHDRAWN");
+    War().AttemptEnlist(takesPart, {this, [this](bool done) {
+                                        TellOutcome(done);
                                         Refresh();
                                     }});
 }
