@@ -199,8 +199,9 @@ void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
     const bool hasRoom = beside + labelEventTimer->PrintedSize().x <= labelStoryEpisode->Width();
-    objEpisode->transform.SetLocalPosition({0, inLine ? 56 : 0, 0});
-    objBeside->transform.SetLocalPosition(inLine ? glm::vec3(beside, 12, 0) : glm::vec3(0));
+    objEpisode->transform.SetLocalPosition({0, inLine ? 20 : 0, 0});
+    const float line = labelEventTimer->Text().empty() ? -38 : -24;
+    objBeside->transform.SetLocalPosition(inLine ? glm::vec3(beside, line, 0) : glm::vec3(0));
     objTimer->transform.SetLocalPosition(inLine    ? glm::vec3(0, 90, 0)
                                          : hasRoom ? glm::vec3(beside, 56, 0)
                                                    : glm::vec3(0));
