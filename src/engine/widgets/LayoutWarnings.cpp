@@ -5,6 +5,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
+#include "engine/widgets/UITexture.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
 #include "engine/widgets/WidgetTable.h"
@@ -49,6 +50,8 @@ bool RunTogether(const SceneObject& a, const SceneObject& b) {
     float both = std::min(one.top, other.top) - std::max(one.bottom, other.bottom);
     return std::abs(gap) < Border && both > 0.5f * std::min(one.Height(), other.Height());
 }
+
+bool IsPicture(const UIRoot::Item& item) { return dynamic_cast<UITexture*>(item.widget) && item.alpha > 0.7f; }
 
 bool IsSolid(const UIRoot::Item& item) {
     auto* sprite = dynamic_cast<UISprite*>(item.widget);
@@ -156,8 +159,10 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         UIRect box = touch ? BoxIn(touch->Area(), item.object->transform.World()) : UIRect();
         if (isGame && Size(box.Cut(screen)) > Size(screen) / 2)
             areas.clear(), texts.clear(), frames.clear();  // a popup's cover
-        else if (isGame && IsSolid(item))
-            Hide(texts, item, whole.Cut(sight), warnings), frames.push_back({item.object, whole.Cut(sight)});
+        else if (isGame && (IsSolid(item) || IsPicture(item))) {
+            Hide(texts, item, whole.Cut(sight), warnings);
+            if (!IsPicture(item)) frames.push_back({item.object, whole.Cut(sight)});
+        }
         if (!touch || touch->handler.empty() || (scrolls && !sight.Contains(box.Center()))) continue;
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
