@@ -211,6 +211,7 @@ void PanelMenuSocialFriends::OnButton_Refuse() {
     if (const FriendCard* card = Chosen()) Answer(*card, false);
 }
 static void Decline(const FriendCard& card) {
+    if (card.challenge->IsOver()) return;  // the page is about to say so
     const std::string name = MachineSign::Name(card.name, card.isMachine);
     PopupManager::Ask("PanelPopupYesNo", "Decline",
                       {.title = Localize("k_CHALLENGE_DECLINE"),
