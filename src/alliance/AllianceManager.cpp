@@ -180,6 +180,7 @@ void AllianceManager::Update(std::int64_t now) {
     updatedAt_ = Time::Unscaled();
     constexpr std::int64_t LongestAction = 60;
     if (goesOnAt_ > 0) return GoOnHere();
+    if (asksAgainAt_ > 0 && Time::Unscaled() >= asksAgainAt_) AskForActionLock();
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
@@ -244,7 +245,7 @@ static constexpr const char* RestrictedActionTag = "|<RCA>|-";
 bool AllianceManager::IsActionLockAcquired() const { return lock_ && lock_->IsValid(); }
 
 bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback) {
-    constexpr std::int64_t Patience = 30, LockSeconds = 120;
+    constexpr std::int64_t Patience = 30;
     if (!IsRCAEnabled) return true;
     if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves them all
     bool isStale = lock_ ? !lock_->IsValid() : GameClock::Seconds() - askedForLock_ > Patience;
@@ -252,13 +253,19 @@ bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSucce
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !Online()) return false;
     action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameClock::Seconds();
     PanelConnectingEvents::ShowWaiting();
-    AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),
-               {this, [this](auto& lock) { OnActionLock(lock ? nullptr : &lock.Error()); }});
+    AskForActionLock();
     return false;
 }
 
+void AllianceManager::AskForActionLock() {
+    constexpr std::int64_t LockSeconds = 120;
+    asksAgainAt_ = 0;
+    AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),
+               {this, [this](auto& lock) { OnActionLock(lock ? nullptr : &lock.Error()); }});
+}
+
 void AllianceManager::ForgetAction() {
-    action_ = RestrictedClanAction::None;
+    action_ = RestrictedClanAction::None, asksAgainAt_ = 0;
     whenLocked_ = {}, lock_ = nullptr, askedForLock_ = 0;
 }
 void AllianceManager::ReleaseActionLock() {
@@ -268,6 +275,10 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
+    constexpr std::int64_t OthersTurn = 5;  // seconds: most are done by then
+    const bool isAsked = action_ != RestrictedClanAction::None;
+    if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)
+        return void(asksAgainAt_ = Time::Unscaled() + 1);
     PanelConnectingEvents::OnHideConnectEvent();
     if (error) {
         ForgetAction();

@@ -85,6 +85,7 @@ public:
 private:
     void ListenToMembership();
     void ListenToChanges();
+    void AskForActionLock();
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
@@ -104,4 +105,5 @@ private:
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;
+    double asksAgainAt_ = 0;  // running time; 0: nobody else has it
 };

@@ -423,8 +423,8 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     press(), Settle();
     EXPECT_EQ(acts, 0) << "another leader is at it";
     ASSERT_TRUE(Asked(ReleaseClanLock{clanId, {"username", "ana"}, "|<RCA>|-"}));
-    press(), Settle();
-    EXPECT_EQ(acts, 1);
+    auto hasActed = [&] { return hub.Update(GameClock::Seconds()), acts == 1; };
+    EXPECT_TRUE(RunUntil(hasActed, 3)) << "his turn comes by itself";
     EXPECT_TRUE(hub.IsActionLockAcquired());
     hub.ReleaseActionLock(), Settle();
 

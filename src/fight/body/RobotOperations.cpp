@@ -250,7 +250,7 @@ public:
         glm::vec3 left = body_->Joint(RobotSkeleton::LHand)->transform.Position();
         glm::vec3 right = body_->Joint(RobotSkeleton::RHand)->transform.Position();
         glm::vec3 line = right - left;
-        transform().SetPosition(BeforeChest((left + right) * 0.5f));
+        transform().SetPosition(OverHead(BeforeChest((left + right) * 0.5f), std::min(left.y, right.y)));
         transform().SetRotation(glm::angleAxis(std::atan2(-line.z, line.x), glm::vec3(0, 1, 0)) *
                                 glm::angleAxis(std::atan2(line.y, std::hypot(line.x, line.z)), glm::vec3(0, 0, 1)));
         transform().SetLocalScale(glm::vec3(std::clamp(glm::length(line), 0.7f, 1.8f)));
@@ -265,6 +265,14 @@ private:
         float before = body_->Look().Depth(RobotSkeleton::Spine2) + Thick - glm::dot(off, front);
         float isThere = 1 - glm::smoothstep(Low, High, off.y / body_->Look().height);
         return place + front * std::max(before, 0.0f) * isThere;
+    }
+
+    // Short arms would hold it before his eyes.
+    glm::vec3 OverHead(glm::vec3 place, float hands) const {
+        const float head = body_->Joint(RobotSkeleton::Head)->transform.Position().y, tall = body_->Look().height;
+        const float isUp = glm::smoothstep(0.02f, 0.12f, (hands - head) / tall);
+        place.y += std::max(head + 0.27f * tall - place.y, 0.0f) * isUp;
+        return place;
     }
 
     Ref<const RobotBody> body_;

@@ -121,7 +121,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
         if (asked && asked->m_ReactionStateInfo) AddEvent(*asked->m_ReactionStateInfo);
     }
     const ZELTDeckObject* title = own.Find(CharacterState::TitleVictory);
-    if (title && Fight::Current().setup.IsTitleFight()) AddEvent(title->m_StateInfo);
+    if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
 // --- Slow motion: a factor of its own beside the fight's speed, which a pause stops

@@ -191,12 +191,14 @@ void Ending::ResetAbilitiesOnFightEnd() {
 // --- Victory
 
 void Ending::Celebrate(bool setsFightState) {
-    bool isTitle = Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(me.PlayerType());
+    const FightSetup& setup = Fight::Current().setup;
+    const bool isDecided = Fight::Current().IsDecidedBy(me.PlayerType());
+    const bool isTitle = isDecided && setup.IsTitleFight(), hasBelt = isDecided && setup.HasBelt();
     if (setsFightState)
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
-    me.SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);
+    me.SetState(hasBelt ? CharacterState::TitleVictory : CharacterState::Win, 0);
     if (me.MySPCam())
-        me.MySPCam()->SetSPCamState(isTitle ? eSpCameraState::TitleVictory : eSpCameraState::Win,
+        me.MySPCam()->SetSPCamState(hasBelt ? eSpCameraState::TitleVictory : eSpCameraState::Win,
                                     Localize(isTitle ? "k_INGAME_CHAMPION" : "k_INGAME_WINNER",
                                              ToUpper(me.m_CharacterDetailsRef->GetNameDisplay())));
 }

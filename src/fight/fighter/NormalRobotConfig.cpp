@@ -146,7 +146,7 @@ void NormalRobotConfig::LoadAnimations() {
     forEach(CharacterState::Intro, CharacterState::Win, loadOwn);
     forEach(CharacterState::SpecialMove1, CharacterState::RipOff,
             [this](const ZELTDeckObject& move) { LoadSpecial(move.m_StateInfo); });
-    if (Fight::Current().setup.IsTitleFight())
+    if (Fight::Current().setup.HasBelt())
         forEach(CharacterState::TitleVictory, CharacterState::TitleVictory, loadOwn);
 }
 

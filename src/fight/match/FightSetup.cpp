@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
+#include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
@@ -14,6 +15,8 @@ bool FightSetup::IsTitleFight() const {
     return fightType == eFightType::FIGHT_1v1_TITLE || fightType == eFightType::FIGHT_TAG_TITLE ||
            fightType == eFightType::FIGHT_3v3_TAG_TITLE;
 }
+
+bool FightSetup::HasBelt() const { return IsTitleFight() || matchType == eMatchType::LADDER; }
 
 bool FightSetup::Enhances(eRobotType side) const {
     if (!enhancement) return false;

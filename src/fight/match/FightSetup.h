@@ -31,6 +31,7 @@ struct FightSetup {
     bool Enhances(eRobotType side) const;
     float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own
     bool IsTitleFight() const;
+    bool HasBelt() const;  // which the winner holds up
 
     int aiDifficulty = 50;               // percent, as set for the first opponent
     std::optional<AIDifficulty> fitted;  // to how the player has fared; none: what was set counts as it is

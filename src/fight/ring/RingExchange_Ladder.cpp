@@ -118,11 +118,8 @@ Routine RingExchange::TakeBelt() {
     climber.SetPosition({-holder_->Facing() * BesideBelt, BelowBelt, LadderDepth});
     Cut(0.3f);
     Pose(move, eRingRole::Performing, eRingRole::Performing, 0);
-    const AnimationInfo* victory = holder_->Robot().Info(CharacterState::Win);
-    if (auto* events = holder_->Robot().Get<AnimationEvents>(); events && victory) {
+    if (auto* events = holder_->Robot().Get<AnimationEvents>())
         events->AddEvent(move.clip, {"PlayModifierAnimation", "TitleVictory_1_mod", HasBeltFrame});
-        events->AddEvent(victory->animName, {"PlayModifierAnimation", "TitleVictory_1_mod", 1});
-    }
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     co_await ClipAt(&holder_->Robot(), HasBelt);
     match_->Decide(*holder_);

@@ -163,6 +163,12 @@ static std::string CasesInWords(std::optional<int> lootCase, int count) {
     return Localize(key + "1", Localize("k_LOOT_" + ToUpper(NameOf(GachaType(*lootCase)))), count);
 }
 
+static std::string MapsInWords(std::optional<int> mode, int count) {
+    std::string key = count == 1 ? "k_QUEST_COMPLETE_EPISODE_" : "k_QUEST_COMPLETE_EPISODES_";
+    if (!mode) return Localize(key + "1", count);
+    return Localize(key + "2", GameVariables::GetModeName(eGameMode(*mode)), count);
+}
+
 static std::string HeadOf(const TaskDefinition& task) {
     auto mode = Asked(task, TaskCondition::MODE), lootCase = Asked(task, TaskCondition::CASE);
     std::string tier = SpecialsOfTier(Asked(task, TaskCondition::TIER).value_or(0));
@@ -182,8 +188,7 @@ static std::string HeadOf(const TaskDefinition& task) {
             return Localize("k_QUEST_USE_ITEM_1",
                             GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1));
         case Kind::EPISODE_COMPLETION:
-            if (!mode) return Localize("k_QUEST_COMPLETE_EPISODE_1");
-            return Localize("k_QUEST_COMPLETE_EPISODE_2", GameVariables::GetModeName(eGameMode(*mode)));
+            return MapsInWords(mode, task.m_intParam[0]);
         case Kind::PERFORM_SPECIALS:
             if (tier.empty())
                 return Localize(task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS" : "k_QUEST_PERFORM_SPECIALS",

@@ -176,7 +176,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
-    const float top = episodeData->m_IsBranchNode ? 40 : 0;  // there the places lie below the title, not behind it
+    const float top = episodeData->m_IsBranchNode ? 68 : 0;  // there the places lie below the title, not behind it
     const float bottom = IsPlacement() ? 90 : 0;             // all of them can be pressed: no corner lies over one
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});

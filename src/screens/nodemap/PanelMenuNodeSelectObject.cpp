@@ -202,6 +202,13 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
+// By others, before the player has got there.
+void PanelMenuNodeSelectObject::ShowBeaten() {
+    if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
+    ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
+    ShowHealth(0, 1);
+}
+
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
     objMember->SetActive(!name.empty());
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too

@@ -33,6 +33,7 @@ public:
     void FadeOutsideTop(float left, float right);         // the words above it: a title and buttons stand there, too
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
+    void ShowBeaten();
 
     int Index() const { return _index; }  // -1 while it shows none
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }

@@ -101,7 +101,7 @@ void PanelMenuAllianceEvents::ShowPlaces() {
         const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
         if (std::string other = data ? record.OtherAt(i) : ""; !other.empty())
             place->ShowMember(BusyMemberName(other), data->activeUserEndTime - GameClock::Seconds());
-        else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
+        else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0), place->ShowBeaten();
         else if (data && data->TotalScore() >= 1)
             place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
         else place->ShowMember("", 0);
