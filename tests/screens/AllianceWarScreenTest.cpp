@@ -7,6 +7,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "ui/PopupManager.h"
@@ -118,9 +119,16 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
 
     auto goesOn = [this] {
         PopupManager::Instance->AttemptClosePopup();
-        if (ui.CanPress("01_Node", "OnButton_Select")) PressNode(1);
+        for (int node : {1, 2})
+            if (!War().MapData.IsTaken(node) && ui.CanPress(fmt::format("{:02}_Node", node), "OnButton_Select"))
+                PressNode(node);
         return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight");
     };
+    ASSERT_TRUE(RunUntil(goesOn, 30));
+    std::vector<WarPlace> others = War().MapData.Places;
+    others[std::size_t(PlayedMap::NodeIndex())].CapturedBy = "ben";
+    War().MapData.MergePlaces(others);
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "another member has been faster";
     ASSERT_TRUE(RunUntil(goesOn, 30));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";

@@ -128,6 +128,9 @@ void WarMapData::OpenPlaces() {
         else if (node.m_status != eStatus::ACTIVE) node.m_status = eStatus::UNLOCKED;
         if (place.Health >= 0) SetOpponentHealthAfterFight(0, i, 0, 0, float(place.Health));
     }
+}
+
+void WarMapData::GoToOpenPlace() {
     for (int i = 0; i < int(Places.size()) && !GetNodePlayable(m_currentNodeIndex); ++i)
         if (GetNodePlayable(i)) m_currentNodeIndex = i;
 }

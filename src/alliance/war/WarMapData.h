@@ -27,6 +27,8 @@ public:
     // Who stands where. A place without a defender is held by a robot of the house.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
     void MergePlaces(const std::vector<WarPlace>& places);  // what others have done there
+    void GoToOpenPlace();                                   // where he looks first when he comes back
+    bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }
     int CountTaken() const;
     bool IsAllTaken() const { return !Places.empty() && CountTaken() == int(Places.size()); }
     // Whose robot stands there; null for a robot of the house.

@@ -510,7 +510,8 @@ static std::string Advice(const CharacterDetails& winner) {
             winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating &&
             CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
             return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
-    return Localize("k_RESULT_DEFEAT_AGAIN", winner.GetNameDisplay());
+    bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
+    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
 }
 
 // On the map an opponent keeps what it has lost, and the next try begins there.

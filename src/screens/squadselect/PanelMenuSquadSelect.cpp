@@ -487,10 +487,15 @@ void PanelMenuSquadSelect::LeaveOver() {
     UIManager::Instance->HideSquadSelect();
 }
 
+// Or others have taken the place before which he stands.
 Routine PanelMenuSquadSelect::WatchEvent() {
-    while (!PlayedMap::IsOver() || InTransition() || !_callback || PopupManager::Instance->PopupActive())
-        co_await Seconds(1);
-    LeaveOver();
+    for (;; co_await Seconds(1)) {
+        if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
+        if (PlayedMap::IsOver()) co_return LeaveOver();
+        const int node = PlayedMap::NodeIndex();
+        if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
+            co_return LosePlace(WhyNotFightAt(node));
+    }
 }
 
 void PanelMenuSquadSelect::OnButton_Fight() {

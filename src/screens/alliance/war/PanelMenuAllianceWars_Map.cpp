@@ -41,6 +41,7 @@ void PanelMenuAllianceWars::ShowNodes() {
     isRivalsMap = War().WarStatus() >= eAllianceWarStates::BATTLE;
     bool progress = HasWon();
     WarMapData& map = isRivalsMap ? War().MapData : War().DefenseMap;
+    map.GoToOpenPlace();
     int node = progress ? FoughtNode() : map.m_currentNodeIndex;
     if (isRivalsMap && !progress) War().ReleaseFightLock();  // he has come back without a fight, or has lost it
     panelNodes->SetGate({this, &PanelMenuAllianceWars::AskForNode});
