@@ -52,7 +52,7 @@ int AllianceBadges::War() {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
     bool waits = (war.CanParticipate() && !war.IsEnlisted()) ||
                  (war.CanPerformDefence() && !war.GetActiveMemberInfo(QV_SignedIn::userName)) ||
-                 (war.CanAttack() && energy->EnergyFactor() >= 1);
+                 (war.CanAttack() && !war.MapData.IsAllTaken() && energy->EnergyFactor() >= 1);
     return waits ? -1 : 0;
 }
 

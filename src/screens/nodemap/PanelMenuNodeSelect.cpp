@@ -199,8 +199,8 @@ void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
     const bool hasRoom = beside + labelEventTimer->PrintedSize().x <= labelStoryEpisode->Width();
-    objEpisode->transform.SetLocalPosition({0, inLine ? 20 : 0, 0});
-    const float line = labelEventTimer->Text().empty() ? -38 : -24;
+    objEpisode->transform.SetLocalPosition({0, inLine ? 32 : 0, 0});
+    const float line = labelEventTimer->Text().empty() ? -26 : -12;
     objBeside->transform.SetLocalPosition(inLine ? glm::vec3(beside, line, 0) : glm::vec3(0));
     objTimer->transform.SetLocalPosition(inLine    ? glm::vec3(0, 90, 0)
                                          : hasRoom ? glm::vec3(beside, 56, 0)

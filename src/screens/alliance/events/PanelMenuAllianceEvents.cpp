@@ -9,6 +9,7 @@
 #include "config/ClanRulesData.h"
 #include "core/GameClock.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -156,7 +157,10 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
         if (season) EventManager::Instance->GetLeaderboards(*season);
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
         const std::int64_t asked = GameClock::Seconds();
-        for (int i = 0; i < pause && GameClock::Seconds() - asked < pause; ++i) co_await Seconds(1);
+        for (int i = 0; i < pause && GameClock::Seconds() - asked < pause; ++i) {
+            if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});  // the treasury stands above
+            co_await Seconds(1);
+        }
     }
 }
 

@@ -74,7 +74,7 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (!war.Rival()) return "BYE_CONDITION";
     if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0) return "DEFENDED";
     if (war.IsBattleOver()) return std::string(NameOf(WarResultOf(war.Points(), war.RivalPoints())));
-    return std::string(NameOf(status));
+    return status == BATTLE && war.MapData.IsAllTaken() ? "TAKEN" : std::string(NameOf(status));
 }
 
 // Those of the player, who are sent as soon as the rival is known.
