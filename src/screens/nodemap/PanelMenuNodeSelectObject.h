@@ -18,7 +18,7 @@ class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Of a node at least; of each opponent; of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    static constexpr float BESIDE_TITLE = 118;  // so far left of it the map's title may end
+    static constexpr float BESIDE_TITLE = 165;  // so far left of it the map's title may end: its ability begins there
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
