@@ -135,6 +135,37 @@ TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
 }
 
+TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
+    MakeAccount();
+    End();
+    ForgetEverything();
+    ASSERT_TRUE(Start());
+    Reach(20);
+    SignIn("OnButton_Create", "BenBolt");
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(TakeRewards());
+    auto signOut = [this] {
+        for (int i = 0; i < 6; ++i) engine::RunFrames(60), PutAway();
+        AsyncGameManager::Instance->SocialLogin().Begin();
+        ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    };
+    signOut();
+    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20) << "his own progress stays";
+    SignIn("OnButton_Login");
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
+    signOut();
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "BenBolt");
+    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
+}
+
 // What he takes on one machine is taken on the other, too.
 TEST_F(WithAccount, ItHasOneInbox) {
     auto gifts = [] {

@@ -51,7 +51,8 @@ void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
     socialLogin_ = std::make_unique<AsyncSocialLogin>(
         AsyncSocialLogin::Profiles{.create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
-                                   .offer = {this, &AsyncGameManager::SyncSocialAccount}});
+                                   .offer = {this, &AsyncGameManager::SyncSocialAccount},
+                                   .play = {this, &AsyncGameManager::RestartGame}});
     saveData_ = std::make_unique<AsyncSaveData>();
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();

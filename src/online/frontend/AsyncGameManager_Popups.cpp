@@ -6,6 +6,7 @@
 #include "integrations/SocialBridge.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopupManager.h"
@@ -99,7 +100,8 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete(true);
     } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
-    else if (tag == OtherProfile && left && offered_) RestartGame(offered_->userName);
+    else if (tag == OtherProfile && left && offered_)
+        AsyncSocialLogin::RememberProfile(), RestartGame(offered_->userName);
     else if (tag == OtherProfile) SocialBridge::Logout();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
         loginHandler_->ShowLoginPopUp(IsNoTGuest());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
 #include "integrations/SocialBridge.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -32,6 +33,12 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Renew();
 }
 
+static constexpr const char* ProfileBefore = "ProfileBefore";
+void AsyncSocialLogin::RememberProfile() {
+    if (S::IsInitialized() && !S::Player()->bIsGuest && Settings::GetText(ProfileBefore).empty())
+        Settings::SetText(ProfileBefore, S::userName);
+}
+
 void AsyncSocialLogin::Begin() {
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsSignedIn()) return FindProfile();
@@ -44,14 +51,19 @@ void AsyncSocialLogin::Begin() {
 }
 
 void AsyncSocialLogin::AskWhetherToLeave() {
+    std::string before = Settings::GetText(ProfileBefore);
+    if (S::IsMatched(before, S::userName)) before.clear();
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
-                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name)),
+                       .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",
+                                        UILabel::Plain(SocialBridge::Account().name), UILabel::Plain(before)),
                        .isDangerous = true},
-                      OnYes([] {
-                          SocialBridge::Logout();
-                          AsyncMessageManager::LinkingSocialAccount(false);
-                      }));
+                      OnYes({this, [this, before] {
+                                 SocialBridge::Logout();
+                                 AsyncMessageManager::LinkingSocialAccount(false);
+                                 Settings::Delete(ProfileBefore);
+                                 if (!before.empty()) profiles_.play(before);
+                             }}));
 }
 
 // ---- Whose is it? ----

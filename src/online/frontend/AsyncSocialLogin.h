@@ -9,10 +9,12 @@ class QV_User;
 // belong to no profile yet, to the one that is played, or to another; then the player chooses between the two.
 class AsyncSocialLogin : public engine::Tracked {
 public:
-    // How the player gets a profile, with that name if it can be, and how he is asked whether he wants another one.
+    // How the player gets a profile, with that name if it can be, how he is asked whether he wants another one, and
+    // how he goes on with one that he had.
     struct Profiles {
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
+        Callback<const std::string& /*userName*/> play;
     };
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
@@ -20,6 +22,8 @@ public:
     void Begin();            // the player wants to sign in there; whose profile is linked is asked whether to leave
     void OnLoggedIn();       // to a profile: who plays stays signed in there, too
     static bool IsLinked();  // the profile that is played
+    // Another one takes its place, perhaps a guest's at this machine: who signs out leaves it to the first.
+    static void RememberProfile();
 
 private:
     void FindProfile();
