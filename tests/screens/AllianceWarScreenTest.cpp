@@ -4,6 +4,8 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -55,6 +57,10 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
+    auto robot = PlayerData::Instance->AllCharacters().at(0);
+    for (auto& other : CharMasterCollection::Instance().m_CharCollection)  // whom it may have met last
+        if (robot->m_CharRatingClassBonus <= robot->m_CharRatingSynergy)
+            CharacterDetails::CalculatePlayerClassBonusStat_1v1({robot}, other);
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
@@ -62,6 +68,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
+    EXPECT_EQ(robot->m_CharRatingClassBonus, robot->m_CharRatingSynergy) << "nobody knows whom it will meet";
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens are within reach again";
 
     ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));

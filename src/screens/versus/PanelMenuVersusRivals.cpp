@@ -44,6 +44,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     _team = team.GetCharacterListForTeam();  // first: the robots know then what this team does for them
     const CharacterSlot& slot = team.m_characterSlots[std::size_t(_index)];
     Ptr<CharacterDetails> robot = slot.GetCharacter();
+    if (robot) robot->ResetClassBonus();  // he may have fought against somebody's class last
     if (slot.IsUnlocked()) PanelMenuSquadSelectTeamObject::EnableTeam(robot);
     else DisableTeam(slot.m_unlocklevel);
     CheckSynergy(_team, team.GetUnlockedSlotCount());
