@@ -62,12 +62,15 @@ static bool DoGendersCount(eGameMode mode) {
     return std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
 
+// Where only some may enter, the only one who fits is no choice: once he is beaten nobody could go on.
+static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
+
 bool MatchUp::IsFairChoice() const {
     if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    return std::ranges::count_if(Candidates(), isMatch) >= PlayerCount();
+    return std::ranges::count_if(Candidates(), isMatch) >= LeastWhoFit(PlayerCount(), rules_.Get());
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
@@ -99,9 +102,10 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
             return robot->m_IsMale == isMale && robot->m_CharRating >= rating && node->GetEligible(robot) &&
                    (!rules || rules->GetEligible(robot));
         };
-        bool isFree = fight.m_fightType == eFightType::FIGHT_SURPRISE || FightBase::GetFightTagMix(fight.m_fightType) ||
-                      std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-                          FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size()));
+        bool isFree =
+            fight.m_fightType == eFightType::FIGHT_SURPRISE || FightBase::GetFightTagMix(fight.m_fightType) ||
+            std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+                LeastWhoFit(FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
         asked.insert(isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE);
     }
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";

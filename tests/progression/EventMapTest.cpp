@@ -10,6 +10,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
+#include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MatchUp.h"
@@ -258,4 +259,7 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
     EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
     EXPECT_EQ(rule(1000), "") << "nobody of his is strong enough";
+    EntryEligibilty both;
+    both.characterList = {eCharacterNames::Karvanth, eCharacterNames::Ruzude};
+    EXPECT_EQ(MatchUp::GenderRuleOf(way, &both, eGameMode::PVE_EVENT, 0.01f), "") << "one of them alone is no choice";
 }
