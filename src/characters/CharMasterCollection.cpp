@@ -205,6 +205,12 @@ eRarity CharMasterCollection::GetLowestRarityForID(eCharacterNames name) const {
     return robot ? robot->m_characterRarity : eRarity::NONE;
 }
 
+float CharMasterCollection::StrongestRating() const {
+    float strongest = 0;
+    for (const auto& robot : m_CharCollection) strongest = std::max(strongest, robot->m_MaxCharRating);
+    return strongest;
+}
+
 eRarity CharMasterCollection::GetMaxRarityForWhichCharEnabled(bool isMale) const {
     for (int rarity = Number(eRarity::RISING_STAR); rarity >= Number(eRarity::STAR_1); --rarity) {
         if (eRarity(rarity) == eRarity::HERO) continue;

@@ -37,6 +37,7 @@ public:
     Robot GetCharacterOfLowestRarityForSynergy(eCharacterNames baseName, bool excludeDisabled) const;
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
+    float StrongestRating() const;  // that a robot can reach
 
     // New copies, each as likely as the others; none when no such robot exists.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;

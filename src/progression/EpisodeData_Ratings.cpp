@@ -52,9 +52,7 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
     float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
-    float strongest = 0;
-    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
-        strongest = std::max(strongest, robot->m_MaxCharRating);
+    const float strongest = CharMasterCollection::Instance().StrongestRating();
     auto times = [&](float min, float max) {
         return int(std::nearbyint(std::min(rating * Random::Game.Range(min, max), strongest) * places));
     };

@@ -188,7 +188,11 @@ float StoryModeProgressionData::GetRatingToMeet() {
     if (!player) return 0;
     constexpr int Beginner = 4;  // up to this level nobody falls behind
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    return std::max(player->m_averageRatingTopChars, aLevel * float(player->m_XpLevels->m_CurrentXpLevel - Beginner));
+    // There are no stronger robots for the hardest difficulty, and the easier ones would be like it.
+    float most = CharMasterCollection::Instance().StrongestRating() /
+                 GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
+    return std::max(player->m_averageRatingTopChars,
+                    std::min(aLevel * float(player->m_XpLevels->m_CurrentXpLevel - Beginner), most));
 }
 
 eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty) {

@@ -722,10 +722,14 @@ TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
 TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
     Random::Game.Seed(1);
     PlayedSession game(true);
-    for (int i = 0; i < 10; ++i) {
+    for (int level : {20, 40, 60, 80, 100}) {  // in the end there are no stronger robots
+        game.player.m_XpLevels->m_CurrentXpLevel = level;
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
-        for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty)
-            EXPECT_GE(episode->GetIdealRating(difficulty, 1), episode->GetIdealRating(difficulty - 1, 1));
+        for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {
+            int asks = episode->GetIdealRating(difficulty, 1), easier = episode->GetIdealRating(difficulty - 1, 1);
+            EXPECT_GE(asks, easier) << level;
+            EXPECT_TRUE(asks > easier || difficulty == Number(eDifficulty::INSANE)) << level << " " << asks;
+        }
     }
 }
 
