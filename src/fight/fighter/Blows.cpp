@@ -350,10 +350,11 @@ void Blows::TakeHit(AnimationController& attacker) {
     float share = LeftInARow() * (wasUnguarded ? UnguardedDamage : 1);
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
-    if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();
+    SeeFirstHit();
 }
 
-void Blows::AnnounceFirstHit() {
+void Blows::SeeFirstHit() {
+    if (std::exchange(m_isFirstHitDone, true)) return;
     Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), IsTold);
     if (!me.IsUserRobot() && !GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::First_Attack);
 }

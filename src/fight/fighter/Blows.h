@@ -40,6 +40,7 @@ public:
     void BeCountered(CharacterState reaction);
     // What it has struck starts abilities of both sides.
     void ReportHit(CharacterState blow);
+    void SeeFirstHit();  // announced once in a fight
     void ReportMiss(CharacterState blow);
     void TakeBlow(float damage, bool isBlocked);
 
@@ -86,7 +87,6 @@ private:
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
     void UpdateBGPNormal();
-    void AnnounceFirstHit();
     bool IsStillCrossed() const;
     bool GoesOnAfter(int mostHits) const;
 

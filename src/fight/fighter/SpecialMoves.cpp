@@ -134,11 +134,16 @@ bool SpecialMoves::Connect(CharacterState value) {
     return true;
 }
 
-void SpecialMoves::Play(CharacterState value) {
-    if (me.IsUserRobot()) ReportSpecialDone(IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED, false);
-    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(value)) + "_Move_Activate",
+// The music gives way until the move has ended.
+void SpecialMoves::SoundBegin(CharacterState special) {
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(special)) + "_Move_Activate",
                                   false, 0);
     FightSoundEvents::OnSpecialAudio(true, 0.5f);
+}
+
+void SpecialMoves::Play(CharacterState value) {
+    if (me.IsUserRobot()) ReportSpecialDone(IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED, false);
+    SoundBegin(value);
     UpdateBGPSpecial();
     if (Other()) Other()->specials.UpdateBGPSpecial(), Other()->specials.taken = 0;
     GameStateMachine::SetState(ZELTGameState::Special);

@@ -33,6 +33,7 @@ public:
     void UpdateHealthOnSPDamageEvent(float damage);  // on the one whom it hits
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
+    static void SoundBegin(CharacterState special);
     void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests
     void TakeTaps();                                        // what the player's tapping has earned, or saved
     // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.

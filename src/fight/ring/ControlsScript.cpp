@@ -167,7 +167,7 @@ void ControlsScript::PayFor(eButton button, float price) {
 
 void ControlsScript::Step(float seconds) {
     bool isEarning = role_ < eRingRole::Away && !match_->Lesson().IsOn();
-    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility) gain->SetResting(!isEarning);
+    energy_.RestAbilities(!isEarning);
     robot_->abilities.UpdateAbilities();
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {

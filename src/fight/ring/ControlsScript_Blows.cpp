@@ -72,6 +72,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     other_->energy_.AddEnergyOnHit(Health());
     attacker.blows.ReportHit(blow);
+    robot_->blows.SeeFirstHit();
     other_->Raise(Trigger::HIT_SUCCESS);
     other_->Raise(Trigger::ALL);
     CharacterState reaction = States::ReactionTo(blow);
@@ -160,6 +161,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
         float openFor = Parried + float(frames) / MoveInfo::fps;
         other_->Stun(openFor);
+        other_->robot_->PlayCommentry(eCommentryTriggerConditions::Stun);
         if (other_->IsPlayer()) PanelGameNotificationEvents::OnOpenEvent(1, openFor);
         else PanelGameNotificationEvents::OnAdviceEvent(2, Localize("k_RING_PARRIED"), openFor);
         return eRingOutcome::Parried;

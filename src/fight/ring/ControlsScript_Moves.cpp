@@ -263,7 +263,6 @@ Routine ControlsScript::Grip(eButton button) {
         co_await ClipAt(robot_.Get(), robot_->myMoveSet->clips.Current()->length);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
-    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeen));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after

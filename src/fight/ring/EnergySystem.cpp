@@ -117,6 +117,13 @@ float EnergySystem::AbilityRate() {
     return of(*own_, C::ENERGY_GAIN) + of(*own_, C::ENERGY_STEAL) + taunt - taken;
 }
 
+void EnergySystem::RestAbilities(bool rest) {
+    using C = eAbilityCategoryType;
+    if (own_->m_TauntAbility) own_->m_TauntAbility->SetResting(rest);
+    for (C kind : {C::ENERGY_GAIN, C::ENERGY_STEAL, C::ENERGY_BLEED})
+        if (auto ability = own_->GetAbilityByCategory(kind)) ability->SetResting(rest);
+}
+
 void EnergySystem::Step(float seconds, float otherHealth) {
     const N& n = RingNumbers();
     float rate = AbilityRate();

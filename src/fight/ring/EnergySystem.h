@@ -13,6 +13,7 @@ class EnergySystem {
 public:
     void Init(bool isPlayer, const Ptr<CharacterDetails>& own, const Ptr<CharacterDetails>& other, eMatchType match);
 
+    void RestAbilities(bool rest);                // nothing is earned in a hold: their time stands, too
     void Step(float seconds, float otherHealth);  // fills three to four times as fast once the opponent is beaten
     void AddEnergyOnHit(float otherHealth);
     void AddEnergyGotHit(float otherHealth);

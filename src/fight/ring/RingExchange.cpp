@@ -287,6 +287,7 @@ Routine RingExchange::Special(float factor) {
     float byClip = DamageOfClip(owner, move) * performer.CharacterDetailsRef()->EnhancementOfBlow(move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
+    performer.specials.SoundBegin(move);
     GameStateMachine::SetState(ZELTGameState::Special);
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
@@ -299,6 +300,7 @@ Routine RingExchange::Special(float factor) {
     QTEventManager::Instance().StopSpTapping(false);
     co_await ClipAt(&performer, 99);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
+    FightSoundEvents::OnSpecialAudio(false, 0.5f);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
     if (MayPin()) {
