@@ -169,6 +169,9 @@ void MenuManager::ShowPlayersPlace() {
     if (auto& base = sides_[0].base) base->Object().SetActive(Shows(view_, base->State));
 }
 
+// From 1: how much further away robots stand beside widgets, in a narrow window.
+static float LessRoom() { return std::clamp(1900 / UIRoot::Screen().x, 1.0f, 1.3f); }
+
 // They stand on the turntable of the first one, and come and go with him.
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
@@ -183,8 +186,9 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
         std::ranges::find_if(unitBases, [&](auto& it) { return it && it->State == place && it->Opponent != player; });
     if (base == unitBases.end()) return;
     (*base)->isCrowded = !robots.empty();
+    const glm::vec3 back = glm::mix(glm::vec3(-0.1f, 0, 1.3f), glm::vec3(-1.8f, 0, 6.3f), LessRoom() - 1);
     if (place == eMenuView::PAGE)  // a team steps back, so that all of it is seen
-        (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : glm::vec3(-0.1f, 0, 1.3f));
+        (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : back);
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
         SceneObject* table = &(*base)->Object();
@@ -207,10 +211,11 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
 
 glm::vec3 MenuCamera::Position() const {
     glm::vec3 place = transform().Position();
-    bool isBesideWidgets = fromLeft > 0 || state == eMenuView::FIGHT;  // in a narrow window there is less room
-    if (isBesideWidgets) place.z *= std::clamp(1900 / UIRoot::Screen().x, 1.0f, 1.3f);
+    if (fromLeft > 0 || state == eMenuView::FIGHT) place.z *= LessRoom();
     float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;  // seen that far away
-    if (fromLeft > 0) place.x = (0.5f - fromLeft) * UIRoot::Screen().x * unit;
+    float width = UIRoot::Screen().x;
+    if (state == eMenuView::HOME) width = std::min(width, 1920.0f);  // its cards stay in a wide window's middle
+    if (fromLeft > 0) place.x = (0.5f - fromLeft) * width * unit;
     return place;
 }
 

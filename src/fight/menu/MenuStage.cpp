@@ -128,7 +128,7 @@ struct Viewpoint {
     float slide, fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
-                                    {eMenuView::HOME, {1.3f, 1.45f, -5}, {1.3f, 1.3f, 0}, 0},
+                                    {eMenuView::HOME, {1.3f, 1.45f, -5}, {1.3f, 1.3f, 0}, 0, 0.261f},
                                     {eMenuView::SQUAD, {0, 1.5f, -5.2f}, {0, 1.44f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.2f, -5.4f}, {0, 1.35f, 0}, 0},

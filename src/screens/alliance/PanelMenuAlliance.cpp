@@ -14,6 +14,7 @@
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Enum.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -86,6 +87,7 @@ private:
     std::vector<Tab> Tabs() const;  // of the state
     int FirstTab() const;
     void ToggleTabs(bool shown);
+    void FitEdges();
     void ShowBadges();
     bool CloseSearch();
     eAllianceState StateNow() const;
@@ -110,7 +112,8 @@ LAYOUT_CLASS(PanelMenuAlliance);
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuAlliance::InitializePanel() {
-    edges->InitEdge(1920);  // what its pages fill
+    FitEdges();
+    UIRoot::OnResize.Add(this, &PanelMenuAlliance::FitEdges);
     for (PanelBase* page : std::initializer_list<PanelBase*>{
              panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(), panelMembers.Get(), panelEvents.Get(),
              panelWars.Get(), panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
@@ -261,6 +264,11 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
         return true;
     });
     ShowBadges();
+}
+
+void PanelMenuAlliance::FitEdges() {
+    edges->InitEdge(UIRoot::Screen().x);
+    if (IsShown() && _hasTabs) edges->EnableEdge(0);
 }
 
 // Back to the alliances that would take him in.

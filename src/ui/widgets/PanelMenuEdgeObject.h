@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// What frames a screen whose middle doesn't fill a wide window: a piece at each side, which comes and goes with it.
+// What frames a screen: a piece at each side, which comes and goes with it.
 class PanelMenuEdgeObject : public engine::UIView {
 public:
-    void InitEdge(float width);  // of what is in the middle
+    void InitEdge(float width);  // of the screen
     void EnableEdge(float time) { Move(time, 0); }
     void DisableEdge(float time) { Move(time, 1024); }
 
