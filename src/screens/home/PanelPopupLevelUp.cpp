@@ -12,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupLevelUp);
@@ -33,6 +34,7 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
 
 void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards) {
     InitRewards(rewards);
+    textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
     objRewards->SetActive(false);

@@ -22,6 +22,7 @@ public:
 
 private:
     void Appear() override;
+    WIDGET(UITexture, textureBest);  // the player's best robot
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(ParticleSpawnner, vfxLevelUp);

@@ -12,10 +12,12 @@
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/RewardFlight.h"
 #include "screens/squad/RobotHead.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -43,6 +45,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     labelTitle->SetText(title);
     ShowInfo(info);
     SetTimeInfo("");
+    if (textureBest) textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
     for (const ItemInfo& item : items)
@@ -65,13 +68,19 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
 }
 
+// What the player's best robot leaves free beside him.
+static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 40; }
+
 // Each further line lifts those above it, and several take the room of a row.
 void PanelPopupItemReward::ShowInfo(const std::string& info) {
+    if (textureBest) labelTitle->SetWidth(WidthBeside()), labelInfo->SetWidth(WidthBeside());
     labelInfo->SetText(info);
-    auto lines = std::ranges::count(info, '\n');
-    float more = float(lines) * labelInfo->LineHeight();
-    mostRows = lines > 1 ? Rows - 1 : Rows;
-    labelInfo->SetHeight(labelInfo->Height() + more);
+    const float height = labelInfo->Height();
+    labelInfo->SetHeight(1000);  // however many lines there are
+    const int further = std::max(labelInfo->LineCount() - 1, 0);
+    const float more = float(further) * labelInfo->LineHeight();
+    mostRows = further > 1 ? Rows - 1 : Rows;
+    labelInfo->SetHeight(height + more);
     labelInfo->SetPlace(labelInfo->Place() + glm::vec2(0, more / 2));
     labelTitle->SetPlace(labelTitle->Place() + glm::vec2(0, more));
 }
@@ -104,12 +113,17 @@ void PanelPopupItemReward::LoadPage() {
     PlaceAround();
 }
 
-// Title and button stand close to the things, however many rows there are.
+// Title and button stand close to the things, however many rows there are; few things leave room for a robot.
 void PanelPopupItemReward::PlaceAround() {
+    const float width = float(gridItems->maxPerLine) * gridItems->cellWidth * tileScale;
+    const bool isBeside = textureBest && width < WidthBeside();
+    const float x = isBeside ? RobotPlate::Room() / 2 : 0;
+    if (textureBest) SetActive(textureBest, isBeside);
+    gridItems->transform().SetLocalPosition({x, gridItems->transform().LocalPosition().y, 0});
     float half = float(rows) * gridItems->cellHeight / 2 * tileScale, middle = gridItems->transform().LocalPosition().y;
     if (spriteBand) spriteBand->SetSize({spriteBand->Width(), 2 * half + 92});
-    if (objTitle) objTitle->transform.SetLocalPosition({0, middle + half + 20, 0});
-    if (buttonContinue) buttonContinue->transform.SetLocalPosition({0, middle - half - 90, 0});
+    if (objTitle) objTitle->transform.SetLocalPosition({x, middle + half + 20, 0});
+    if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});
 }
 
 // Hidden in the middle of something, it comes back with all of that done.

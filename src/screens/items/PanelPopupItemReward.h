@@ -44,6 +44,7 @@ protected:
     WIDGET(UILabel, labelTime, Optional);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonContinue, Optional);
+    WIDGET(UITexture, textureBest, Optional);  // the player's best robot, beside few things
     WIDGET(ParticleSpawnner, vfxClaim, Optional);
     // A new robot on its stage.
     WIDGET(UIWidget, widgetRobot, Optional);

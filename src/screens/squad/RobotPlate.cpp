@@ -13,11 +13,11 @@ LAYOUT_CLASS(RobotPlate);
 
 float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 
-void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
+void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten) {
     Object().SetActive(robot);
     MenuManagerEvents::OnStageBackgroundEvent(place);
-    MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()},
-                                      MenuManagerEvents::Stands(robot ? robot->m_CurrentHealthFactor : 1));
+    float health = isBeaten ? 0 : robot ? robot->m_CurrentHealthFactor : 1;
+    MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()}, MenuManagerEvents::Stands(health));
     if (!robot) return;
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));

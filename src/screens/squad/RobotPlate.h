@@ -9,8 +9,8 @@ enum class eGameMode : int;
 // Who stands beside a page's cards: his class, name, stars and rating.
 class RobotPlate : public engine::UIView {
 public:
-    // He comes on the stage too, in the place of that mode. Null: nobody.
-    void ShowBeside(const CharacterDetails* robot, eGameMode place);
+    // He comes on the stage too, in the place of that mode; who has just been beaten hangs his head. Null: nobody.
+    void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
     void ShowBest(eGameMode place);  // of the player's
     static float Room();             // what a page leaves free on its left for whoever stands there
 

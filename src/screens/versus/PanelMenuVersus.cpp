@@ -113,11 +113,11 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// Beside the cards of the modes stands the player's best robot.
+// Beside the cards of the modes stands the player's best robot, beside what a fight has changed whoever fought.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
-    } else {
+    } else if (state != eVersusState::PROGRESS) {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
         MenuManagerEvents::ShowTeam({}, true, eMenuView::FIGHT);  // who stood there before the last fight

@@ -40,10 +40,18 @@ static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
             fmt::format("{} - {}", record.won, record.lost)};
 }
 
-void PanelMenuVersusProgress::ShowSeason() { objSeason->EnableSeason(PvPSeasons::Active()); }
+void PanelMenuVersusProgress::ShowSeason() {
+    objSeason->EnableSeason(PvPSeasons::Active());
+    gridSeasons->Reposition();
+}
 
 void PanelMenuVersusProgress::SetProgress() {
     const VersusBout& bout = VersusBout::Current();
+    if (!bout.fighters.empty()) {
+        const SquadInfo& first = bout.fighters.front();
+        plate->ShowBeside(PlayerData::Instance->GetOwnedCharacterDetails(first.ID, first.Rarity).Get(),
+                          eGameMode::PVP_EVENT, !bout.isWon);
+    }
     labelVictory->SetActive(bout.isWon);
     labelDefeat->SetActive(!bout.isWon);
     SetActive(labelPoints, false);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "screens/squad/RobotPlate.h"
 #include "screens/versus/PanelMenuVersusSeasonObject.h"
 
 // One number of the player's record, with what it is.
@@ -14,11 +15,11 @@ protected:
 };
 
 // What the last fight has changed: points, streak and record, what they bring in the event and the season, and how long
-// the robots rest now.
+// the robots rest now. Beside it stands who has fought.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
     void SetProgress();       // as it was before the fight
-    void ShowSeason();  // the one that runs now
+    void ShowSeason();        // the one that runs now
     Routine TallyProgress();  // as it is now
 
     Event<> OnNext, OnVersus, OnRevenge;
@@ -27,11 +28,13 @@ public:
     HANDLER(OnButton_Revenge) { OnRevenge(); }
 
 private:
+    WIDGET(RobotPlate, plate);
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);
     WIDGET(UIGrid, gridStats);
     WIDGETS(PanelMenuVersusStatObject, statObjects);
+    WIDGET(UIGrid, gridSeasons);
     WIDGET(PanelMenuVersusSeasonObject, objEvent);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
     WIDGET(UILabel, labelRest);
