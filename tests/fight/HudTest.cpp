@@ -316,6 +316,25 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     EXPECT_LT(keys.Alpha(), 0.5f) << "then none does";
 }
 
+// Where their list was, fighters may lie then.
+TEST_F(Hud, WhoHasStruckSeveralTimesKnowsHisKeys) {
+    auto* controls = Show<PanelGameControls>("PanelGameControls");
+    const auto& list = *controls->Object().FindChild("objMoves")->Get<UIWidget>();
+    HeadlessFight fight({HeadlessFight::Robot(5000)}, {HeadlessFight::Robot(5000)}, {},
+                        [](auto&) { return FightControls{}; });
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    auto strike = [&] {
+        for (bool down : {true, false}) {
+            Input::FeedKey(Key::J, down);
+            for (int i = 0; i < 15; ++i) fight.Step();
+        }
+    };
+    strike();
+    EXPECT_EQ(list.Alpha(), 1);
+    for (int i = 0; i < 9; ++i) strike();
+    EXPECT_EQ(list.Alpha(), 0);
+}
+
 struct FrameReader : Component {
     explicit FrameReader(std::function<void()> reads) : reads_(std::move(reads)) {}
     void Update() override { reads_(); }

@@ -28,6 +28,7 @@ LAYOUT_CLASS(PanelGameControls);
 namespace {
 
 constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
+constexpr int FirstBlows = 6;       // then the player knows his keys, and fighters may lie where their list was
 constexpr Color NotNow{0.4f, 0.42f, 0.47f, 1};
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
@@ -72,6 +73,7 @@ void PanelGameControls::OnKey(int key, bool down) {
     for (std::size_t i = 0; i < buttons.size(); ++i) {
         if (!buttons[i] || (meant != buttons[i]->HotKey && meant != PadButtons[i])) continue;
         if (down && buttons[i]->HotKey == Key::Space && taps.Takes(isInScene)) continue;
+        if (down && i < 2 && !isInScene) ++blows;
         buttons[i]->OnKey(down);
         if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())
             if (auto* look = buttons[i]->m_button.Get()) look->ShowPress(down);
@@ -92,7 +94,7 @@ void PanelGameControls::PlaceButtons(float seconds) {
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
         TweenAlpha::Begin(node->Get(), seconds, !showsButtons ? 0 : isOtherLying ? SeeThrough : 1);
     TweenAlpha::Begin(SPButton.Get(), seconds, showsButtons && isOtherLying ? SeeThrough : 1);
-    TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons ? 0 : 1);
+    TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons || knowsKeys ? 0 : 1);
     if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
     TweenPosition::Begin(SPButton.Get(), seconds,
                          showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
@@ -127,12 +129,14 @@ void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
-    const bool lies = robot && robot->specials.IsOtherLying();
-    if (std::exchange(isOtherLying, lies) != lies) PlaceButtons(0.2f);
+    const bool lies = robot && robot->specials.IsOtherLying(), breaks = robot && IsGuardBreakable(*robot);
+    const bool knows = blows >= FirstBlows && !breaks;
+    const bool lay = std::exchange(isOtherLying, lies), knew = std::exchange(knowsKeys, knows);
+    if (lay != lies || knew != knows) PlaceButtons(0.2f);
     constexpr float Dim = 0.3f;
     bool isHelpless = robot && IsHelpless(*robot);
     widgetKeys->SetAlpha(isHelpless ? Dim : 1);
-    labelBreaks->SetColor(Theme::GetColor(robot && IsGuardBreakable(*robot) ? "gold" : "white"));
+    labelBreaks->SetColor(Theme::GetColor(breaks ? "gold" : "white"));
     bool waits = robot && (isHelpless || IsSpecialInVain(*robot));
     if (std::exchange(isNotNow, waits) != waits) SetSpButtonSprite(spLevel);
     ActionButton& special = *buttons[3];

@@ -55,5 +55,7 @@ private:
     std::optional<glm::vec3> posSpecial;  // among the other buttons
     int spLevel = 0;                      // 1 to 3; 0: the gauge has none
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
-    SceneTaps taps;  // of the special move's key
+    int blows = 0;           // that the player has asked for by keys
+    bool knowsKeys = false;  // their list has gone, until one of them breaks a guard
+    SceneTaps taps;          // of the special move's key
 };

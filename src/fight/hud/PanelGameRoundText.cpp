@@ -57,7 +57,7 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     }
     if (!Active()) Enable(true);
     objRound->SetActive(false);
-    Strike(*objResult);
+    SlideIn(*objResult);
     StopAllRoutines();
     CallLater("KO", 0.2f, [this] { sounds->PlayVO(KnockOutCall); });
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
@@ -73,6 +73,13 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
     if (!spriteFlash) return;
     spriteFlash->SetAlpha(0.9f);
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
+}
+
+// From the side where the winner doesn't stand.
+void PanelGameRoundText::SlideIn(SceneObject& caption) {
+    caption.SetActive(true);
+    caption.transform.SetLocalPosition({900, 0, 0});
+    TweenPosition::Begin(&caption, 0.28f, {0, 0, 0})->With(Ease::Out);
 }
 
 Routine PanelGameRoundText::DelayedCallback(float time) {

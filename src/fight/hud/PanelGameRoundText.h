@@ -26,6 +26,7 @@ private:
     void OnRoundTextDisplay(int round, Callback<> callback);
     void OnRoundResultDisplay(bool win, Callback<> callback);
     void Strike(SceneObject& caption);
+    static void SlideIn(SceneObject& caption);
     void Say(const std::string& words, const std::string& behind);
     Routine DelayedFight();
     Routine DelayedCallback(float time);
