@@ -5,6 +5,7 @@
 #include "characters/Outfits.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "fight/menu/MenuManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -13,6 +14,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "screens/story/PanelPopupTitleShot.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -47,6 +49,24 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
             return GameManager::State() == eGameState::GAME;
         },
         30));
+}
+
+TEST_F(StoryScreens, WhoStandsOnTheStageSpeaksThereWithoutAPicture) {
+    ASSERT_TRUE(Start());
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    auto* stage = SceneObject::New("Stage")->Add<MenuManager>();
+    stage->cameraMain = SceneObject::New("Eye");
+    auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents().at(0);
+    auto hasPicture = [&](eMenuView view) {
+        MenuManagerEvents::OnCameraTransitionEvent(view);
+        engine::RunFrames(5);
+        PanelMenuNarration::ShowNarration({{opponent->GetCharacterIcon(), "k_UI_FIGHT", "X"}}, [] {});
+        EXPECT_TRUE(ComesIn("PanelMenuNarration"));
+        auto* panel = UIManager::Instance->_pnlMenuNarration.Get();
+        return panel->Object().FindChild("textureCharacter")->IsActive();
+    };
+    EXPECT_TRUE(hasPicture(eMenuView::HOME));
+    EXPECT_FALSE(hasPicture(eMenuView::FIGHT));
 }
 
 // By the keys alone, too.

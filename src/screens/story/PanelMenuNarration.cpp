@@ -1,7 +1,10 @@
 #include "screens/story/PanelMenuNarration.h"
 
+#include <algorithm>
+
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
+#include "fight/menu/MenuManager.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
@@ -53,6 +56,7 @@ void PanelMenuNarration::PrepareEnablePanel(bool instant) {
 void PanelMenuNarration::PrepareDisablePanel(bool instant) {
     StopAllRoutines();
     TweenAlpha::Begin(&spriteBackground->Object(), instant ? 0 : delayOff, 0);
+    TweenAlpha::Begin(&spriteListener->Object(), instant ? 0 : delayOff, 0);
     TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOff, posTextOff);
 }
 
@@ -69,10 +73,21 @@ Routine PanelMenuNarration::DelayedUpdateNarration() {
     Disable(false);
 }
 
+static bool StandsOnStage(const NarrationDataDisplay& line) {
+    const MenuManager* stage = MenuManager::Instance();
+    const Ptr<FightBase>& fight = MapPosition::Current().m_currentFight;
+    return stage && stage->View() == eMenuView::FIGHT && fight &&
+           std::ranges::any_of(fight->GetAllOpponents(),
+                               [&](auto& robot) { return robot->GetCharacterIcon() == line.Icon; });
+}
+
 // The hosts are drawn, the robots have their pictures.
 void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
+    const bool isOnStage = StandsOnStage(line);
+    TweenAlpha::Begin(&widgetDark->Object(), delayOn, isOnStage ? 0 : 1);
+    TweenAlpha::Begin(&spriteListener->Object(), delayOn, isOnStage ? 1 : 0);
     SetActive(spriteHost, line.IsHost());
-    SetActive(textureCharacter, !line.IsHost());
+    SetActive(textureCharacter, !line.IsHost() && !isOnStage);
     if (line.IsHost()) spriteHost->SetSprite(line.Icon);
     else textureCharacter->SetPicture(SquadLook::Portrait(line.Icon));
     labelSpeaker->SetText(ToUpper(line.Speaker));

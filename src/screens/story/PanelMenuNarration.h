@@ -14,7 +14,8 @@ struct NarrationDataDisplay {
     bool IsHost() const { return Icon.starts_with("Host"); }
 };
 
-// What is said before a fight: a banner over the darkened screen, a face beside it, and one line after the other.
+// What is said before a fight: a banner over the darkened screen, a face beside it, and one line after the other. An
+// opponent who stands on the stage speaks there, in the light.
 class PanelMenuNarration : public TypingPanel {
 public:
     static constexpr float ALPHA_DARKEN = 0.75f;
@@ -33,6 +34,8 @@ private:
     WIDGET(UILabel, labelSpeaker);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteHost);
+    WIDGET(UIWidget, widgetDark);      // holds the background: gone while somebody speaks on the stage,
+    WIDGET(UIWidget, spriteListener);  // and then only the player's side is dark
 
     UILabel& Spoken() override { return *labelDialogue; }
     void InitializePanel() override;
