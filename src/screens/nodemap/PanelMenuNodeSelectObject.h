@@ -98,6 +98,7 @@ private:
     WIDGET(UISprite, spriteAbility);
 
     void LoadRequirements();
+    void ShowAbilityIcon(bool show);
     void LoadAbilities();
     void LoadGender();
     Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it

@@ -68,12 +68,18 @@ Ptr<AbilityBase> PanelMenuNodeSelectObject::FindAbility(Ptr<CharacterDetails>& r
     return {};
 }
 
+// Without it the words stand in the middle.
+void PanelMenuNodeSelectObject::ShowAbilityIcon(bool show) {
+    SetActive(spriteAbility, show);
+    labelAbility->SetPlace({show ? 20 : 0, 0});
+}
+
 void PanelMenuNodeSelectObject::LoadAbilities() {
     Ptr<CharacterDetails> robot;
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
-    SetActive(spriteAbility, true);
+    ShowAbilityIcon(true);
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
     labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
@@ -88,7 +94,7 @@ void PanelMenuNodeSelectObject::LoadGender() {
     std::string rule = MatchUp(*_nodeData, 0).GenderRule();
     if (rule.empty()) return;
     SetActive(widgetAbility, true);
-    SetActive(spriteAbility, false);  // where the first place is, the map's title has its room
+    ShowAbilityIcon(false);  // where the first place is, the map's title has its room
     labelAbility->SetColor(Color::White);
     labelAbility->SetText(ToUpper(rule));
 }
