@@ -17,6 +17,7 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/EventRewards.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
@@ -72,10 +73,14 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_EQ(Place(), 1);
+    EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as its card counts them";
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
     EXPECT_EQ(Place(), 1) << "he still stands";
     EXPECT_GE(Target(0).yourScore, 1);
     EXPECT_FALSE(Target(0).IsAchieved());
+    const EventPrize row = EventPrizeList::OfTargets(Played()).at(0);
+    EXPECT_NEAR(std::stoi(row.note), 100 * row.progress, 1) << row.note;
+    EXPECT_LT(row.progress, 1);
 
     std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", true));

@@ -46,8 +46,9 @@ const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
 }
 
 std::string CooperativeTargets::HowFar() const {
-    auto fallen = std::size_t(std::ranges::count_if(targets_, &CooperativeTarget::IsAchieved));
-    return Localize("k_COOP_HOW_FAR", std::min(fallen + 1, targets_.size()), targets_.size());
+    const PvEProgressionData& way = *event_.m_PvEMode;
+    const EpisodeDifficulty& map = event_.m_episodeData->GetDifficulty(way.m_currentDifficultyIndex);
+    return Localize("k_COOP_HOW_FAR", map.GetCurrentFightNodeIndex(way.m_currentNodeIndex), map.GetTotalFights());
 }
 std::string CooperativeTargets::NameOf(const CooperativeTarget& target) const {
     const EpisodeNode* place = event_.m_episodeData ? event_.m_episodeData->GetNode(0, target.fightIndex) : nullptr;

@@ -40,7 +40,7 @@ public:
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
-    std::string HowFar() const;                                 // "Opponent 2 of 5"
+    std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
     std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
     const CooperativeTarget* CurrentTarget() const;             // whom the group fights now; null when all have fallen
 

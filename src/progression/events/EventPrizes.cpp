@@ -79,12 +79,12 @@ EventPrizes EventPrizeList::OfTargets(const EventData& event) {
     if (!event.IsCoopBased()) return prizes;
     for (const CooperativeTarget& target : event.coopTargets->Targets()) {
         bool isDown = target.IsAchieved(), hasHelped = target.yourScore > 0;
+        bool stands = event.coopTargets->IsKnown() && !isDown;
         int left = int(std::ceil(100 * target.HealthLeft()));
         EventPrize& prize = prizes.emplace_back();
         prize.title = event.coopTargets->NameOf(target);
-        prize.note = isDown ? Localize(hasHelped ? "k_QUEST_PROGRESS_COMPLETE" : "k_COOP_TARGET_MISSED")
-                            : Localize("k_COOP_TARGET_LEFT", left);
-        prize.progress = 1 - target.HealthLeft();
+        if (isDown) prize.note = Localize(hasHelped ? "k_QUEST_PROGRESS_COMPLETE" : "k_COOP_TARGET_MISSED");
+        if (stands) prize.note = Localize("k_COOP_TARGET_LEFT", left), prize.progress = target.HealthLeft();
         prize.isNext = &target == event.coopTargets->CurrentTarget();
         prize.isClaimed = isDown && hasHelped, prize.isLocked = isDown && !hasHelped;
         for (auto& reward : event.Role(EventBoard::Fight).rewards)

@@ -6,6 +6,8 @@
 #include "economy/ItemCategory.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventSides.h"
@@ -92,6 +94,8 @@ static bool IsQuestOver(const EventData& event) {
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
     while (!IsQuestOver(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
+        if (_event->IsCoopBased() && _event->m_PvEMode && _event->m_PvEMode->IsUnderWay())
+            _event->coopTargets->Refresh();
         co_await Seconds(4);
         const std::size_t before = pages.size();
         LoadPages();
