@@ -48,7 +48,7 @@ public:
     EpisodeNode* GetLastFight() const;
     eDifficulty GetTargetDifficulty(eDifficulty difficulty) const;
     int GetTotalFights() const;
-    int GetFightsFrom(int node) const;  // on the longest way from there to an end
+    int GetFightsFrom(int node) const;                         // on the longest way from there to an end
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     EpisodeNode* GetTitleNode(bool isBranching) const;  // where the title fight is; null without one
@@ -63,6 +63,7 @@ public:
     int GetTargetRating(eDifficulty difficulty) const;        // from its opponents; NoRating without any
     static int GetTargetRatingStory(eDifficulty difficulty);  // from the player's best robots
     float GetWrittenRating() const;                           // of its strongest opponent, before he grows
+    bool HasOnlyGiants() const;                               // who have more health than others of their strength
     float GrowthAfter(float rating,
                       eDifficulty difficulty) const;        // the least factor on its opponents for such a robot
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // and for this player's

@@ -110,11 +110,24 @@ float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     return best.size() < 3 ? 0 : GrowthAfter(best.back()->m_CharRating, difficulty);
 }
 
+bool EpisodeDifficulty::HasOnlyGiants() const {
+    return std::ranges::all_of(Nodes, [](const auto& node) {
+        return std::ranges::all_of(node->GetAllOpponentsList(), [](const auto& opponent) {
+            return opponent->m_overrideType > eOpponentOverride::NONE;
+        });
+    });
+}
+
+// Against a giant it takes a whole team, one after the other: each as strong as he is.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
-    bool isOnlyOne = map.m_targetRating > 0 && map.GetAllOpponentsForRating().size() == 1;
-    float rating = isOnlyOne ? map.GetWrittenRating() : float(std::max(0, map.m_targetRating));
-    return int(std::ceil(rating * grown - 0.01f));  // as a robot's own rating is shown
+    auto shown = [grown](float rating) { return int(std::ceil(rating * grown - 0.01f)); };  // as a robot's own is
+    const int ideal = shown(float(std::max(0, map.m_targetRating)));
+    if (ideal < 1) return 0;
+    const int strongest = shown(map.GetWrittenRating());
+    if (map.HasOnlyGiants())
+        return std::max(ideal, GameVariables::Instance().TeamConstants.targetRatingNumTop * strongest);
+    return map.GetAllOpponentsForRating().size() == 1 ? strongest : ideal;
 }
 
 void EpisodeData::ReplaceDisabledOpponents() {

@@ -178,7 +178,7 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "he is whole at the first try";
 }
 
-TEST_F(EventMap, WhoWaitsAloneIsAsStrongAsTheTeamThatItsCardAsksFor) {
+TEST_F(EventMap, AGiantsCardAsksForATeamOfRobotsAsStrongAsHeIs) {
     Open("Event_Giant");
     const EpisodeData& episode = *event->m_episodeData;
     for (int difficulty = 0; episode.IsDifficultyValid(difficulty); ++difficulty)
@@ -187,7 +187,7 @@ TEST_F(EventMap, WhoWaitsAloneIsAsStrongAsTheTeamThatItsCardAsksFor) {
             giant.m_scaledStatMultiplier = giant.m_statMultiplier * grown;
             giant.InitDetails();
             EXPECT_EQ(episode.GetIdealRating(difficulty, grown),
-                      SquadLook::GetRating(giant.m_characterDetails->m_CharRating))
+                      3 * SquadLook::GetRating(giant.m_characterDetails->m_CharRating))
                 << difficulty << " " << grown;
         }
 }
