@@ -70,9 +70,9 @@ Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating,
         return std::abs(opponent->m_characterDetails->m_CharRating - rating);
     };
     std::ranges::stable_sort(found, {}, distance);
-    float enough = GameVariables::Instance().StoryModeConfig.EpisodeConfig.MinDifference;
-    auto close = std::ranges::count_if(found, [&](const auto& opponent) { return distance(opponent) <= enough; });
-    found.resize(std::min(found.size(), close > 0 ? std::size_t(close) : 3));
+    float enough = GameVariables::Instance().StoryModeConfig.EpisodeConfig.MinDifference, nearest = distance(found[0]);
+    if (nearest > enough) found.resize(std::min<std::size_t>(found.size(), 3)), enough += nearest;
+    std::erase_if(found, [&](const auto& opponent) { return distance(opponent) > enough; });
     auto& chosen = Random::Game.Pick(found);
     if (showLogs)
         Log::Info("Story", "rating {}: {} at {}", rating, chosen->m_characterDetails->GetCharacterKey(),

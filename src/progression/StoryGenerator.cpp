@@ -73,7 +73,7 @@ public:
 
 private:
     EpisodeDifficulty& map_;
-    float bossRating_;
+    float bossRating_, strongest_ = 0;  // the strongest opponent so far
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_;
     const RewardDifficulty* rewards_;
@@ -142,14 +142,26 @@ private:
             auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
                 wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, Excluded(plan.m_opponent), true);
             if (!opponent) return Log::Error("Story", "there is no robot for a fight");
+            KeepUp(*opponent, wanted);
             if (plan.m_healthFactor > 1 && !isTitle) {
                 opponent->m_overrideType = eOpponentOverride::HEALTH;
-                opponent->m_overridenHealth = std::round(opponent->m_characterDetails->m_Health * plan.m_healthFactor);
+                opponent->m_overridenHealth = std::round(opponent->m_characterDetails->m_Health * plan.m_healthFactor /
+                                                         CharacterDetails::StatFactor(opponent->m_statMultiplier));
             }
             fight.m_opponentList.push_back(opponent);
             Remember(*opponent);
         }
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
+    }
+
+    // Who is awaited may have too few stars for his place: he is no weaker than those before him.
+    void KeepUp(OpponentData& opponent, float wanted) {
+        const float own = opponent.m_characterDetails->m_CharRating, least = std::min(wanted, strongest_);
+        if (own < least) {
+            opponent.m_statMultiplier = opponent.m_scaledStatMultiplier = least / own;
+            opponent.InitDetails();
+        }
+        strongest_ = std::max(strongest_, own);
     }
 
     std::vector<eCharacterNames> Excluded(const TemplateOpponent& wanted) const {

@@ -747,6 +747,28 @@ TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {
     }
 }
 
+// Also against those who can be no stronger than what waits before them.
+TEST(StorySeasons, NoEpisodeEndsWithAWeakling) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    game.player.m_XpLevels->m_CurrentXpLevel = 66;
+    auto strongest = [](const EpisodeNode& node) {
+        float rating = 0;
+        for (const auto& opponent : node.GetAllOpponentsList())
+            rating = std::max(rating, opponent->m_characterDetails->m_CharRating);
+        return rating;
+    };
+    for (int i = 0; i < 200; ++i) {
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
+        for (int difficulty = 0; episode->IsDifficultyValid(difficulty); ++difficulty) {
+            const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
+            float before = 0;
+            for (const auto& node : map.Nodes) before = std::max(before, strongest(*node));
+            EXPECT_GE(strongest(*map.GetLastFight()), 0.9f * before) << episode->m_episodeName << " " << difficulty;
+        }
+    }
+}
+
 // Nobody says the same twice in an episode, and every kind of fight has words of its own.
 TEST(StorySeasons, TheHostsDontRepeatThemselves) {
     Random::Game.Seed(1);
