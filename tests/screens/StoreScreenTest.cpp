@@ -265,3 +265,13 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains
 
 // Some goods are sold on one day beside those of every day.
 TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) { EXPECT_TRUE(Start() && ShowPremiumCase()); }
+
+class FirstOffers : public InMenu {};
+
+TEST_F(FirstOffers, ComeManyMinutesApart) {
+    ASSERT_TRUE(Start());  // which brings one
+    StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
+    engine::RunFrames(10 * 3600);
+    EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo"));
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 10 * 60));
+}

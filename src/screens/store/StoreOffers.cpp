@@ -40,6 +40,14 @@ using Moment = eIngameOfferPlacement;
 Ref<StoreOffers> StoreOffers::open;
 static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
 
+// Minutes from one that has come by itself to the next. One before a title fight has its place there.
+static constexpr double Pause = 15;
+static double nextFrom = 0;  // Time::Unscaled
+static bool Shown(bool isShown) {
+    if (isShown) nextFrom = Time::Unscaled() + 60 * Pause;
+    return isShown;
+}
+
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
     if (open) open->moments.emplace_back(moment, condition);
 }
@@ -118,7 +126,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>("PanelPopupTitleOffer", "", answer);
     if (!popup) return false;
     popup->ShowPopup(offer);
-    return true;
+    return Shown(true);
 }
 
 // ---- moments ----
@@ -141,7 +149,7 @@ static const bool hearsFights =
         hasLostFight |= !fight.won && !VersusBout::IsByPoints();
         quiet = 0;
     }),
-     engine::OnReset([] { hasLostFight = false, quiet = 0, forLater = {}, forTitle = {}; }), true);
+     engine::OnReset([] { hasLostFight = false, quiet = 0, forLater = {}, forTitle = {}, nextFrom = 0; }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? forTitle : forLater) = offer;
@@ -157,6 +165,9 @@ bool StoreOffers::IsFree() const {
            UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
+// What he has reached is worth an offer later, too. One for a robot or a fight says nothing once he is elsewhere.
+static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
+
 // When nobody is, or too few for the next fight, all are repaired for nothing before it: then no kit is sold.
 static bool IsAnyoneFit() {
     return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); });
@@ -167,14 +178,17 @@ void StoreOffers::Update() {
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
     if (ShowAgain()) return;
+    const bool isTooSoon = Time::Unscaled() < nextFrom;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
-    if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
-        !PlayedMap::IsOver() && IsAnyoneFit() && !MapFight().RepairsAll() && PanelPopupUpgradeOffer::AttemptOffer())
+    if (!strengthens && std::exchange(hasLostFight, false) && !isTooSoon &&
+        TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() && IsAnyoneFit() &&
+        !MapFight().RepairsAll() && Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     const bool rests =
         UIManager::Instance->NavigationActive();  // on pages without tabs he is on his way, as to a fight
-    if (moments.empty() || !rests) return;
+    if (isTooSoon) std::erase_if(moments, [](auto& it) { return !CanWait(it.first); });
+    if (moments.empty() || !rests || isTooSoon) return;
     auto [moment, condition] = moments.front();
     moments.erase(moments.begin());
-    if (OfferManager::Instance().AttemptOffer(moment, condition)) moments.clear();  // never one behind the other
+    if (Shown(OfferManager::Instance().AttemptOffer(moment, condition))) moments.clear();  // never one after the other
 }
