@@ -82,7 +82,7 @@ void GameManager::ConvertGachaShardsToPremiuimShards() {
         int kept = loot.m_MaxShardLimit < 1 ? 0 : owned->m_TotalShards / loot.m_MaxShardLimit * loot.m_MaxShardLimit;
         int extra = owned->m_TotalShards - kept;
         if (extra < 1) continue;
-        owned->m_TotalShards -= extra;
+        owned->m_TotalShards -= extra, owned->CalculateQtyAndShards();
         int premium = int(loot.m_ConvertPremiumValue * float(extra));
         premiumInAll += premium;
         EconomyEvents::OnShardsConverted({type, extra, std::string(NameOf(GachaType::PREMIUM_SHARDS)), premium});

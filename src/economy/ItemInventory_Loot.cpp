@@ -86,7 +86,10 @@ int ItemInventory::GetGachaQuantity(GachaType type) const { return HeldItems::Co
 int ItemInventory::GetTimedGachaQuantity(GachaType type) const { return HeldItems::Count(GetTimedGacha(type)); }
 bool ItemInventory::GetGachaQuantityDisplay(GachaType type) const {
     auto entry = GetGacha(type);
-    return entry && (entry->Quantity() > 0 || entry->Shards() > 0);
+    if (!entry) return false;
+    const Gacha& gacha = *entry->m_GachaRef;
+    return entry->Quantity() > 0 || entry->Shards() > 0 ||
+           (gacha.m_UsesOnlySharedKeys && GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) > 0);
 }
 int ItemInventory::GetGachaShards(GachaType type) const {
     auto entry = GetGacha(type);
@@ -105,7 +108,7 @@ int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     for (const auto& [type, entry] : m_OwnedGachaInventory) {
         const Ptr<Gacha>& gacha = entry->m_GachaRef;
         if (OnTab(gacha, tab) && gacha->m_UpgradesLeft < 1 && GameClock::Seconds() >= gacha->m_OpenEpocTime)
-            sum += entry->Quantity();
+            sum += entry->Quantity() + CalculateQtySharedKeysTypeGacha(*gacha);
     }
     for (const auto& [type, entry] : m_TimedGachaInventory)
         if (OnTab(entry->m_GachaRef, tab)) sum += entry->Quantity();

@@ -86,6 +86,7 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     auto keyCase = Cases().GetGachaReference(GachaType::STAR5_SHARED);
     items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
     EXPECT_EQ(items.CalculateQtySharedKeysTypeGacha(*keyCase), 2);
+    EXPECT_TRUE(items.GetGachaQuantityDisplay(GachaType::STAR5_SHARED)) << "seen with its keys";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 }
