@@ -322,14 +322,14 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     gridTopCharacters->Reposition();
 }
 
-// "3* 4  2* 5": of more stars first, those with an emblem in their place last.
+// "3* 4  2* 5": of more stars first, those with an emblem in their place last. A line never ends before the count.
 static std::string RobotsByStars(const std::vector<int>& ofRarity) {
     std::map<int, int, std::greater<>> byStars;
     for (std::size_t i = 0; i < ofRarity.size() && i < std::size_t(eRarity::RISING_STAR); ++i)
         if (ofRarity[i] > 0) byStars[SquadLook::GetStars(eRarity(i))] += ofRarity[i];
     std::string text;
     for (auto& [stars, count] : byStars)
-        text += fmt::format("{}[FFC533]{}[-] {}", text.empty() ? "" : "   ",
+        text += fmt::format("{}[FFC533]{}[-]\u00A0{}", text.empty() ? "" : "   ",
                             stars ? std::to_string(stars) + engine::Font::Icon("star") : engine::Font::Icon("crown"),
                             count);
     return text;
