@@ -4,10 +4,13 @@
 #include "characters/ShowTypes.h"
 #include "engine/base/Text.h"
 
+// What the robot wears stands at the end: older games don't know that field.
 std::string ProfileSelectData::Pack() const {
-    return fmt::format("{}|{}|{}|{},{}|{}|{}|{}|{}", m_playerLevel, m_goldCurrency, m_characterCount,
-                       Number(m_bestCharacter.ID), Number(m_bestCharacter.Rarity), Number(m_TeamSelectShowType),
-                       m_prestige, m_numCharactersUsedForPrestige, m_sumCharacterRatingForPrestige);
+    std::string text =
+        fmt::format("{}|{}|{}|{},{}|{}|{}|{}|{}", m_playerLevel, m_goldCurrency, m_characterCount,
+                    Number(m_bestCharacter.ID), Number(m_bestCharacter.Rarity), Number(m_TeamSelectShowType),
+                    m_prestige, m_numCharactersUsedForPrestige, m_sumCharacterRatingForPrestige);
+    return Number(m_bestCharacter.Outfit) > 0 ? text + fmt::format("|{}", Number(m_bestCharacter.Outfit)) : text;
 }
 
 void ProfileSelectData::Load(std::string_view text) {
@@ -18,7 +21,8 @@ void ProfileSelectData::Load(std::string_view text) {
     m_goldCurrency = ParseLong(field(1), m_goldCurrency);
     m_characterCount = ParseInt(field(2), m_characterCount);
     if (auto best = Split(field(3), ','); best.size() == 2)
-        m_bestCharacter = {ParseEnum(best[0], eCharacterNames::None), ParseEnum(best[1], eRarity::NONE)};
+        m_bestCharacter = {ParseEnum(best[0], eCharacterNames::None), ParseEnum(best[1], eRarity::NONE),
+                           ParseEnum(field(8), eCharOutFitIDs::None)};
     m_TeamSelectShowType = ParseEnum(field(4), m_TeamSelectShowType);
     m_prestige = ParseInt(field(5), m_prestige);
     m_numCharactersUsedForPrestige = ParseInt(field(6), m_numCharactersUsedForPrestige);

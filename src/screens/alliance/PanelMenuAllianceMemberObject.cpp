@@ -11,6 +11,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
@@ -46,7 +47,8 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
     labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
-    ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
+    // What the player has changed since the list was read shows at once.
+    ShowBestRobot(*textureCharacter, *spriteFrame, isPlayer ? QV_SignedIn::Player()->customData : user->customData);
     labelName->SetText(MachineSign::Name(*user));
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
