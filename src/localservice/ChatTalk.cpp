@@ -90,16 +90,32 @@ std::string Speaker(const State& state, const std::string& alliance, const Occas
     return bots.empty() ? "" : chance.Pick(bots);
 }
 
-// The lines that can be said: all their words are there.
-std::vector<std::string> Filled(const Json& lines, const std::vector<std::string>& words) {
-    std::vector<std::string> filled;
-    for (const Json& line : lines.Items()) {
-        std::string text = line.Text();
-        for (std::size_t i = 0; i < words.size(); ++i) text = engine::Replace(text, fmt::format("{{{}}}", i), words[i]);
-        text = engine::Replace(engine::Replace(text, ".!", "!"), "..", ".");  // "Juno O."
-        if (text.find('{') == text.npos) filled.push_back(text);
-    }
-    return filled;
+// Empty when one of its words is missing.
+std::string Filled(std::string line, const std::vector<std::string>& words) {
+    for (std::size_t i = 0; i < words.size(); ++i) line = engine::Replace(line, fmt::format("{{{}}}", i), words[i]);
+    line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // "Juno O."
+    return line.find('{') == line.npos ? line : "";
+}
+
+// Of the lines that can be said the one that was said longest ago: each comes once before any comes again.
+std::string NextLine(State& state, const std::string& key, const Json& lines, const std::vector<std::string>& words,
+                     Random& chance) {
+    Json said = state.store.Get(key);  // the last one at the end
+    auto age = [&](const std::string& line) {
+        auto& known = said.Items();
+        auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
+        return found == known.end() ? -1 : int(found - known.begin());
+    };
+    std::vector<std::string> able;
+    for (const Json& line : lines.Items())
+        if (!Filled(line.Text(), words).empty()) able.push_back(line.Text());
+    if (able.empty()) return "";
+    chance.Shuffle(able);
+    const std::string next = *std::ranges::min_element(able, {}, age);
+    std::erase_if(said.ChangeItems(), [&](const Json& one) { return one.Text() == next; });
+    said.Add(next);
+    state.store.Put(key, said);
+    return Filled(next, words);
 }
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
@@ -134,8 +150,6 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
-    std::vector<std::string> said = Filled(lines, words);
-    if (said.empty()) return;
     std::int64_t time = occasion.time + chance.Range(15, 200);
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;  // for those who fight there, too
     // Who thinks better of a war takes back what would have been said of it.
@@ -143,11 +157,13 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
                      message.state == eAllianceActivityCustomMessageState::WAR_CALLED_OFF;
     std::string last = fmt::format("remarked/{}/{}/{}", alliance, TopicOf(occasion, message), occasion.creator);
     if (!isOfPlans && state.store.Get(last).Text() == once) return;
+    const std::string text =
+        NextLine(state, fmt::format("said/{}/{}", alliance, TopicOf(occasion, message)), lines, words, chance);
+    if (text.empty()) return;
     state.store.Put(last, once);
-    state.store.Put(
-        RemarksOf((isOnMap ? EventRoom : "#") + alliance) +
-            (isOfPlans ? "war" : std::to_string(std::hash<std::string>()(once))),
-        Json::Object({{"from", speaker}, {"time", time}, {"text", WireText(chance.Pick(said), time % 1000)}}));
+    state.store.Put(RemarksOf((isOnMap ? EventRoom : "#") + alliance) +
+                        (isOfPlans ? "war" : std::to_string(std::hash<std::string>()(once))),
+                    Json::Object({{"from", speaker}, {"time", time}, {"text", WireText(text, time % 1000)}}));
 }
 
 std::string WireText(const std::string& text, std::int64_t count) {

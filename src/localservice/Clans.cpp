@@ -232,7 +232,7 @@ void Clan::Dissolve() {
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
     }
     for (const char* kind :
-         {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/", "remark/"})
+         {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/", "remark/", "said/"})
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }
