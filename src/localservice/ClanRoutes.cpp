@@ -5,9 +5,9 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
-#include "localservice/ClanDuels.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanMerits.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "online/backend/WireText.h"
@@ -152,29 +152,14 @@ Json DescribeClan(State& state, const GetClanInfo& call) {
     return Clan::Find(state, call.clanId).Describe();
 }
 
-// A player's game tells what he has done for his alliance. For its own players the service adds up what they have won
-// in its seasons.
-void TellLoyalty(const State& state, const Clan& clan, const std::vector<Turn>& seasons, const std::string& number,
-                 Json& member) {
-    double loyalty = 0;
-    for (const Turn& season : seasons)
-        for (const Json& block : season.plan["config"].Items())
-            for (const Json& board : block["config_data"].Items())
-                if (board["lb_target"].Text() == "groups:clan")
-                    loyalty += MemberScore(state, season, board, clan.id, number, clan.Members()[number]);
-    Json attributes = member["attribs"];
-    attributes.Set("extras", attributes["extras"].Text() + fmt::format("```0``0`0`{0}`{0}`", std::int64_t(loyalty)));
-    member.Set("attribs", attributes);
-}
-
 Json ListMembers(State& state, const GetClanMembers& call) {
     LiveOn(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
-    auto seasons = TurnsBetween(state, clan.record["created"].Long(), state.now(), "ALLIANCE_SEASONS");
+    const ClanMerits merits(state, clan);
     Json members = Json::List();
     for (auto& [number, entry] : clan.Members().Members()) {
         Json member = state.Profile(number);
-        if (member["is_bot"].Bool()) TellLoyalty(state, clan, seasons, number, member);
+        merits.Tell(number, member);
         member.Set("role", entry["role"]), member.Set("is_owner", entry["role"].Text() == "owner");
         members.Add(std::move(member));
     }

@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanMerits.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -148,8 +149,10 @@ Json Fetch(State& state, const GetProfile& call) {
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
     profile.Set("attribs", attributes);
-    if (!alliance.empty())
-        profile.Set("groups", Json::Object({{"clan", Clan::Find(state, alliance).Describe(number)}}));
+    if (alliance.empty()) return profile;
+    const Clan clan = Clan::Find(state, alliance);
+    profile.Set("groups", Json::Object({{"clan", clan.Describe(number)}}));
+    if (profile["is_bot"].Bool()) ClanMerits(state, clan).Tell(number, profile);
     return profile;
 }
 

@@ -111,6 +111,21 @@ TEST_F(AllianceCalls, TheServicesPlayersHaveWhatTheirLevelOpens) {
     }
 }
 
+TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
+    now += 40 * 86400;
+    auto alliances = Asked(SearchClans::Where({{"membership", "open"}}));
+    int busy = 0;
+    for (auto& member : MembersOf(*alliances->clans.at(0))) {
+        PlayerProfileData listed, page;
+        auto user = Asked(GetProfile::Of(member->userName));
+        ASSERT_TRUE(user);
+        listed.Load(member->extras), page.Load((*user)->extras);
+        EXPECT_EQ(page.allianceLoyaltyEarned, listed.allianceLoyaltyEarnedForAlliance) << member->userName;
+        busy += page.allianceLoyaltyEarned > 0 && page.allianceGiftsGiven > 0 && page.allianceNormalEventsComplete > 0;
+    }
+    EXPECT_GT(busy, 3);
+}
+
 // The service's own players notice a new alliance on its first evening, and answer who invites them.
 TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto ana = NewUser("ana");

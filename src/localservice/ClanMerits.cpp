@@ -1,0 +1,51 @@
+#include "localservice/ClanMerits.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "localservice/ClanDuels.h"
+
+namespace localservice {
+
+ClanMerits::ClanMerits(const State& state, const Clan& clan) : state_(state), clan_(clan) {
+    std::int64_t founded = clan.record["created"].Long();
+    seasons_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_SEASONS");
+    events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
+}
+
+// All that he has won in the alliance's seasons.
+double ClanMerits::Loyalty(const std::string& number) const {
+    double loyalty = 0;
+    for (const Turn& season : seasons_)
+        for (const Json& block : season.plan["config"].Items())
+            for (const Json& board : block["config_data"].Items())
+                if (board["lb_target"].Text() == "groups:clan")
+                    loyalty += MemberScore(state_, season, board, clan_.id, number, clan_.Members()[number]);
+    return loyalty;
+}
+
+// Now and then he misses one.
+int ClanMerits::EventsPlayed(const std::string& number) const {
+    std::int64_t since = clan_.Members()[number]["since"].Long();
+    return int(std::ranges::count_if(events_, [&](const Turn& event) {
+        return event.start >= since && event.end <= state_.now() && ChanceOf(event.Id() + "/" + number).Chance(0.8f);
+    }));
+}
+
+// One in two to five days.
+int ClanMerits::GiftsGiven(const std::string& number) const {
+    std::int64_t days = (state_.now() - clan_.Members()[number]["since"].Long()) / 86400;
+    return int(float(days) / ChanceOf("gives " + number).Range(2.0f, 5.0f));
+}
+
+void ClanMerits::Tell(const std::string& number, Json& profile) const {
+    if (!profile["is_bot"].Bool()) return;
+    Json attributes = profile["attribs"];
+    const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
+    attributes.Set("extras", attributes["extras"].Text() + untold +
+                                 fmt::format("{0}`{1}`{2}`{2}`", GiftsGiven(number), EventsPlayed(number),
+                                             std::int64_t(Loyalty(number))));
+    profile.Set("attribs", attributes);
+}
+
+}  // namespace localservice
