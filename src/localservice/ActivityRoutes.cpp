@@ -1,6 +1,12 @@
 // What players have done, for others to read.
+#include <algorithm>
+#include <iterator>
+
+#include "characters/CharacterTypes.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/records/ActivityCalls.h"
@@ -36,25 +42,60 @@ Done Post(State& state, const PostActivity& call) {
     return {};
 }
 
+struct Deed {
+    std::string player;
+    Json told;
+};
+
+// Every few days the service's own players find one of the robots on their page, or bring it to its rank.
+std::vector<Deed> OwnDeeds(const State& state, const std::string& number) {
+    constexpr std::int64_t Day = 86400, Shown = 10;
+    std::vector<Deed> deeds;
+    const Json account = state.Record(number);
+    if (!account["is_bot"].Bool()) return deeds;
+    std::vector<SquadInfo> robots;
+    for (std::int64_t today = state.now() / Day, day = today - Shown; day <= today; ++day) {
+        const std::string id = fmt::format("deed {} {}", number, day);
+        Random chance = ChanceOf(id);
+        std::int64_t time = day * Day + chance.Range(0, int(Day));
+        if (!chance.Chance(0.25f) || time > state.now()) continue;
+        if (robots.empty()) robots = RobotsOf(account);
+        if (robots.empty()) break;
+        const SquadInfo robot = robots[std::size_t(day) % robots.size()];  // none twice in a row
+        Json data =
+            Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});
+        int rank = RankOf(account, robot);
+        bool isRise = rank > 1 && chance.Chance(0.5f);
+        if (isRise) data.Set("rank", std::to_string(rank));
+        deeds.push_back({number, Json::Object({{"id", Crypto::Hex(Crypto::Md5(id))},
+                                               {"type", isRise ? "ROBOT_RANK" : "ROBOT_WON"},
+                                               {"time", time},
+                                               {"data", data}})});
+    }
+    return deeds;
+}
+
 }  // namespace
 
 Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
            std::string_view audience) {
-    std::vector<std::pair<std::string, const Json*>> all;
-    for (const std::string& number : players)
+    std::vector<Deed> all;
+    for (const std::string& number : players) {
         for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
             if (std::string scopes = (*deed)["scopes"].Text(); scopes == "all" || scopes.find(audience) != scopes.npos)
-                all.emplace_back(number, deed);
-    std::ranges::stable_sort(all, std::greater(), [](auto& entry) { return (*entry.second)["time"].Long(); });
+                all.push_back({number, *deed});
+        std::ranges::move(OwnDeeds(state, number), std::back_inserter(all));
+    }
+    std::ranges::stable_sort(all, std::greater(), [](auto& deed) { return deed.told["time"].Long(); });
     Json page = Json::List();
     for (std::size_t i = std::size_t(std::max(start, 0)); i < all.size() && int(page.Size()) < limit; ++i) {
-        auto& [number, deed] = all[i];
-        page.Add(Json::Object({{"activity_id", (*deed)["id"]},
-                               {"activity_type", (*deed)["type"]},
+        auto& [player, deed] = all[i];
+        page.Add(Json::Object({{"activity_id", deed["id"]},
+                               {"activity_type", deed["type"]},
                                {"source", "game"},
-                               {"creator", Opponent(state, number)},
-                               {"extra_data", DataOf(state, *deed)},
-                               {"creation_time", state.Date((*deed)["time"].Long())}}));
+                               {"creator", Opponent(state, player)},
+                               {"extra_data", DataOf(state, deed)},
+                               {"creation_time", state.Date(deed["time"].Long())}}));
     }
     return Json::Object({{"activities", page}});
 }

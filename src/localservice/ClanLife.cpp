@@ -3,6 +3,8 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <optional>
 #include <set>
 
@@ -14,7 +16,9 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
+#include "localservice/Friends.h"
 #include "localservice/Groups.h"
+#include "localservice/Names.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 
@@ -36,27 +40,19 @@ int LevelOf(const State& state, const std::string& number) {
 
 // ---- At the beginning ----
 
-std::string NameOf(Random& chance) {
-    const Json &first = Plans()["first"], &nick = Plans()["nick"];
-    std::string given = first[std::size_t(chance.Range(0, int(first.Size())))].Text();
-    std::string called = nick[std::size_t(chance.Range(0, int(nick.Size())))].Text();
-    switch (chance.Range(0, 4)) {
-        case 0:
-            return given + fmt::format(" {:02}", chance.Range(1, 100));
-        case 1:
-            return called;
-        case 2:
-            return called + fmt::format(" {}", chance.Range(2, 10));
-        default:
-            return given + " " + called.substr(0, 1) + ".";
-    }
+using NameCores = std::set<std::string>;
+NameCores CoresIn(const State& state, const Clan& clan) {
+    NameCores cores;
+    for (auto& [number, member] : clan.Members().Members()) cores.insert(CoreOf(Called(state, number)));
+    return cores;
 }
 
 // Makes players who fill the ranks, each with a name of his own.
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}
-    std::string NewPlayer(int level, const std::string& country, int least = 1);
+    // Nobody is called nearly like one of `fellows`, to whom he belongs from now on.
+    std::string NewPlayer(int level, const std::string& country, int least, NameCores& fellows);
 
 private:
     State& state_;
@@ -64,11 +60,12 @@ private:
     std::set<std::string> names_;
 };
 
-std::string Recruiter::NewPlayer(int level, const std::string& country, int least) {
+std::string Recruiter::NewPlayer(int level, const std::string& country, int least, NameCores& fellows) {
     int index = made_++;
     Random chance = ChanceOf(fmt::format("member {}", index));
-    std::string name = NameOf(chance);
-    while (!names_.insert(name).second) name = NameOf(chance);
+    std::string name = NewName(chance);
+    while (fellows.contains(CoreOf(name)) || !names_.insert(name).second) name = NewName(chance);
+    fellows.insert(CoreOf(name));
     return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
@@ -78,13 +75,22 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
 struct ShownRobot {
     explicit ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
     std::string Text() const { return engine::Join(fields, "|"); }
-    Ptr<CharacterDetails> Known() const {
+    // One that doesn't exist with these stars has its fewest: so his profile shows it, too.
+    SquadInfo Info() const {
+        SquadInfo robot(ParseEnum(fields[0], eCharacterNames::None), ParseEnum(fields[1], eRarity::NONE));
+        const CharMasterCollection& all = KnownRobots();
+        if (robot.Valid() && !all.GetCharacter(robot.ID, robot.Rarity))
+            robot.Rarity = all.GetLowestRarityForID(robot.ID);
+        return robot;
+    }
+    Ptr<CharacterDetails> Known() const {  // with the very stars that were told
         return KnownRobots().GetCharacter(ParseEnum(fields[0], eCharacterNames::None),
                                           ParseEnum(fields[1], eRarity::NONE));
     }
     int Rank() const { return ParseInt(fields[3]); }
     float Rating() const {
-        auto known = Known();
+        const SquadInfo robot = Info();
+        auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
         if (!known) return 0;
         float told = ParseFloat(fields[2]);
         return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
@@ -98,7 +104,8 @@ struct ShownRobot {
 
 // What a player's page says of him: fields between backquotes, the last but one his robots.
 struct ShownProfile {
-    explicit ShownProfile(const Json& account) : fields(Split(account["attribs"]["extras"].Text(), '`')) {
+    explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
+    explicit ShownProfile(const std::string& page) : fields(Split(page, '`')) {
         if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
     }
     bool IsWhole() const { return fields.size() >= 4; }
@@ -191,19 +198,55 @@ bool Show(std::vector<std::string>& robots, const ShownRobot& sent) {
     return true;
 }
 
+// How strong the best robot of somebody who comes on most days is at that level.
+float BestAt(int level) {
+    constexpr std::array<std::pair<float, float>, 8> known{
+        {{1, 60}, {4, 200}, {6, 380}, {10, 1100}, {16, 2500}, {30, 3300}, {50, 4000}, {80, 4500}}};
+    auto next = std::ranges::find_if(known, [&](auto& step) { return step.first >= float(level); });
+    if (next == known.begin() || next == known.end()) return next == known.end() ? known.back().second : next->second;
+    auto last = next - 1;
+    return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
+}
+
 // From which level on the service's players have robots of that rarity.
 int LevelFor(eRarity rarity) {
     using enum eRarity;
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
 }
 
+// In older worlds some members of an alliance were called nearly alike. Who came first keeps his name.
+void TellNamesApart(State& state, const Clan& clan) {
+    std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
+    std::ranges::stable_sort(members, {}, [](auto& member) { return member.second["since"].Long(); });
+    NameCores cores;
+    for (auto& [number, member] : members)
+        if (!IsBot(state, number)) cores.insert(CoreOf(Called(state, number)));
+    for (auto& [number, member] : members) {
+        if (!IsBot(state, number) || cores.insert(CoreOf(Called(state, number))).second) continue;
+        Random chance = ChanceOf("name " + number);
+        std::string name = NewName(chance);
+        while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
+        cores.insert(CoreOf(name));
+        Json record = state.Record(number), attributes = record["attribs"];
+        attributes.Set("first_name", name), record.Set("attribs", attributes);
+        state.Keep(number, record);
+    }
+}
+
 // Who has told of his last robot has gone on since, and in another version of the game the same ones may be stronger.
 void IntroduceAnew(State& state) {
-    for (auto& [key, account] : state.store.Below("account/"))
-        if ((*account)["is_bot"].Bool() && (*account)["attribs"].Has("customData")) Introduce(state, key.substr(8));
+    for (auto& [key, account] : state.store.Below("account/")) {
+        if (!(*account)["is_bot"].Bool()) continue;
+        Json record = *account, attributes = record["attribs"];
+        attributes.Set("extras", Equipped(attributes["extras"].Text(), record["profile_scores"]["level"].Int(1)));
+        record.Set("attribs", attributes);
+        if (!(record == *account)) state.Keep(key.substr(8), record);
+        if (attributes.Has("customData")) Introduce(state, key.substr(8));
+    }
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
         const Json known = clan.record;
+        TellNamesApart(state, clan);
         clan.Weigh();
         if (!(clan.record == known)) clan.Keep();
     }
@@ -239,8 +282,9 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
                                           {"created", founded},
                                           {"home", true}}));
     Json members = clan.Members();
+    NameCores names = CoresIn(state, clan);
     for (int i = 1; i < plan["size"].Int(); ++i) {
-        std::string number = recruiter.NewPlayer(level, plan["country"].Text(), AlliancesOpen);
+        std::string number = recruiter.NewPlayer(level, plan["country"].Text(), AlliancesOpen, names);
         std::int64_t since = founded + std::int64_t(chance.Range(0.1f, 0.95f) * float(state.now() - founded));
         std::string role = i == 1 || (i == 2 && chance.Chance(0.5f)) ? "co_leader" : "member";
         members.Set(number, Json::Object({{"role", role}, {"since", since}}));
@@ -252,12 +296,14 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
 
 // ---- From hour to hour ----
 
-// Somebody without an alliance, of about that strength.
-std::string Newcomer(const State& state, Random& chance, int level) {
+// Somebody without an alliance, of about that strength, whose name is none of those there.
+std::string Newcomer(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
+    const NameCores names = CoresIn(state, clan);
     for (auto& [key, account] : state.store.Below("account/"))
         if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
-            AllianceOf(state, key.substr(8)).empty() && LevelOf(state, key.substr(8)) >= AlliancesOpen)
+            AllianceOf(state, key.substr(8)).empty() && LevelOf(state, key.substr(8)) >= AlliancesOpen &&
+            !names.contains(CoreOf((*account)["attribs"]["first_name"].Text())))
             free.push_back(key.substr(8));
     if (free.empty()) return "";
     chance.Shuffle(free);
@@ -296,7 +342,7 @@ void Depart(State& state, Clan& clan, Random& chance) {
 
 // Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first.
 void Arrive(State& state, Clan& clan, Random& chance) {
-    std::string who = Newcomer(state, chance, LevelOf(state, clan.Owner()));
+    std::string who = Newcomer(state, clan, chance, LevelOf(state, clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
     if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "member", who);
@@ -395,6 +441,38 @@ const CharMasterCollection& KnownRobots() {
     return *known;
 }
 
+std::string ShownAs(eCharacterNames name, float rating) {
+    Ptr<CharacterDetails> robot;
+    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
+        if (auto known = KnownRobots().GetCharacter(name, eRarity(rarity))) robot = known;
+        if (robot && robot->m_MaxCharRating >= rating) break;
+    }
+    if (!robot) return {};
+    auto [rank, level] = robot->NearestTo(rating);
+    return fmt::format("{}|{}|0|{}|{}|0", NameOf(name), NameOf(robot->m_characterRarity), rank, level);
+}
+
+std::string Equipped(const std::string& page, int level) {
+    constexpr int Best = 6;
+    constexpr float Behind = 0.85f;  // so much weaker ones are made better
+    ShownProfile profile(page);
+    if (!profile.IsWhole()) return page;
+    std::vector<ShownRobot> robots(profile.robots.begin(), profile.robots.end());
+    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
+    float due = BestAt(level);
+    std::set<std::string> equipped;
+    for (const ShownRobot& robot : robots) {
+        if (int(equipped.size()) == Best || !equipped.insert(robot.fields[0]).second) continue;
+        if (robot.Rating() < Behind * due) {
+            ShownRobot better(ShownAs(robot.Info().ID, due));
+            better.fields[5] = robot.fields[5];  // it wears the same
+            Show(profile.robots, better);
+        }
+        due *= 0.95f;
+    }
+    return profile.Text();
+}
+
 void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
     ShownProfile profile(record);
@@ -414,19 +492,22 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
 }
 
 std::vector<SquadInfo> RobotsOf(const Json& account, double least) {
-    std::vector<SquadInfo> robots;
-    for (const std::string& robot : ShownProfile(account).robots) {
-        if (least > 0 && ShownRobot(robot).Rating() < least) continue;
-        std::vector<std::string> parts = Split(robot, '|');  // "Zada|STAR_2|..."
-        if (parts.size() < 2) continue;
-        SquadInfo one(ParseEnum(parts[0], eCharacterNames::None), ParseEnum(parts[1], eRarity::NONE));
-        if (!one.Valid()) continue;
-        const CharMasterCollection& all = KnownRobots();
-        // One that doesn't exist with these stars has its fewest: so his profile shows it, too.
-        if (!all.GetCharacter(one.ID, one.Rarity)) one.Rarity = all.GetLowestRarityForID(one.ID);
-        robots.push_back(one);
+    std::vector<std::pair<float, SquadInfo>> robots;
+    for (const std::string& text : ShownProfile(account).robots) {
+        const ShownRobot robot(text);
+        if (SquadInfo one = robot.Info(); one.Valid() && robot.Rating() >= least)
+            robots.emplace_back(robot.Rating(), one);
     }
-    return robots;
+    std::ranges::stable_sort(robots, std::greater(), [](auto& robot) { return robot.first; });
+    std::vector<SquadInfo> strongestFirst;
+    for (auto& [rating, robot] : robots) strongestFirst.push_back(robot);
+    return strongestFirst;
+}
+int RankOf(const Json& account, const SquadInfo& robot) {
+    int highest = 0;
+    for (const std::string& text : ShownProfile(account).robots)
+        if (const ShownRobot own(text); own.Info() == robot) highest = std::max(highest, own.Rank() + 1);
+    return highest;
 }
 
 void SeedClans(State& state) {
@@ -445,9 +526,11 @@ void SeedClans(State& state) {
         Found(state, plan, *owner, recruiter);
         owners.erase(owner);
     }
-    for (int i = 0; i < FreePlayers; ++i)
+    for (int i = 0; i < FreePlayers; ++i) {
+        NameCores nobody;
         Introduce(state, recruiter.NewPlayer(1 + i * 35 / FreePlayers,
-                                             plans[std::size_t(i) % plans.size()]["country"].Text()));
+                                             plans[std::size_t(i) % plans.size()]["country"].Text(), 1, nobody));
+    }
 }
 
 void LiveOn(State& state, const std::string& id) {

@@ -156,18 +156,6 @@ DefendingCharacterData RobotOf(const State& state, const std::string& number, do
     return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
 }
 
-// The robot of that name as the map will show it: of the lowest rarity that can be so strong.
-std::string Shown(const DefendingCharacterData& guard) {
-    Ptr<CharacterDetails> robot;
-    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
-        if (auto known = KnownRobots().GetCharacter(guard.m_eName, eRarity(rarity))) robot = known;
-        if (robot && robot->m_MaxCharRating >= guard.m_rating) break;
-    }
-    if (!robot) return {};
-    auto [rank, level] = robot->NearestTo(guard.m_rating);
-    return fmt::format("{}|{}|0|{}|{}|0", NameOf(guard.m_eName), NameOf(robot->m_characterRarity), rank, level);
-}
-
 // One after the other they take the first free places. Where players belong to the alliance, some stay free for them
 // until shortly before the battle.
 void SetUp(State& state, const War& war, Side& side) {
@@ -196,7 +184,7 @@ void SetUp(State& state, const War& war, Side& side) {
         }
         if (own == members.end()) continue;
         for (const DefendingCharacterData& robot : own->m_ListOfDefendingCharacters)
-            Reveal(state, side.bots[i], Shown(robot), false);
+            Reveal(state, side.bots[i], ShownAs(robot.m_eName, robot.m_rating), false);
     }
 }
 

@@ -5,6 +5,8 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "localservice/ClanLife.h"
+#include "localservice/Names.h"
 
 namespace localservice {
 
@@ -67,6 +69,20 @@ const Json& KnownPlayers() {
     return players;
 }
 
+constexpr const char* VersusBot = "Bot_R";  // how the names of those begin who are there for versus alone
+
+std::string NewPeer(State& state, int level) {
+    std::size_t index = 0;
+    auto name = [&] { return fmt::format("{}{:03}", VersusBot, index); };
+    while (!state.FindAccount("username", name()).empty()) ++index;
+    Random chance = ChanceOf(name());
+    std::string shown = NewName(chance);
+    while (!HolderOf(state, shown).empty()) shown = NewName(chance);
+    const Json& players = KnownPlayers()["players"];
+    return AddBot(state, name(), shown, players[std::size_t(chance.Range(0, int(players.Size())))]["country"].Text(),
+                  std::max(VersusOpens, level + chance.Range(-2, 3)));
+}
+
 }  // namespace
 
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
@@ -83,7 +99,7 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
     if (attributes.Has("extras")) return number;
     scores.Set("level", level);
-    attributes.Set("extras", PublicProfile(name, level, KnownPlayers()["robots"]));
+    attributes.Set("extras", Equipped(PublicProfile(name, level, KnownPlayers()["robots"]), level));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     state.Keep(number, record);
     return number;
@@ -102,9 +118,21 @@ std::vector<std::string> Bots(const State& state) {
     std::vector<std::string> bots;
     for (auto& [key, account] : state.store.Below("account/"))
         if (std::string name = (*account)["attribs"]["username"].Text();
-            (*account)["is_bot"].Bool() && !name.starts_with("Bot_VEXA") && !name.starts_with(AllianceBot))
+            (*account)["is_bot"].Bool() && !name.starts_with("Bot_VEXA") && !name.starts_with(AllianceBot) &&
+            !name.starts_with(VersusBot))
             bots.push_back(key.substr(8));
     return bots;
+}
+
+std::vector<std::string> Peers(State& state, const std::string& player) {
+    constexpr std::size_t Enough = 6;
+    auto levelOf = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
+    const int own = levelOf(player), near = std::clamp(own / 6, 2, 5);  // the first levels change most
+    std::vector<std::string> peers = Bots(state);
+    for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
+    std::erase_if(peers, [&](const std::string& number) { return std::abs(levelOf(number) - own) > near; });
+    while (peers.size() < Enough) peers.push_back(NewPeer(state, own));
+    return peers;
 }
 
 bool Group::Has(const std::string& number) const {

@@ -13,9 +13,12 @@ namespace localservice {
 // them.
 constexpr int VersusOpens = 4, AlliancesOpen = 5;
 
-// Accounts by number; not those that stand for a robot's fans, and not those that are there to fill alliances.
+// Accounts by number; not those that stand for a robot's fans, nor those that are there for versus alone
+// or to fill alliances.
 std::vector<std::string> Bots(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin
+// Whom this player meets in versus: the service's own of about his level. Where there are few, new ones come.
+std::vector<std::string> Peers(State& state, const std::string& player);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // the account's number, old or new
 

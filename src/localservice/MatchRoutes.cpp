@@ -37,14 +37,13 @@ bool AreFellows(const State& state, const std::string& one, const std::string& o
     return !alliance.empty() && alliance == AllianceOf(state, other);
 }
 
-// Players whose score lies in the asked range. The service's own fill up what is left of the places, those whose level
-// is nearest first.
+// Players whose score lies in the asked range. The service's own fill up what is left of the places.
 Json FindRandom(State& state, const GetOpponents& call) {
     auto asked = [&](const char* name) { return call.query.contains(name) ? call.query.at(name) : ""; };
     std::string self = state.Account(call.user), field = asked("target_field");
     Json range = Json::Parse(asked("target_range")).Or({});
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
-    std::vector<std::string> found, bots = Bots(state);
+    std::vector<std::string> found, bots = Peers(state, self);
     bool isRaid = asked("rule_set") == "rivals";
     auto mayMeet = [&](const std::string& number) {
         return number != self && !(isRaid && AreFellows(state, self, number)) &&
@@ -60,8 +59,6 @@ Json FindRandom(State& state, const GetOpponents& call) {
     Random chance(std::uint32_t(state.now() + ParseLong(self)));  // two who ask at the same moment meet different ones
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
-    auto level = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
-    std::ranges::stable_sort(bots, {}, [&, own = level(self)](auto& bot) { return std::abs(level(bot) - own) / 10; });
     for (const std::string& bot : bots)
         if (mayMeet(bot)) found.push_back(bot);
     found.resize(std::min(found.size(), limit));
@@ -197,7 +194,7 @@ std::string FaceOf(const Json& account) {
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
 // Nothing is told of his own line, which is made for whoever takes revenge.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
-    std::vector<std::string> bots = Bots(state);
+    std::vector<std::string> bots = Peers(state, number);
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot); });
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);

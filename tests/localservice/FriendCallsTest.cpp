@@ -1,5 +1,6 @@
 // Friends over the wire: two players, and a player with the service's own people.
 #include <algorithm>
+#include <set>
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -22,6 +23,7 @@
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
 #include "plugins/manager/PlayerKey.h"
+#include "save/PlayerProfileData.h"
 
 class FriendCalls : public BackendFixture {
 protected:
@@ -64,12 +66,29 @@ TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
-TEST_F(FriendCalls, WhoIsAboveAllOthersMeetsThoseNearestToHim) {
+TEST_F(FriendCalls, ThoseWhomAPlayerMeetsAreOfHisLevelAndHaveTheRobotsForIt) {
     auto ana = NewUser("ana");
-    ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", "70"}}}));
-    auto answer = Asked(GetOpponents{.user = ana, .query = {{"target_field", "x1"}}});
-    ASSERT_FALSE(answer->data.empty());
-    for (auto& one : answer->data) EXPECT_GT(one->profileScores->level, 30) << one->userName;
+    std::set<std::string> met;
+    for (int level : {6, 40, 70}) {
+        ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(level)}}}));
+        for (int times = 0; times < 10; ++times) {
+            now += 60;
+            auto answer = Asked(GetOpponents{.user = ana, .query = {{"target_field", "x1"}}});
+            ASSERT_EQ(answer->data.size(), 5u);
+            for (auto& one : answer->data) {
+                PlayerProfileData page;
+                page.Load(one->extras);
+                EXPECT_NEAR(one->profileScores->level, level, level == 6 ? 2 : 5) << one->userName;
+                EXPECT_EQ(page.playerLevel, one->profileScores->level) << one->userName;
+                ASSERT_TRUE(page.GetTopCharacters(1)[0]) << one->userName;
+                float best = page.GetTopCharacters(1)[0]->CharacterRating();
+                EXPECT_GT(best, level == 70 ? 3600 : level == 40 ? 3000 : 200) << one->userName << " at " << level;
+                EXPECT_LT(best, level == 6 ? 1500 : 5000) << one->userName << " at " << level;
+                met.insert(one->userName);
+            }
+        }
+    }
+    EXPECT_LT(met.size(), 40u) << "he meets them again";
 }
 
 TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
@@ -346,7 +365,17 @@ TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
     EXPECT_EQ(members(0), first);
     EXPECT_EQ(members(1), second + 1);
     ASSERT_TRUE(Asked(PostActivity{ana, "level_reached", {{"level", "5"}}}));
-    EXPECT_EQ(Asked(GetFactionActivities{factions[1]->id})->activities.size(), 1u);
+    auto news = Asked(GetFactionActivities{factions[1]->id})->activities;
+    ASSERT_GT(news.size(), 3u) << "his neighbours do something, too";
+    EXPECT_EQ(news[0]->creator->userName, "ana");
+    for (std::size_t i = 1; i < news.size(); ++i) {
+        PlayerProfileData page;
+        page.Load(news[i]->creator->extras);
+        EXPECT_TRUE(std::ranges::any_of(page.GetTopCharacters(page.totalNumberOfHeroes), [&](auto& robot) {
+            return robot && NameOf(robot->m_character->m_eNames) == news[i]->data["robot"];
+        })) << "what he found stands on his page";
+        EXPECT_GT(news[i]->creationTimeStamp, now - 2 * 86400);
+    }
     EXPECT_TRUE(Asked(LeaveFaction{factions[0]->id, ana}).IsRefused());
     ASSERT_TRUE(Asked(LeaveFaction{factions[1]->id, ana}));
     EXPECT_EQ(members(1), second);

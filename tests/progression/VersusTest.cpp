@@ -93,16 +93,25 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
 
 TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     const auto& all = CharMasterCollection::Instance();
-    auto own = all.GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1, true);
-    own->InitCharacterDetailsForExactRankAndLevel(0, 2, 1);
-    const SquadInfo fitting(eCharacterNames::Gourd_Helm, eRarity::STAR_1), tooStrong(fitting.ID, eRarity::STAR_4);
-    ASSERT_GT(all.GetCharacter(tooStrong.ID, tooStrong.Rarity)->RatingAt(0, 0), 1.1f * own->m_CharRating);
+    auto robot = [&](eCharacterNames name, eRarity rarity, int level) {
+        auto details = all.GetCharacter(name, rarity, true);
+        details->InitCharacterDetailsForExactRankAndLevel(0, level, 1);
+        return details;
+    };
+    auto own = robot(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 2);
+    auto ready = robot(eCharacterNames::Gourd_Helm, eRarity::STAR_1, 2),
+         weak = robot(ready->m_eNames, eRarity::STAR_1, 0), tooStrong = robot(ready->m_eNames, eRarity::STAR_4, 0);
+    ASSERT_NEAR(ready->m_CharRating, own->m_CharRating, 0.1f * own->m_CharRating);
+    ASSERT_GT(tooStrong->m_CharRating, 1.1f * own->m_CharRating);
     VersusOpponents opponents(5);
     for (int i = 0; i < 50; ++i) {
-        EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {fitting}})[0]->m_eName, fitting.ID);
+        auto met = opponents.Make({own}, {.rarityByRating = true, .shown = {ready}});
+        EXPECT_EQ(met[0]->m_eName, ready->m_eNames);
+        EXPECT_FLOAT_EQ(RatingOf(met), ready->m_CharRating) << "as he stands there";
+        EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {weak}})[0]->m_eName, weak->m_eNames);
         auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
-        EXPECT_NE(other[0]->m_eRarityType, tooStrong.Rarity) << "its stars would promise too much";
-        EXPECT_EQ(other[0]->m_eName, tooStrong.ID) << "with others";
+        EXPECT_NE(other[0]->m_eRarityType, tooStrong->m_characterRarity) << "its stars would promise too much";
+        EXPECT_EQ(other[0]->m_eName, tooStrong->m_eNames) << "with others";
     }
 }
 

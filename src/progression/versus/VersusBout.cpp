@@ -33,6 +33,7 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
+#include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "save/PlayerData.h"
@@ -402,7 +403,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
         PlayerProfileData page;
         page.Load(user.extras);
         for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
-            if (robot) rules.shown.push_back(robot->m_character->Info());
+            if (robot) rules.shown.push_back(robot->m_character);
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
@@ -415,6 +416,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (user.bIsBot) Invent(*found, user, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
     ring = nullptr;
+    VersusResult::TellTeam(*found);
 }
 
 // ---- The ring ----

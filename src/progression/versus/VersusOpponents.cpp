@@ -67,9 +67,9 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
 }
 
 // As on his page, or by chance.
-eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const std::vector<SquadInfo>& shown) {
-    if (auto known = std::ranges::find(shown, robot.m_eNames, &SquadInfo::ID); known != shown.end())
-        return known->Outfit;
+eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robots& shown) {
+    if (auto known = std::ranges::find(shown, robot.m_eNames, &CharacterDetails::m_eNames); known != shown.end())
+        return (*known)->m_eAppliedOutFit;
     auto outfits = Outfits::Of(robot.m_prefabName);
     return !outfits.empty() && chance_.Chance(DressedShare) ? chance_.Pick(outfits) : robot.m_eAppliedOutFit;
 }
@@ -80,10 +80,17 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
     const eCharacterNames leader = taken.empty() ? rules.leader : eCharacterNames::None;
-    auto isShown = [&](const CharacterDetails& robot) {
-        bool mayCome = rules.rarityByRating || Number(robot.m_characterRarity) == wanted;
-        return mayCome && std::ranges::count(rules.shown, robot.Info()) > 0 && robot.RatingAt(0, 0) <= rating;
+    auto onPage = [&](const CharacterDetails& robot) -> const CharacterDetails* {
+        bool isWanted = rules.rarityByRating || Number(robot.m_characterRarity) == wanted;
+        auto shown = std::ranges::find(rules.shown, robot.Info(), &CharacterDetails::Info);
+        bool mayCome = isWanted && shown != rules.shown.end() && (!rules.entry || rules.entry->GetEligible(*shown));
+        return mayCome ? shown->Get() : nullptr;
     };
+    auto isReady = [&](const CharacterDetails* shown) {
+        return shown && shown->m_CharRating >= own.m_CharRating * (1 + rules.least) &&
+               shown->m_CharRating <= own.m_CharRating * (1 + rules.most);
+    };
+    auto isShown = [&](const CharacterDetails& robot) { return onPage(robot) && robot.RatingAt(0, 0) <= rating; };
     auto fault = [&](const CharacterDetails& robot) {
         bool isAwaited = leader == eCharacterNames::None || robot.m_eNames == leader;
         bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
@@ -92,9 +99,10 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
         bool isTooWeak = robot.m_MaxCharRating < rating;
         bool isRarer = Number(robot.m_characterRarity) > wanted;
-        bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &SquadInfo::ID);  // else it has more stars by now
-        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, isTooWeak, !isShown(robot),
-                          distance, isRarer, isNew, robot.m_eNames == own.m_eNames);
+        // Else it has more stars by now.
+        bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &CharacterDetails::m_eNames);
+        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, !isReady(onPage(robot)),
+                          isTooWeak, !isShown(robot), distance, isRarer, isNew, robot.m_eNames == own.m_eNames);
     };
     Robots best;
     for (const auto& robot : Catalogue().m_CharCollection) {
@@ -103,6 +111,8 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
         if (best.empty() || fault(*robot) == fault(*best[0])) best.push_back(robot);
     }
     const CharacterDetails& chosen = *chance_.Pick(best);
+    if (const CharacterDetails* shown = onPage(chosen); isReady(shown))
+        return Known({CharacterDataSummary(*shown)}, rules).at(0);
     auto opponent = ::Make<OpponentData>();
     opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
     opponent->m_characterDetails = chosen.Copy();

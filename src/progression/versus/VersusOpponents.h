@@ -21,7 +21,8 @@ struct OpponentRules {
     int difficulty = 50;               // of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // who may come; none: all
     eCharacterNames leader{-1};        // the player has seen him: he comes; None: nobody
-    std::vector<SquadInfo> shown;      // on the opponent's page: who of them can be so strong comes before others
+    // On the opponent's page. Who is as strong as asked for comes as he stands there, before others who can be.
+    std::vector<Ptr<CharacterDetails>> shown;
 };
 
 // Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws
@@ -45,7 +46,7 @@ public:
 private:
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
-    eCharOutFitIDs Dress(const CharacterDetails& robot, const std::vector<SquadInfo>& shown);
+    eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);
 
     Random chance_;
 };

@@ -72,8 +72,6 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
         QV_Session::Create(opponent, lost, points > 0 && bout.event ? bout.event->league : nullptr);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
-    // Nobody else knows with whom one came whom the game plays: his page shows them from now on.
-    if (bout.opponent->m_bIsBot) session->to.customData = PlayerProfileData::Pack(bout.opponent->GetTeamDetails());
     session->result = result;
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
@@ -159,6 +157,17 @@ static void SendPoints(VersusBout& bout) {
         if (now && VersusBout::Current().opponent == opponent) VersusBout::Current().session = now->sess_id;
     };
     KeptCalls::Own().Ask(SendChallenge{points}, {&KeptCalls::Own(), begun});
+}
+
+// As a fight that nothing remembers.
+void VersusResult::TellTeam(const PvPOpponentUserData& met) {
+    QV_User opponent;
+    opponent.userName = met.m_username;
+    Ptr<QV_Session> session = met.m_bIsBot ? QV_Session::Create(opponent, nullptr, nullptr) : nullptr;
+    if (!session) return;
+    session->to.customData = PlayerProfileData::Pack(met.GetTeamDetails());
+    session->result = QV_Result_Type::Tie, session->bTempSession = true;
+    KeptCalls::Own().Ask(SendSession::Of(*session));
 }
 
 int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boost()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+class PvPOpponentUserData;
 class UnFinishedFightData;
 struct VersusBout;
 
@@ -7,6 +8,8 @@ struct VersusBout;
 // event's board and the season.
 namespace VersusResult {
 
+// Nobody else knows with whom one comes whom the game plays: his page shows them as soon as he is met.
+void TellTeam(const PvPOpponentUserData& met);
 int PointsOfWin(const VersusBout& bout);                // against this opponent, with the streak as it is now
 void Apply(bool won, int points = 0);                   // points: what a challenge is measured by
 void HoldChallenge();                                   // should the program end now, the duel counts without points

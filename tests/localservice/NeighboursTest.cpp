@@ -1,0 +1,65 @@
+// The service's own players among themselves, without a wire in between.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "alliance/AllianceMessage.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
+#include "localservice/Clans.h"
+#include "localservice/Friends.h"
+#include "localservice/Names.h"
+
+using namespace localservice;
+
+class Neighbours : public testing::Test {
+protected:
+    Neighbours() {
+        state.now = [this] { return now; };
+        state.events = EventPlans("");
+        SeedAccounts(state), SeedClans(state);
+    }
+    void Call(const std::string& number, const char* name) {
+        Json record = state.Record(number), attributes = record["attribs"];
+        attributes.Set("first_name", name), record.Set("attribs", attributes);
+        state.Keep(number, record);
+    }
+    std::int64_t now = 1'800'000'000;
+    State state{""};
+};
+
+TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
+    auto nearlyAlike = [&] {
+        int count = 0;
+        for (const std::string& id : Clan::All(state)) {
+            std::set<std::string> names;
+            const Clan clan = Clan::Find(state, id);
+            for (auto& [number, member] : clan.Members().Members())
+                count += !names.insert(CoreOf(Called(state, number))).second;
+        }
+        return count;
+    };
+    EXPECT_EQ(nearlyAlike(), 0);
+    const auto members = Clan::Find(state, Clan::All(state)[0]).Members().Members();
+    Call(members.at(1).first, "Spanner"), Call(members.at(2).first, "Spanner 9"),
+        Call(members.at(3).first, "Spanner P.");
+    EXPECT_GE(nearlyAlike(), 2) << "as in older worlds";
+    SeedClans(state);  // at the next start
+    EXPECT_EQ(nearlyAlike(), 0);
+}
+
+TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
+    Clan clan = Clan::Find(state, Clan::All(state)[0]);
+    std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    clan.TakeIn(ana, "member", ana);
+    std::set<std::string> said;
+    std::size_t lines = 0;
+    for (int fight = 0; fight < 5; ++fight) {
+        now += 3600;
+        clan.Tell(ana, {eAllianceActivityCustomMessageState::FIGHT_END, "31", {}});
+        now += 600;
+        for (const ChatLine& line : NewTalk(state, EventRoom + clan.id)) ++lines, said.insert(PlainText(line.text));
+    }
+    EXPECT_GE(lines, 5u);
+    EXPECT_EQ(said.size(), lines);
+}
