@@ -6,8 +6,8 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
-#include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
+#include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/QV_User.h"
@@ -50,6 +50,7 @@ struct Deed {
 // Every few days the service's own players find one of the robots on their page, or bring it to its rank.
 std::vector<Deed> OwnDeeds(const State& state, const std::string& number) {
     constexpr std::int64_t Day = 86400, Shown = 10;
+    constexpr std::size_t Best = 8;  // of the others nobody speaks
     std::vector<Deed> deeds;
     const Json account = state.Record(number);
     if (!account["is_bot"].Bool()) return deeds;
@@ -61,6 +62,7 @@ std::vector<Deed> OwnDeeds(const State& state, const std::string& number) {
         if (!chance.Chance(0.25f) || time > state.now()) continue;
         if (robots.empty()) robots = RobotsOf(account);
         if (robots.empty()) break;
+        robots.resize(std::min(robots.size(), Best));
         const SquadInfo robot = robots[std::size_t(day) % robots.size()];  // none twice in a row
         Json data =
             Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});

@@ -16,6 +16,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
+#include "localservice/PlayerPages.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 

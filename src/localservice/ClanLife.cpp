@@ -3,8 +3,6 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 #include <optional>
 #include <set>
 
@@ -19,6 +17,7 @@
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/Names.h"
+#include "localservice/PlayerPages.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 
@@ -69,52 +68,6 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
     return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
-
-// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rating, unless rank and level tell it, and
-// with these, both from 0.
-struct ShownRobot {
-    explicit ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
-    std::string Text() const { return engine::Join(fields, "|"); }
-    // One that doesn't exist with these stars has its fewest: so his profile shows it, too.
-    SquadInfo Info() const {
-        SquadInfo robot(ParseEnum(fields[0], eCharacterNames::None), ParseEnum(fields[1], eRarity::NONE));
-        const CharMasterCollection& all = KnownRobots();
-        if (robot.Valid() && !all.GetCharacter(robot.ID, robot.Rarity))
-            robot.Rarity = all.GetLowestRarityForID(robot.ID);
-        return robot;
-    }
-    Ptr<CharacterDetails> Known() const {  // with the very stars that were told
-        return KnownRobots().GetCharacter(ParseEnum(fields[0], eCharacterNames::None),
-                                          ParseEnum(fields[1], eRarity::NONE));
-    }
-    int Rank() const { return ParseInt(fields[3]); }
-    float Rating() const {
-        const SquadInfo robot = Info();
-        auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
-        if (!known) return 0;
-        float told = ParseFloat(fields[2]);
-        return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
-    }
-    bool CanRise() const {
-        auto known = Known();
-        return known && known->m_characterRarity >= eRarity::STAR_3 && Rank() < known->MaxRank();
-    }
-    std::vector<std::string> fields;
-};
-
-// What a player's page says of him: fields between backquotes, the last but one his robots.
-struct ShownProfile {
-    explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
-    explicit ShownProfile(const std::string& page) : fields(Split(page, '`')) {
-        if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
-    }
-    bool IsWhole() const { return fields.size() >= 4; }
-    std::string Text() {
-        fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");
-        return engine::Join(fields, "`");
-    }
-    std::vector<std::string> fields, robots;
-};
 
 // Good robots that a player of that level could find, and hasn't yet. Beginners find none.
 std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
@@ -182,30 +135,6 @@ void Introduce(State& state, const std::string& number) {
     if (!record.Has("untold")) Improve(record, ChanceOf(number + record["attribs"]["extras"].Text()));
     Describe(record);
     if (!(record == known)) state.Keep(number, record);
-}
-
-// Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
-bool Show(std::vector<std::string>& robots, const ShownRobot& sent) {
-    auto known = sent.Known();
-    if (!known) return false;
-    std::string name = sent.fields[0] + "|" + sent.fields[1] + "|";
-    auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(name); });
-    if (own != robots.end() && ShownRobot(*own).Rating() >= sent.Rating()) return false;
-    if (own == robots.end()) own = robots.emplace(own);
-    *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
-                       NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
-                       ParseInt(sent.fields[4]), ParseInt(sent.fields[5]));
-    return true;
-}
-
-// How strong the best robot of somebody who comes on most days is at that level.
-float BestAt(int level) {
-    constexpr std::array<std::pair<float, float>, 8> known{
-        {{1, 60}, {4, 200}, {6, 380}, {10, 1100}, {16, 2500}, {30, 3300}, {50, 4000}, {80, 4500}}};
-    auto next = std::ranges::find_if(known, [&](auto& step) { return step.first >= float(level); });
-    if (next == known.begin() || next == known.end()) return next == known.end() ? known.back().second : next->second;
-    auto last = next - 1;
-    return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
 }
 
 // From which level on the service's players have robots of that rarity.
@@ -431,48 +360,6 @@ void InviteHim(State& state, const std::string& user) {
 
 }  // namespace
 
-const CharMasterCollection& KnownRobots() {
-    static const CharMasterCollection* known = [] {
-        const CharMasterCollection& all = CharMasterCollection::Instance();
-        auto* own = new CharMasterCollection;
-        own->m_CharCollection = all.m_CharCollection, own->m_characterDict = all.m_characterDict;
-        return own;
-    }();
-    return *known;
-}
-
-std::string ShownAs(eCharacterNames name, float rating) {
-    Ptr<CharacterDetails> robot;
-    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
-        if (auto known = KnownRobots().GetCharacter(name, eRarity(rarity))) robot = known;
-        if (robot && robot->m_MaxCharRating >= rating) break;
-    }
-    if (!robot) return {};
-    auto [rank, level] = robot->NearestTo(rating);
-    return fmt::format("{}|{}|0|{}|{}|0", NameOf(name), NameOf(robot->m_characterRarity), rank, level);
-}
-
-std::string Equipped(const std::string& page, int level) {
-    constexpr int Best = 6;
-    constexpr float Behind = 0.85f;  // so much weaker ones are made better
-    ShownProfile profile(page);
-    if (!profile.IsWhole()) return page;
-    std::vector<ShownRobot> robots(profile.robots.begin(), profile.robots.end());
-    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
-    float due = BestAt(level);
-    std::set<std::string> equipped;
-    for (const ShownRobot& robot : robots) {
-        if (int(equipped.size()) == Best || !equipped.insert(robot.fields[0]).second) continue;
-        if (robot.Rating() < Behind * due) {
-            ShownRobot better(ShownAs(robot.Info().ID, due));
-            better.fields[5] = robot.fields[5];  // it wears the same
-            Show(profile.robots, better);
-        }
-        due *= 0.95f;
-    }
-    return profile.Text();
-}
-
 void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
     Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
     ShownProfile profile(record);
@@ -480,7 +367,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     int level = scores["level"].Int(1);
     bool isNew = false;
     for (const std::string& robot : Split(sent, ';'))
-        if (ShownRobot one(robot); Show(profile.robots, one))
+        if (ShownRobot one(robot); profile.Show(one))
             isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
     profile.fields[1] = std::to_string(level);
@@ -489,25 +376,6 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     if (attributes.Has("customData")) Describe(record);
     state.Keep(number, record);
     WeighAllianceOf(state, number);
-}
-
-std::vector<SquadInfo> RobotsOf(const Json& account, double least) {
-    std::vector<std::pair<float, SquadInfo>> robots;
-    for (const std::string& text : ShownProfile(account).robots) {
-        const ShownRobot robot(text);
-        if (SquadInfo one = robot.Info(); one.Valid() && robot.Rating() >= least)
-            robots.emplace_back(robot.Rating(), one);
-    }
-    std::ranges::stable_sort(robots, std::greater(), [](auto& robot) { return robot.first; });
-    std::vector<SquadInfo> strongestFirst;
-    for (auto& [rating, robot] : robots) strongestFirst.push_back(robot);
-    return strongestFirst;
-}
-int RankOf(const Json& account, const SquadInfo& robot) {
-    int highest = 0;
-    for (const std::string& text : ShownProfile(account).robots)
-        if (const ShownRobot own(text); own.Info() == robot) highest = std::max(highest, own.Rank() + 1);
-    return highest;
 }
 
 void SeedClans(State& state) {

@@ -13,6 +13,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
+#include "localservice/PlayerPages.h"
 #include "progression/EpisodeLists.h"
 #include "save/ProfileSelectData.h"
 

@@ -5,8 +5,8 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "localservice/ClanLife.h"
 #include "localservice/Names.h"
+#include "localservice/PlayerPages.h"
 
 namespace localservice {
 
@@ -56,7 +56,8 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
     owned.resize(std::min(owned.size(), std::size_t(3 + level / 3)));
     for (const std::string& robot : owned)
         robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
-                                     chance.Range(0, 1 + level / 8), chance.Range(0, 10), taste.Range(0, 10)));
+                                     chance.Range(0, std::min(1 + level / 8, 5)), chance.Range(0, 10),
+                                     taste.Range(0, 10)));
     int story = level * chance.Range(6, 10), versus = level * chance.Range(0, 8);
     if (level < VersusOpens) versus = 0;
     int single = versus * 2 / 3;

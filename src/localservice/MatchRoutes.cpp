@@ -12,6 +12,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
+#include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
@@ -196,6 +197,7 @@ std::string FaceOf(const Json& account) {
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number);
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot); });
+    if (bots.empty()) return;
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);
     double best = state.Record(number)["profile_scores"]["x6"].Double(defense);

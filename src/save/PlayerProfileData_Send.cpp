@@ -11,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 void PlayerProfileData::Save(bool bForced) {
     const PlayerData* player = PlayerData::Instance;
@@ -28,14 +29,14 @@ void PlayerProfileData::Save(bool bForced) {
     saveTime_ = GameClock::Seconds();
 }
 
-// Friends see a stronger robot at once.
+// Friends see a stronger robot at once, and what it wears.
 void PlayerProfileData::TellSoon() {
     if (Mine) Mine->saveTime_ = 0;
 }
 [[maybe_unused]] static const bool listens =
     (EconomyEvents::OnRobotUpgraded.Add(
          [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
-     true);
+     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon), true);
 
 void PlayerProfileData::Update() {
     int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);

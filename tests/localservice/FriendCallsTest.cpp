@@ -6,7 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
-#include "localservice/ClanLife.h"
+#include "localservice/PlayerPages.h"
 #include "online/BackendFixture.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"

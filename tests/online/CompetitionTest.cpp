@@ -109,7 +109,7 @@ TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
     for (int i = 0; i < 30; ++i, now += 9 * 3600) localservice::RaidDefense(state, ana);
     const Json past = state.store.Get("past/" + ana);
     EXPECT_GT(past.Size(), 10u);
-    for (const Json& fight : past.Items()) EXPECT_EQ(fight["oppn"].Text(), bots[0]);
+    for (const Json& fight : past.Items()) EXPECT_NE(state.store.Get("member/" + fight["oppn"].Text()).Text(), "2");
 }
 
 TEST_F(Competition, OneSearchOffersSeveralOpponents) {

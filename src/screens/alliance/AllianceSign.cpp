@@ -29,9 +29,11 @@ SquadInfo BestRobotOf(const std::string& customData) {
 }
 
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
-    SquadInfo best = BestRobotOf(customData);
-    bool isKnown(CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity));
-    picture.SetPicture(SquadLook::Portrait(best));
-    frame.SetSprite(SquadLook::GetCharacterFrame(best.Rarity, false));
-    frame.SetColor(SquadLook::GetCharacterFrameColor(best.Rarity, !isKnown));
+    ShowRobot(picture, frame, BestRobotOf(customData));
+}
+void ShowRobot(UITexture& picture, UISprite& frame, const SquadInfo& robot) {
+    bool isKnown(CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity));
+    picture.SetPicture(SquadLook::Portrait(robot));
+    frame.SetSprite(SquadLook::GetCharacterFrame(robot.Rarity, false));
+    frame.SetColor(SquadLook::GetCharacterFrameColor(robot.Rarity, !isKnown));
 }

@@ -19,3 +19,4 @@ protected:
 SquadInfo BestRobotOf(const std::string& customData);
 // The best robot of a player, from what his game tells others at a glance.
 void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);
+void ShowRobot(engine::UITexture& picture, engine::UISprite& frame, const SquadInfo& robot);

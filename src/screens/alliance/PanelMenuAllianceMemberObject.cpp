@@ -4,6 +4,7 @@
 
 #include "alliance/AllianceRating.h"
 #include "alliance/AllianceTexts.h"
+#include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -11,7 +12,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
-#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
@@ -47,8 +47,9 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
     labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
-    // What the player has changed since the list was read shows at once.
-    ShowBestRobot(*textureCharacter, *spriteFrame, isPlayer ? QV_SignedIn::Player()->customData : user->customData);
+    // What the player himself has changed since the list was read shows at once.
+    if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
+    else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));

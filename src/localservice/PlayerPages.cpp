@@ -1,0 +1,141 @@
+#include "localservice/PlayerPages.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <set>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
+#include "engine/base/Text.h"
+
+namespace localservice {
+
+const CharMasterCollection& KnownRobots() {
+    static const CharMasterCollection* known = [] {
+        const CharMasterCollection& all = CharMasterCollection::Instance();
+        auto* own = new CharMasterCollection;
+        own->m_CharCollection = all.m_CharCollection, own->m_characterDict = all.m_characterDict;
+        return own;
+    }();
+    return *known;
+}
+
+// ---- One robot ----
+
+ShownRobot::ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
+std::string ShownRobot::Text() const { return engine::Join(fields, "|"); }
+
+SquadInfo ShownRobot::Info() const {
+    SquadInfo robot(ParseEnum(fields[0], eCharacterNames::None), ParseEnum(fields[1], eRarity::NONE));
+    const CharMasterCollection& all = KnownRobots();
+    if (robot.Valid() && !all.GetCharacter(robot.ID, robot.Rarity)) robot.Rarity = all.GetLowestRarityForID(robot.ID);
+    return robot;
+}
+Ptr<CharacterDetails> ShownRobot::Known() const {
+    return KnownRobots().GetCharacter(ParseEnum(fields[0], eCharacterNames::None), ParseEnum(fields[1], eRarity::NONE));
+}
+
+int ShownRobot::Rank() const { return ParseInt(fields[3]); }
+float ShownRobot::Rating() const {
+    const SquadInfo robot = Info();
+    auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
+    if (!known) return 0;
+    float told = ParseFloat(fields[2]);
+    return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
+}
+bool ShownRobot::CanRise() const {
+    auto known = Known();
+    return known && known->m_characterRarity >= eRarity::STAR_3 && Rank() < known->MaxRank();
+}
+
+// ---- A page ----
+
+ShownProfile::ShownProfile(const std::string& page) : fields(Split(page, '`')) {
+    if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
+}
+std::string ShownProfile::Text() {
+    fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");
+    return engine::Join(fields, "`");
+}
+
+bool ShownProfile::Show(const ShownRobot& sent) {
+    auto known = sent.Known();
+    if (!known) return false;
+    std::string name = sent.fields[0] + "|" + sent.fields[1] + "|";
+    auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(name); });
+    if (own != robots.end() && ShownRobot(*own).Rating() >= sent.Rating()) return false;
+    if (own == robots.end()) own = robots.emplace(own);
+    *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
+                       NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
+                       ParseInt(sent.fields[4]), ParseInt(sent.fields[5]));
+    return true;
+}
+
+std::vector<SquadInfo> RobotsOf(const Json& account, double least) {
+    std::vector<std::pair<float, SquadInfo>> robots;
+    for (const std::string& text : ShownProfile(account).robots) {
+        const ShownRobot robot(text);
+        if (SquadInfo one = robot.Info(); one.Valid() && robot.Rating() >= least)
+            robots.emplace_back(robot.Rating(), one);
+    }
+    std::ranges::stable_sort(robots, std::greater(), [](auto& robot) { return robot.first; });
+    std::vector<SquadInfo> strongestFirst;
+    for (auto& [rating, robot] : robots) strongestFirst.push_back(robot);
+    return strongestFirst;
+}
+int RankOf(const Json& account, const SquadInfo& robot) {
+    int highest = 0;
+    for (const std::string& text : ShownProfile(account).robots)
+        if (const ShownRobot own(text); own.Info() == robot) highest = std::max(highest, own.Rank() + 1);
+    return highest;
+}
+
+// ---- What fits his level ----
+
+std::string ShownAs(eCharacterNames name, float rating) {
+    Ptr<CharacterDetails> robot;
+    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
+        if (auto known = KnownRobots().GetCharacter(name, eRarity(rarity))) robot = known;
+        if (robot && robot->m_MaxCharRating >= rating) break;
+    }
+    if (!robot) return {};
+    auto [rank, level] = robot->NearestTo(rating);
+    return fmt::format("{}|{}|0|{}|{}|0", NameOf(name), NameOf(robot->m_characterRarity), rank, level);
+}
+
+// How strong the best robot of somebody who comes on most days is at that level.
+static float BestAt(int level) {
+    constexpr std::array<std::pair<float, float>, 8> known{
+        {{1, 60}, {4, 200}, {6, 380}, {10, 1100}, {16, 2500}, {30, 3300}, {50, 4000}, {80, 4500}}};
+    auto next = std::ranges::find_if(known, [&](auto& step) { return step.first >= float(level); });
+    if (next == known.begin() || next == known.end()) return next == known.end() ? known.back().second : next->second;
+    auto last = next - 1;
+    return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
+}
+
+std::string Equipped(const std::string& page, int level) {
+    constexpr std::size_t Best = 6;
+    constexpr float Behind = 0.85f;  // so much weaker ones are made better
+    ShownProfile profile(page);
+    if (!profile.IsWhole()) return page;
+    std::vector<ShownRobot> robots(profile.robots.begin(), profile.robots.end());
+    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
+    float due = BestAt(level);
+    std::set<std::string> equipped;
+    for (const ShownRobot& robot : robots) {
+        if (equipped.size() == Best || equipped.contains(robot.fields[0])) continue;
+        if (robot.Rating() < Behind * due) {
+            ShownRobot better(ShownAs(robot.Info().ID, due));
+            if (better.Rating() < Behind * due) continue;  // not every robot can be so strong
+            better.fields[5] = robot.fields[5];            // it wears the same
+            profile.Show(better);
+        }
+        equipped.insert(robot.fields[0]);
+        due *= 0.95f;
+    }
+    return profile.Text();
+}
+
+}  // namespace localservice

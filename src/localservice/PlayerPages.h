@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/SquadInfo.h"
+#include "engine/base/Json.h"
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class CharMasterCollection;
+
+// What the pages of the service's own players say of their robots.
+namespace localservice {
+
+// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rating, unless rank and level tell it, and
+// with these, both from 0.
+struct ShownRobot {
+    explicit ShownRobot(const std::string& text);
+    std::string Text() const;
+    SquadInfo Info() const;               // one that doesn't exist with these stars has its fewest, as others see it
+    Ptr<CharacterDetails> Known() const;  // with the very stars that were told
+    int Rank() const;
+    float Rating() const;
+    bool CanRise() const;
+    std::vector<std::string> fields;
+};
+
+// What a player's page says of him: fields between backquotes, the last but one his robots.
+struct ShownProfile {
+    explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
+    explicit ShownProfile(const std::string& page);
+    bool IsWhole() const { return fields.size() >= 4; }
+    std::string Text();
+    // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
+    bool Show(const ShownRobot& sent);
+    std::vector<std::string> fields, robots;
+};
+
+// That the player's profile shows, the strongest first: all, or those who are at least so strong.
+std::vector<SquadInfo> RobotsOf(const Json& account, double least = 0);
+int RankOf(const Json& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
+// The robot of that name as a page shows it when it is so strong: of the lowest rarity that can be.
+std::string ShownAs(eCharacterNames name, float rating);
+// A player's page, on which the best robots are such as others of his level have.
+std::string Equipped(const std::string& page, int level);
+// As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
+const CharMasterCollection& KnownRobots();
+
+}  // namespace localservice
