@@ -130,6 +130,7 @@ std::string Equipped(const std::string& page, int level) {
             ShownRobot better(ShownAs(robot.Info().ID, due));
             if (better.Rating() < Behind * due) continue;  // not every robot can be so strong
             better.fields[5] = robot.fields[5];            // it wears the same
+            std::erase(profile.robots, robot.Text());
             profile.Show(better);
         }
         equipped.insert(robot.fields[0]);

@@ -1125,6 +1125,10 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         return std::pair(CharacterDetails::GetTeamRating(bout.opponent->GetTeamDetails()), bout.opponent->respect);
     };
     EXPECT_EQ(strength(again), strength(VersusBout::Current())) << "at a second look, too";
+    user.extras = "1`20`1`0`0`0`0`0`Tavro|STAR_1|0|0|0|0`";
+    again.Meet(user, "");
+    ASSERT_EQ(again.opponent->m_OpponentTeam.size(), 1u) << "who has little guards little";
+    EXPECT_EQ(again.opponent->m_OpponentTeam[0]->m_eName, eCharacterNames::Tavro);
     while (Run().m_bPvpRivalSessionOn) Run().FinishNode();
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),

@@ -26,6 +26,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
@@ -296,22 +297,41 @@ static SquadInfo Challenger(const QV_User& user, const QV_Challenge* open) {
     return first ? first->m_character->Info() : SquadInfo();
 }
 
+// First the one that was seen, even if it has more stars by now, and as strong as it was told last; then his best.
+VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
+                                          std::size_t most) const {
+    PlayerProfileData page;
+    page.Load(user.extras);
+    for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
+        if (robot) robots.emplace_back(*robot->m_character);
+    std::ranges::stable_sort(robots, {}, [this](auto& one) {
+        return std::tuple(one.m_eName != seen.ID, one.m_eRarityType != seen.Rarity, -one.m_rating);
+    });
+    VersusOpponents::Team team;
+    for (auto& robot : VersusOpponents::Known(robots, Rules()))
+        if (team.size() < most && !std::ranges::count(team, robot->m_eName, &OpponentData::m_eName))
+            team.push_back(robot);
+    return team;
+}
+
 VersusOpponents::Team VersusBout::TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all) {
     Ptr<QV_Challenge> open = Answered();
     session = open ? open->id : "", toBeat = open ? std::optional(open->theirs) : std::nullopt;
     seen = Challenger(user, open.Get());
-    PlayerProfileData page;
-    page.Load(user.extras);
-    std::vector<CharacterDataSummary> robots = all;
-    for (auto& robot : page.GetTopCharacters(6))
-        if (robot) robots.emplace_back(*robot->m_character);
-    // First the one that was seen, even if it has more stars by now, and as strong as it was told last.
-    std::ranges::stable_sort(robots, {}, [this](auto& one) {
-        return std::tuple(one.m_eName != seen.ID, one.m_eRarityType != seen.Rarity, -one.m_rating);
-    });
-    auto team = VersusOpponents::Known(robots, Rules());
-    team.resize(std::min<std::size_t>(team.size(), 1));
-    return team;
+    return KnownOf(user, all, 1);
+}
+
+// His line as it stands, however strong. Of whom the game plays, and who has broken in here, the robots are known, too.
+// The strongest waits at the end. Where they are too strong for the player others will come.
+VersusOpponents::Team VersusBout::LineOf(const QV_User& user, const PvPOpponentUserData& saved) const {
+    if (!user.bIsBot || avenges.empty()) return VersusOpponents::Known(saved.m_OpponetUserDefenceCharacter, Rules());
+    auto squad = Squad();
+    VersusOpponents::Team line = KnownOf(user, {}, squad.size());
+    std::ranges::stable_sort(line, {}, [](auto& robot) { return robot->m_characterDetails->m_CharRating; });
+    float strength = 0, most = 0;
+    for (auto& robot : line) strength += robot->m_characterDetails->m_CharRating;
+    for (auto& robot : squad) most += robot->m_CharRating * (1 + Rules().most);
+    return strength > most ? VersusOpponents::Team() : line;
 }
 
 static void TellApart(SquadInfo& other, const SquadInfo& own) {
@@ -393,8 +413,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->InitOpponent(user);
     found->LoadData(summary);
     OpponentRules rules = Rules();
-    if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
-        found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
+    if (mode == eVersusMode::RIVALS) found->m_OpponentTeam = LineOf(user, *found);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);

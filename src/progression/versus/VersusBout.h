@@ -89,6 +89,9 @@ struct VersusBout {
     bool DecideDeathSquad();
     // What waits between the two, and his robot for it.
     VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
+    VersusOpponents::Team KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
+                                  std::size_t most) const;
+    VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;  // on his guard
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
     static VersusRecord RecordOf(const QV_User& bot);          // one on one, as he is met there
 
