@@ -24,7 +24,9 @@ Json Timed(std::int64_t time) { return Json::Object({{"timestamp", time}}); }
 Json Units(const Json& item, int quantity) {
     return Json::List({Json::Object({{"item", Json::Object({{"item", item}, {"quantity", quantity}})}})});
 }
-Json Person(const State& state, const std::string& number) { return Json::Object({{"attribs", state.Shown(number)}}); }
+Json Person(const State& state, const std::string& number) {
+    return Json::Object({{"attribs", state.Shown(number)}});
+}
 Json Described(const State& state, const std::string& id, const Json& request) {
     return Json::Object({{"id", id},
                          {"sender", Person(state, request["user"].Text())},

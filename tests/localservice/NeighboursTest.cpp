@@ -49,17 +49,17 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
 }
 
 TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
-    Clan clan = Clan::Find(state, Clan::All(state)[0]);
+    const std::string alliance = Clan::All(state)[0];
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
-    clan.TakeIn(ana, "member", ana);
+    Clan::Find(state, alliance).TakeIn(ana, "member", ana);
     std::set<std::string> said;
     std::size_t lines = 0;
-    for (int fight = 0; fight < 5; ++fight) {
+    for (int fight = 0; fight < 7; ++fight) {
         now += 3600;
-        clan.Tell(ana, {eAllianceActivityCustomMessageState::FIGHT_END, "31", {}});
+        Clan::Find(state, alliance).Tell(ana, {eAllianceActivityCustomMessageState::FIGHT_END, "31", {}});
         now += 600;
-        for (const ChatLine& line : NewTalk(state, EventRoom + clan.id)) ++lines, said.insert(PlainText(line.text));
+        for (const ChatLine& line : NewTalk(state, EventRoom + alliance)) ++lines, said.insert(PlainText(line.text));
     }
-    EXPECT_GE(lines, 5u);
+    EXPECT_GE(lines, 5u) << "who has left meanwhile says nothing";
     EXPECT_EQ(said.size(), lines);
 }
