@@ -1,5 +1,7 @@
 #include "screens/squad/RobotPlate.h"
 
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -19,6 +21,8 @@ void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool
     float health = isBeaten ? 0 : robot ? robot->m_CurrentHealthFactor : 1;
     MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()}, MenuManagerEvents::Stands(health));
     if (!robot) return;
+    const float left = -250, width = std::min(640.0f, UIRoot::Screen().x * 0.36f - 180);  // there buttons may begin
+    labelName->SetWidth(width), labelName->SetPlace({left + width / 2, labelName->Place().y});
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
