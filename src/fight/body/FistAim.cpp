@@ -159,12 +159,15 @@ void Move(Pose& pose, glm::vec3 metres, const RobotSkeleton& build) {
         pose.Set(slot, pose.Get(slot) + metres / build.legLength);
 }
 
-// What the arm will be too short for, the hips bring, and begin early; what they can't bring, the feet do.
+Pose::Slot FootAhead(const Pose& pose) {
+    return pose.Get(Pose::RightFoot).z > pose.Get(Pose::LeftFoot).z ? Pose::RightFoot : Pose::LeftFoot;
+}
+
+// What the arm will be too short for, the hips and the foot ahead bring, and begin early; the rest the whole robot.
 void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
     if (missing > 0) {
-        glm::vec3 hips = pose.Get(Pose::Hips);
-        hips.z += std::min(missing, Leans) * ofHips / build.legLength;
-        pose.Set(Pose::Hips, hips);
+        float leans = std::min(missing, Leans) * ofHips / build.legLength;
+        for (Pose::Slot part : {Pose::Hips, FootAhead(pose)}) pose.Set(part, pose.Get(part) + glm::vec3(0, 0, leans));
         Move(pose, {0, 0, std::max(missing - Leans, 0.0f) * ofHips}, build);
         float length = glm::length(wanted);
         wanted *= std::max(length - missing / build.armLength, std::min(length, 0.9f)) / length;
@@ -246,6 +249,11 @@ float FistAim::LandsAt(const AnimationController& fighter) {
     return fighter.IsInSpecialMoveFail() ? SpecialMoves::FailedLandsAt : fighter.HitFrameTime();
 }
 
+float FistAim::Lands(const AnimationController& fighter, float seconds) {
+    float since = seconds - LandsAt(fighter);
+    return glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
+}
+
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
@@ -257,8 +265,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     glm::vec3 way = at.Forward();
 
     // How near the blow's moment is: specials have many, each with a stretched arm.
-    float since = seconds - LandsAt(fighter);
-    float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
+    float since = seconds - LandsAt(fighter), share = Lands(fighter, seconds);
     int bone = isSpecial ? int(S::Spine2) : WithinReach(TargetOf(fighter.GetState()), look, other->Look());
     glm::vec3 target = Surface(*other, bone, way);
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
@@ -361,7 +368,7 @@ void TrunkRoom::Keep(Pose& pose, const RobotBody& own) const { Move(pose, {0, 0,
 
 namespace {
 
-constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f;  // in leg's lengths
+constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f, InFront = 0.2f;  // in leg's lengths
 
 bool IsUpright(const Pose& pose) {
     glm::vec3 hips = pose.Get(Pose::Hips);
@@ -370,7 +377,7 @@ bool IsUpright(const Pose& pose) {
 
 }  // namespace
 
-void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLength) {
+void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLength, float firm) {
     float whole = glm::radians(pose.Get(Pose::Extra).z);
     glm::quat turn = glm::angleAxis(whole, glm::vec3(0, 1, 0));
     bool isUpright = IsUpright(pose) && std::abs(std::remainder(pose.Get(Pose::Extra).z, 360.0f)) < 3;
@@ -388,10 +395,15 @@ void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLengt
         if (!isOnFloor || !foot.stands || foot.step < 1) off *= std::exp(-Time::Delta() * 26);
         if (foot.step < 1) {
             foot.step = std::min(foot.step + Time::Delta() / StepSeconds, 1.0f);
-            wanted.y += std::sqrt(std::max(std::sin(foot.step * glm::pi<float>()), 0.0f)) * 0.07f;
+            wanted.y += std::sqrt(std::max(std::sin(foot.step * glm::pi<float>()), 0.0f)) * 0.07f * (1 - firm);
         }
         foot.place = there + off, foot.stands = isOnFloor;
         glm::vec3 shift = glm::inverse(turn) * (glm::inverse(robot.Rotation()) * off) / legLength;
         pose.Set(slot, {wanted.x + shift.x, wanted.y, wanted.z + shift.z});
     }
+    // A blow rests on a whole sole, in front of him.
+    Pose::Slot foot = FootAhead(pose), toes = foot == Pose::RightFoot ? Pose::RightToes : Pose::LeftToes;
+    float behind = std::max(pose.Get(Pose::Hips).z + InFront - pose.Get(foot).z, 0.0f);
+    pose.Set(foot, pose.Get(foot) + glm::vec3(0, 0, behind * firm));
+    pose.Set(toes, pose.Get(toes) * glm::vec3(1 - firm, 1, 1));
 }

@@ -20,6 +20,8 @@ public:
     // Who is lifted up lies in the hands of who lifts him, however tall the two are.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
     static float LandsAt(const AnimationController& fighter);  // seconds into its clip
+    // How near that moment is: 1 as it lands.
+    static float Lands(const AnimationController& fighter, float seconds);
     // Both hands lie on joints of the other one.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
@@ -52,7 +54,8 @@ private:
 // time.
 class FootPlant {
 public:
-    void Apply(Pose& pose, const engine::Transform& robot, float legLength);
+    // `firm`: 1 for who stands in his blow; no step is seen then.
+    void Apply(Pose& pose, const engine::Transform& robot, float legLength, float firm = 0);
 
 private:
     struct Foot {

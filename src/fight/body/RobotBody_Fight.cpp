@@ -34,10 +34,10 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
-// Those that strike or are thrown about are too quick to be led round the body.
+// Those that are thrown about are too quick to be led round the body.
 bool HasQuietArms(std::string_view clip) {
     bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
-    return !isHit && !clip.ends_with("_action") && !clip.starts_with("Ring_");
+    return !isHit && !clip.starts_with("Ring_");
 }
 
 // Who takes a blow shakes in it.
@@ -128,7 +128,8 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
     if (other && FacesOut(name) && !States::IsStaged(fighter.GetState())) room_.Apply(shown, *this, *other);
     Pose rhythm = shown;
     rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
-    feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;
+    feet_.Apply(shown, transform(), look_->skeleton.legLength, firm);
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     if (other && (track.heldTill > 0 || !track.grips.empty()))
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);

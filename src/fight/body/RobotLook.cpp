@@ -99,7 +99,7 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
     std::for_each(parts_.begin(), worn, [this](const Part& part) { Place(part); });
     PlaceOnBody({worn, parts_.end()});
     parts_.clear();
-    MeasureDepths(), MeasureBulks();
+    MeasureDepths(), MeasureBulks(), MeasureHeels();
     BakeShade(*this);
     glm::vec3 shine(paints.All().at("light")->GetVector("_Emission"));
     if (float most = std::max({shine.x, shine.y, shine.z}); most > 0)
@@ -135,6 +135,19 @@ void RobotLook::MeasureBulks() {
         half.y = extent({0, 1, 0}), half.z = extent({0, 0, 1}), half.x = extent({1, 0, 0});
         bulks_[std::size_t(bone)] = {middle * height / 2.0f, half * height / 2.0f};
     }
+}
+
+// So that it stands on its toes, however long they are.
+void RobotLook::MeasureHeels() {
+    std::array<float, std::tuple_size_v<decltype(skeleton.heelLifts)>> lows{};
+    for (const Piece& piece : pieces)
+        if (piece.bone == RobotSkeleton::RFoot && !piece.loose)
+            for (auto& vertex : piece.mesh->Vertices())
+                for (std::size_t i = 0; i < lows.size(); ++i) {
+                    float turn = glm::radians(15.0f * float(i));
+                    lows[i] = std::max(lows[i], vertex.place.z * std::sin(turn) - vertex.place.y * std::cos(turn));
+                }
+    for (std::size_t i = 0; i < lows.size(); ++i) skeleton.heelLifts[i] = lows[i] - lows[0];
 }
 
 float RobotLook::HeightOf(int bone) const {

@@ -82,6 +82,7 @@ private:
 
     void MeasureDepths();
     void MeasureBulks();
+    void MeasureHeels();
 
     std::array<float, RobotSkeleton::BoneCount> depths_{};
     std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};

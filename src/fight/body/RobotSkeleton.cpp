@@ -104,9 +104,31 @@ struct Joints {
         places[bone] = places[parent] + turns[parent] * build.rest[bone];
     }
 
+    // Where that foot's ankle belongs. A raised heel lifts it.
+    glm::vec3 Ankle(bool left) const {
+        glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * build.legLength;
+        float heel = glm::clamp(pose.Get(left ? Pose::LeftToes : Pose::RightToes).x / 15, 0.0f, 5.99f);
+        auto step = std::size_t(heel);
+        float lift = glm::mix(build.heelLifts[step], build.heelLifts[step + 1], heel - float(step));
+        return foot + glm::vec3(0, build.footHeight + lift, 0);
+    }
+
+    // Hips are no higher than the legs reach from the floor: who lunges sinks into it.
+    glm::vec3 Hips() const {
+        constexpr float OnFloor = 0.015f, Widest = 0.45f;  // leg's lengths
+        glm::vec3 hips = build.rest[B::Pelvis] + pose.Get(Pose::Hips) * build.legLength;
+        for (int side : {-1, 1}) {
+            glm::vec3 off = Ankle(side < 0) - hips - glm::vec3(build.rest[side < 0 ? B::LThigh : B::RThigh].x, 0, 0);
+            bool stands = pose.Get(side < 0 ? Pose::LeftFoot : Pose::RightFoot).y < OnFloor;
+            float apart = std::min(std::hypot(off.x, off.z) / build.legLength, Widest);
+            if (stands) hips.y += std::min(std::sqrt(1 - apart * apart) * build.legLength + off.y, 0.0f);
+        }
+        return hips;
+    }
+
     void SolveTrunk() {
         glm::quat hips = whole * Turn(pose.Get(Pose::HipTurn)), head = whole * Turn(pose.Get(Pose::Head));
-        places[B::Pelvis] = build.rest[B::Pelvis] + whole * (pose.Get(Pose::Hips) * build.legLength);
+        places[B::Pelvis] = whole * Hips();
         turns[B::Pelvis] = hips;
         for (int i = 1; i <= 3; ++i) {
             Place(B::Pelvis + i);
@@ -136,17 +158,22 @@ struct Joints {
         return shoulder + reach.upper * upper + reach.lower * lower;
     }
 
+    // A foot that is too far away comes nearer at its height: it doesn't leave the floor.
+    glm::vec3 InReach(glm::vec3 hip, glm::vec3 foot) const {
+        glm::vec3 way = foot - hip;
+        float most = std::sqrt(std::max(build.legLength * build.legLength - way.y * way.y, 0.0f));
+        float far = std::hypot(way.x, way.z), share = far > most ? most / far : 1;
+        return hip + way * glm::vec3(share, 1, share);
+    }
+
     void SolveLeg(int side) {
         bool left = side < 0;
         int leg = left ? B::LThigh : B::RThigh;
         Place(leg);
-        glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * build.legLength;
         glm::vec3 toes = pose.Get(left ? Pose::LeftToes : Pose::RightToes);
-        foot.y += build.footHeight;
-        // A raised heel lifts the ankle.
-        foot.y += std::max(std::sin(glm::radians(toes.x)), 0.0f) * build.footHeight * 1.6f;
         glm::vec3 knee = whole * Turn({0, toes.y * 0.6f + side * pose.Get(Pose::Limbs).z, 0}) * glm::vec3(0, 0.15f, 1);
-        Reach stride(places[leg], whole * foot, -build.rest[leg + 1].y, -build.rest[leg + 2].y, knee, true);
+        Reach stride(places[leg], InReach(places[leg], whole * Ankle(left)), -build.rest[leg + 1].y,
+                     -build.rest[leg + 2].y, knee, true);
         turns[leg] = stride.upper, turns[leg + 1] = stride.lower;
         turns[leg + 2] = whole * Turn(toes);
     }

@@ -39,6 +39,7 @@ struct RobotSkeleton {
 
     std::array<glm::vec3, BoneCount> rest{};  // each from its parent
     float armLength = 1, legLength = 1, footHeight = 0.1f;
+    std::array<float, 7> heelLifts{};  // of the ankle, with the foot on its toes: for each 15 degrees
 
     // Lengths are shares of the whole height.
     struct Build {
