@@ -247,8 +247,7 @@ public:
     void Follow(const RobotBody& body) { body_ = &body; }
     void LateUpdate() override {
         if (!body_) return;
-        glm::vec3 left = body_->Joint(RobotSkeleton::LHand)->transform.Position();
-        glm::vec3 right = body_->Joint(RobotSkeleton::RHand)->transform.Position();
+        glm::vec3 left = Fist(RobotSkeleton::LHand), right = Fist(RobotSkeleton::RHand);
         glm::vec3 line = right - left;
         transform().SetPosition(OverHead(BeforeChest((left + right) * 0.5f), std::min(left.y, right.y)));
         transform().SetRotation(glm::angleAxis(std::atan2(-line.z, line.x), glm::vec3(0, 1, 0)) *
@@ -257,6 +256,10 @@ public:
     }
 
 private:
+    glm::vec3 Fist(int hand) const {
+        return body_->Joint(hand)->transform.ToWorld({0, -0.5f * body_->Look().Depth(hand), 0});
+    }
+
     // With one fist down, the line between both goes through him.
     glm::vec3 BeforeChest(glm::vec3 place) const {
         constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;  // shares of his height above the chest
