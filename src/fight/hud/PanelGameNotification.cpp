@@ -6,9 +6,11 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/ControlText.h"
+#include "fight/body/RobotBody.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -317,16 +319,30 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
         bool isDanger = scale > 1;  // two large lines, above the ribbon that counts the hits
         Rise(label, 0, isDanger ? 20 : -60, isDanger ? 0 : -70, scale);
     } else {
-        float from = MakeRoom(side);
-        Rise(label, side.nextDamage % 2 ? 50 : -50, from + Risen, from, scale);
+        glm::vec2 beside = BesideStruck(side);
+        float from = MakeRoom(side, beside.y);
+        Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + Risen, from, scale);
     }
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
+// Numbers rise at the head of who is struck, behind him, and lie over nobody: how far that is from their place.
+glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
+    constexpr float Aside = 260, Lowest = -60, Highest = 40;
+    const ZELTTagManager& teams = Fight::Current().teams;
+    const AnimationController* robot = side.number == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
+    const auto* body = robot ? robot->Get<RobotBody>() : nullptr;
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!body || !camera) return {0, 0};
+    glm::vec3 head = camera->ToScreen(body->Joint(RobotSkeleton::Head)->transform.Position());
+    glm::vec3 off = side.damage[0]->Object().Parent()->transform.ToLocal({head.x, head.y, 0});
+    return {off.x + (side.number == 1 ? -Aside : Aside), std::clamp(off.y, Lowest, Highest)};
+}
+
 // The numbers before go up ahead of the next one, which begins above a warning that stands there.
-float PanelGameNotification::MakeRoom(const Side& side) {
+float PanelGameNotification::MakeRoom(const Side& side, float from) {
     constexpr float Line = 62;
-    float free = 0;
+    float free = from;
     for (UILabel* word : StillRead(side, true)) {
         float half = word->PrintedSize().y * word->transform().LocalScale().y / 2;
         free = std::max(free, word->Place().y + half + Line / 2);

@@ -104,7 +104,8 @@ private:
     void OnState(AnimationController* fighter, CharacterState before, CharacterState now);
     void RiseNext(Side& side, float scale = 1);
     static std::vector<UILabel*> StillRead(const Side& side, bool areWords);
-    static float MakeRoom(const Side& side);
+    static float MakeRoom(const Side& side, float from);
+    static glm::vec2 BesideStruck(const Side& side);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
     static void Rise(UILabel& label, float aside, float height, float from = 0, float scale = 1);

@@ -200,7 +200,7 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
     auto* body = other && robot.blows.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
     glm::vec3 place = events.GetPosition(part, effect.closeness);
     if (!body || body->Contact() == glm::vec3(0)) return place;
-    return place + body->Contact() - events.GetSpartEffectPos(part);
+    return place + (body->Contact() - events.GetSpartEffectPos(part)) * effect.closeness;
 }
 
 bool IsLastBlow(const AnimationController& beaten) {
