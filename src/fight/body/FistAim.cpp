@@ -68,10 +68,25 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     return middle + way * nearest;
 }
 
-// The point of the opponent's surface that faces the blow.
-glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
+// How far a part of the trunk comes towards `way` from its middle, as it is turned.
+float Reaches(const RobotLook::Bulk& bulk, const engine::Transform& joint, glm::vec3 way) {
+    glm::vec3 share = glm::abs(glm::inverse(joint.Rotation()) * way) / glm::max(bulk.half, glm::vec3(0.01f));
+    return 1 / std::max({share.x, share.y, share.z, 1e-3f});
+}
+
+// The point of the opponent's surface that faces the blow. What stands out above and below stops a wide fist.
+glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way, float fist) {
     if (bone == S::Head) return HeadSurface(other, way, glm::vec3(0));
-    return other.Joint(bone)->transform.Position() - way * other.Look().Depth(bone);
+    glm::vec3 at = other.Joint(bone)->transform.Position();
+    float before = other.Look().Depth(bone);
+    for (int part : {S::Pelvis, S::Spine, S::Spine1, S::Spine2}) {
+        const RobotLook::Bulk& bulk = other.Look().BulkOf(part);
+        const engine::Transform& joint = other.Joint(part)->transform;
+        glm::vec3 off = at - joint.ToWorld(bulk.middle);
+        if (std::abs(off.y) < bulk.half.y + fist)
+            before = std::max(before, glm::dot(off, way) + Reaches(bulk, joint, way));
+    }
+    return at - way * before;
 }
 
 // From the wrist to the end of what it is.
@@ -146,7 +161,7 @@ int OtherSide(int bone) {
 
 // How deep a fist there would be in his trunk.
 float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
-    glm::vec3 chest = Surface(other, S::Spine2, way);
+    glm::vec3 chest = Surface(other, S::Spine2, way, 0);
     float height = other.Look().height;
     bool isInside =
         std::abs(hand.z - chest.z) < 0.11f * height && hand.y > 0.4f * chest.y && hand.y < chest.y + 0.25f * height;
@@ -267,7 +282,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     // How near the blow's moment is: specials have many, each with a stretched arm.
     float since = seconds - LandsAt(fighter), share = Lands(fighter, seconds);
     int bone = isSpecial ? int(S::Spine2) : WithinReach(TargetOf(fighter.GetState()), look, other->Look());
-    glm::vec3 target = Surface(*other, bone, way);
+    glm::vec3 target = Surface(*other, bone, way, 0.4f * look.Depth(S::RHand));
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
     if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter, since >= 0);
     else if (fighter.blows.IsStoppedByBlow()) met_ = target;
@@ -354,12 +369,14 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
     constexpr int trunk[] = {S::Pelvis, S::Spine1, S::Spine2, S::Head};
     const RobotLook &mine = own.Look(), &his = other.Look();
     float deep = -0.2f, tall = mine.height + his.height;
+    glm::vec3 ahead = own.transform().Forward();
+    bool isBehind =
+        glm::dot(other.Joint(S::Pelvis)->transform.Position() - own.Joint(S::Pelvis)->transform.Position(), ahead) < 0;
     for (int one : trunk)
         for (int two : trunk) {
             glm::vec3 way = other.Joint(two)->transform.Position() - own.Joint(one)->transform.Position();
-            if (std::abs(way.y) < 0.09f * tall)
-                deep = std::max(
-                    deep, mine.Depth(one) + his.Depth(two) + 0.17f * tall - glm::dot(way, own.transform().Forward()));
+            if (!isBehind && std::abs(way.y) < 0.09f * tall)
+                deep = std::max(deep, mine.Depth(one) + his.Depth(two) + 0.17f * tall - glm::dot(way, ahead));
         }
     back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.9f);
     Keep(pose, own);

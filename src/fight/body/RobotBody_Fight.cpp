@@ -125,13 +125,14 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
 void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
-    if (other && FacesOut(name) && !States::IsStaged(fighter.GetState())) room_.Apply(shown, *this, *other);
+    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
+    bool isHeld = track.heldTill > 0 || !track.grips.empty();
+    if (other && FacesOut(name) && !isHeld) room_.Apply(shown, *this, *other);
     Pose rhythm = shown;
     rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
     float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;
     feet_.Apply(shown, transform(), look_->skeleton.legLength, firm);
-    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
-    if (other && (track.heldTill > 0 || !track.grips.empty()))
+    if (other && isHeld)
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     striking_ = shown;

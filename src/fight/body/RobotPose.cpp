@@ -219,9 +219,9 @@ const PoseBook& PoseBook::Get() {
 const Pose* PoseBook::FindPose(std::string_view name) const { return FindIn(poses_, name); }
 
 const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) const {
-    for (std::string_view rest = clip; !kind.empty() && rest.find('_') != rest.npos;) {
-        rest.remove_prefix(rest.find('_') + 1);
+    for (std::string_view rest = clip; !kind.empty() && !rest.empty();) {  // with its class, then without it
         if (auto* own = FindIn(tracks_, std::string(kind) + "_" + std::string(rest))) return own;
+        rest.remove_prefix(std::min(rest.find('_'), rest.size() - 1) + 1);
     }
     if (auto* whole = FindIn(tracks_, clip)) return whole;
     // Without its class, then without its number.
