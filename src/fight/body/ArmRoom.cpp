@@ -10,6 +10,7 @@ namespace {
 
 using S = RobotSkeleton;
 constexpr float Behind = 0.6f;   // of the half depth: where arms leave the trunk to the back and no more to the front
+constexpr float Gap = 0.012f;    // of his height, between a hand and the trunk
 constexpr float Through = 0.5f;  // of the way to the surface: an arm that passes through the middle doesn't jump
 
 // Where the joints are, in the robot's own space.
@@ -71,7 +72,7 @@ void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
             float half = look.Depth(hand) / 2;
-            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half};
+            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half + look.height * Gap};
             Ball forearm{(wrist + elbow) / 2.0f, look.height * 0.035f};
             Ways ways;
             Leave(ways, fist, joints, look), Leave(ways, forearm, joints, look);
