@@ -116,6 +116,29 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
     }
 }
 
+// Also on long thin legs, and in a blow that goes up. One of them never touches the floor.
+TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
+    std::set<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
+    for (const std::string& name : names) {
+        auto* body = SceneObject::New("Robot")->Add<RobotBody>(name);
+        auto soles = [&](std::string_view clip, float seconds) {
+            body->Show(clip, seconds);
+            float low = 9;
+            for (int foot : {RobotSkeleton::LFoot, RobotSkeleton::RFoot})
+                for (auto* piece : body->Joint(foot)->GetAll<RobotPiece>())
+                    for (auto& solid : piece->solids)
+                        for (auto& corner : solid.mesh->Vertices())
+                            low = std::min(low, piece->transform().ToWorld(corner.place).y);
+            return low;
+        };
+        float stands = std::max(soles("Stance", 0), 0.0f);
+        for (auto [clip, lands] : {std::pair("LeftPunch_action", 0.2f), std::pair("RightHook_action", 0.22f),
+                                   std::pair("LeftUppercut_action", 0.47f), std::pair("DoubleUppercut_action", 0.48f)})
+            EXPECT_LT(soles(clip, lands), stands + 0.08f) << name << " in " << clip;
+    }
+}
+
 // Each robot strikes some of the others: the fist is on the head, and both are seen.
 TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
     std::set<std::string> names;
@@ -129,7 +152,8 @@ TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
             one.transform().SetAngles({0, 90, 0});
             two.transform().SetPosition({1.8f, 0, 0}), two.transform().SetAngles({0, -90, 0});
             two.SetMirrored(true);
-            BodiesSeen::Lens lens = KnockOutShot::Show(one, two, std::array{"", "up", "hook", "leap"}[k % 4], 1, 16.0f / 9);
+            BodiesSeen::Lens lens =
+                KnockOutShot::Show(one, two, std::array{"", "up", "hook", "leap"}[k % 4], 1, 16.0f / 9);
             BodiesSeen bodies(one, &two, 0.05f);
             BodiesSeen::Shares seen = bodies.From(lens);
             std::string who = one.Look().name + " strikes " + two.Look().name;
