@@ -326,9 +326,10 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
-// Numbers rise at the head of who is struck, behind him, and lie over nobody: how far that is from their place.
+// Numbers rise behind the head of who is struck, and so high that he can be thrown back below them: how far that is
+// from their place.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
-    constexpr float Aside = 260, Lowest = -60, Highest = 40;
+    constexpr float Aside = 230, Above = 70, Lowest = -60, Highest = 60;
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController* robot = side.number == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
     const auto* body = robot ? robot->Get<RobotBody>() : nullptr;
@@ -336,7 +337,8 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     if (!body || !camera) return {0, 0};
     glm::vec3 head = camera->ToScreen(body->Joint(RobotSkeleton::Head)->transform.Position());
     glm::vec3 off = side.damage[0]->Object().Parent()->transform.ToLocal({head.x, head.y, 0});
-    return {off.x + (side.number == 1 ? -Aside : Aside), std::clamp(off.y, Lowest, Highest)};
+    float aside = Aside + side.damage[side.nextDamage]->PrintedSize().x / 2;
+    return {off.x + (side.number == 1 ? -aside : aside), std::clamp(off.y + Above, Lowest, Highest)};
 }
 
 // The numbers before go up ahead of the next one, which begins above a warning that stands there.
