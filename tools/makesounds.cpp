@@ -210,7 +210,7 @@ void MakeRobots() {
                 return talk;
             },
             22050);
-        Group("Characters/" + robot, {Role::PLAYER_STATE}, "Taunt", clip);
+        Group("Characters/" + robot, {Role::PLAYER_STATE}, "Taunt_" + robot, clip);
     }
 }
 

@@ -83,10 +83,10 @@ void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::stri
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.opponentAnimController) return;
     const AnimationController& winner = *events.opponentAnimController;
+    if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;  // another round follows
     float health = winner.m_HealthManager->GetHealthPercentage();
     std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;
-    if (Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(winner.PlayerType()))
-        line = "Match_End_Title";
+    if (Fight::Current().setup.IsTitleFight()) line = "Match_End_Title";
     if (GuidedFight::IsFirst()) line = "Ripoff_End_Generic";
     Say(audio, line);
 }

@@ -15,6 +15,8 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using Condition = eCommentryTriggerConditions;
@@ -71,9 +73,10 @@ void FightCommentary::PlayCountDownLine() {
                    CharacterDetails::checkClassBonus(player.m_CharacterDetailsRef->m_characterColors,
                                                      opponent.m_CharacterDetailsRef->m_characterColors) == -1;
     float share = player.m_HealthManager->m_CurrentHealth / opponent.m_HealthManager->m_CurrentHealth * 100;
-    if (isTaunt && 100 - share >= Commentary::Tuning().T2T_Dazzler_HealthDifference) return Say("T2T_Dazzler");
+    if (isTaunt && 100 - share >= Commentary::Tuning().T2T_Dazzler_HealthDifference)
+        return SayWhenQuiet("T2T_Dazzler", 0);
     bool hasCrowd = ArenaSound::Of(arena).crowd > 0;
-    Say(hasCrowd ? "Match_Start_CountDownFinish_Crowd" : "Match_Start_CountDownFinish");
+    SayWhenQuiet(hasCrowd ? "Match_Start_CountDownFinish_Crowd" : "Match_Start_CountDownFinish", 0);
 }
 
 void FightCommentary::PlayTagInLine() {
@@ -102,6 +105,10 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
+    if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {  // "One! Two!"
+        memory.m_fidelTime = 0;
+        return;
+    }
     const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
     if (player.IsInSpecialMoveBlockReaction() || player.IsInRipOffAction() || player.IsInRipOffReaction() ||
         player.state == CharacterState::WeakStance || opponent.state == CharacterState::WeakStance ||
@@ -149,8 +156,8 @@ Routine FightCommentary::PlayNextVO(std::string key, float wait) {
 void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     if (key.empty() || key == "NONE") return;
     if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
-    bool endsRound = key == "T2T_SavedByBell" || key == "MoreRounds";
-    if (endsRound) SayWhenQuiet(key, 0.7f);
+    bool endsRound = key == "T2T_SavedByBell" || key == "MoreRounds", advises = key.starts_with("Use_");
+    if (endsRound || advises) SayWhenQuiet(key, advises ? delay : 0.7f);
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {
@@ -185,10 +192,10 @@ Routine FightCommentary::PlayVOAfterCurrent(Ref<AnimationController> winner, flo
     if (winner) StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, 0.5f, false));
 }
 Routine FightCommentary::PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO) {
+    if (!Fight::Current().IsDecidedBy(anim->PlayerType())) co_return;  // another round follows
     float health = anim->m_HealthManager->GetHealthPercentage();
     const char* key = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : "Ripoff_End_Generic";
-    if (Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(anim->PlayerType()))
-        key = "Match_End_Title";
+    if (Fight::Current().setup.IsTitleFight()) key = "Match_End_Title";
     while (waitForCurrentVO && IsSpeaking()) co_await NextFrame();
     Say(key, delay);
 }

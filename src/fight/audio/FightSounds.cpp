@@ -124,6 +124,7 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
 // The fight's last bars lead over to the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
+    if (Fight::Current().IsGoingOn()) co_return;  // with another round
     audio->PlayMusic(int(eMusicLayers::ArenaIntro), Fight::Current().hasPlayerWon ? "Music_Win" : "Music_Lose", true);
 }
 

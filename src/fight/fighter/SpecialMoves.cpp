@@ -306,9 +306,18 @@ bool SpecialMoves::MayTaunt(CharacterState special) const {
     return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&
            !Fight::Current().bIsTimerOverDuringSpecial && !GuidedFight::IsInFirstTutorial();
 }
+// Each robot has a voice of its own.
+void SpecialMoves::SoundTaunt() const {
+    const std::string& voice = me.m_CharacterDetailsRef->m_soundAssetName;
+    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);  // who has just come in brings his
+    FightSoundEvents::OnPlayAudio(me.IsUserRobot() ? eAudioSource::PLAYER_STATE : eAudioSource::ENEMY_STATE,
+                                  "Taunt_" + voice, false, 0);
+}
+
 void SpecialMoves::Taunt() {
     hasTaunted = true;
     if (!me.SetState(CharacterState::InfightTaunt, 0)) return;
+    SoundTaunt();
     me.battleGauge->IncreamentBattleGaugeOnAttack(me.Info(me.state)->bgp);
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }

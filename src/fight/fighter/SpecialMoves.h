@@ -34,6 +34,7 @@ public:
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
     static void SoundBegin(CharacterState special);
+    void SoundTaunt() const;
     void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests
     void TakeTaps();                                        // what the player's tapping has earned, or saved
     // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.

@@ -384,6 +384,7 @@ Routine ControlsScript::DashBack() {
 Routine ControlsScript::Taunt() {
     Tell(eGameplayAction::TAUNT_INIT, 1.5f);
     FightSoundEvents::OnPlayVO("Showboat", 0);
+    robot_->specials.SoundTaunt();
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
     energy_.Keep(energy_.Value(), TauntSeconds);  // none runs dry while he asks for more
     co_await ClipAt(robot_.Get(), TauntSeconds);
