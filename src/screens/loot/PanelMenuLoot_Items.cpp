@@ -9,6 +9,7 @@
 #include "core/NextSecond.h"
 #include "economy/Currency.h"
 #include "economy/ItemFamily.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "engine/widgets/Layout.h"
@@ -241,8 +242,12 @@ void PanelMenuLoot::OnButton_StashClaim() {
 }
 
 void PanelMenuLoot::OnButton_StashClaimInvalid() {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_INVENTORY_FULL_LABEL"), .body = Localize("k_INVENTORY_FULL_DESC")},
+    const auto stash = Inventory().GetStashListInfo();
+    const bool isOutfit = std::ranges::all_of(StashSelected(false), [&](int position) {
+        return stash.at(std::size_t(position)).Info.Item == eItemCategory::CHAR_OUTFIT;
+    });
+    const char* why = isOutfit ? "k_INVENTORY_OUTFIT_DESC" : "k_INVENTORY_FULL_DESC";
+    PopupManager::Ask("PanelPopupOk", "", {.title = Localize("k_INVENTORY_FULL_LABEL"), .body = Localize(why)},
                       {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            if (popup) popup->ClosePopup(true);
                        }});
