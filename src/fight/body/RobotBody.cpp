@@ -185,8 +185,9 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
-    if (IsInLastBlow()) return;              // the last blow is seen first
-    if (share > health_ + 0.25f) Restore();  // a new round
+    if (IsInLastBlow()) return;                                   // the last blow is seen first
+    if (!std::exchange(hasCome_, true)) return StandHurt(share);  // as earlier fights have left it
+    if (share > health_ + 0.25f) Restore();                       // a new round
     int before = LostAt(health_), now = LostAt(share);
     health_ = share;
     if (std::abs(share - wornAt_) > 0.02f) ShowWear();

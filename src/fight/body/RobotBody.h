@@ -98,6 +98,7 @@ private:
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
+    bool hasCome_ = false;  // into a fight
     float still_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over

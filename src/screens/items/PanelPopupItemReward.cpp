@@ -119,7 +119,8 @@ void PanelPopupItemReward::PlaceAround() {
     const bool isBeside = textureBest && width < WidthBeside();
     const float x = isBeside ? RobotPlate::Room() / 2 : 0;
     if (textureBest) SetActive(textureBest, isBeside);
-    gridItems->transform().SetLocalPosition({x, gridItems->transform().LocalPosition().y, 0});
+    const glm::vec3 at = gridItems->transform().LocalPosition();  // elsewhere it may stand beside something, too
+    gridItems->transform().SetLocalPosition({textureBest ? x : at.x, at.y, 0});
     float half = float(rows) * gridItems->cellHeight / 2 * tileScale, middle = gridItems->transform().LocalPosition().y;
     if (spriteBand) spriteBand->SetSize({spriteBand->Width(), 2 * half + 92});
     if (objTitle) objTitle->transform.SetLocalPosition({x, middle + half + 20, 0});

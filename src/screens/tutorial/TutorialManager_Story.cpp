@@ -83,7 +83,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         if (std::exchange(page, story->State()) != story->State()) {
             bool asksHowStrong = page == PanelMenuStory::eStoryState::SELECT_DIFFICULTY;
             // Over all of the page's title.
-            if (page == PanelMenuStory::eStoryState::SELECT_NODE) Overlay::OnTutorialHeightEvent(349, 170);
+            if (page == PanelMenuStory::eStoryState::SELECT_NODE) Overlay::OnTutorialHeightEvent(358, 170);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
             Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : lesson.onMap);

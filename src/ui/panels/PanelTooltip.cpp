@@ -104,13 +104,14 @@ void PanelTooltip::Wrap(float width) {
     spriteBorder->SetSize(labelTooltip->Size() + FRAME);
 }
 
+static constexpr float Edge = 24;  // of the screen, that stays free
+
 // Below its target near the upper edge of the screen, else above it. Its arrow stays there when the text needs more
 // room than the screen has beside it.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
     labelTooltip->SetPivot(below ? Pivot::Top : Pivot::Bottom);
-    constexpr float Edge = 24;
     float room = std::max(engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2 - Edge, 0.0f);
     float aside = std::clamp(at.x, -room, room) - at.x;
     labelTooltip->SetPlace({aside, below ? -OFFSET_LABEL_BOTTOM : OFFSET_LABEL_TOP});
@@ -129,7 +130,7 @@ float PanelTooltip::Hidden(const UIWidget& part, glm::vec2 middle) const {
 // Its arrow stays, and the text may stand further left or right of it where it hides less.
 void PanelTooltip::LeanAside() {
     const float arrow = 60, most = std::max(spriteBorder->Width() / 2 - arrow, 0.0f);
-    const float room = engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2;
+    const float room = engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2 - Edge;
     const glm::vec2 middle = widgetTooltip->Place() + spriteBorder->Place();
     float best = 0, least = Hidden(middle);
     for (float way : {most / 2, -most / 2, most, -most}) {

@@ -1,4 +1,5 @@
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotDebris.h"
 
 #include <glm/glm.hpp>
 #include <unordered_map>
@@ -204,8 +205,11 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     int whole = shown();
     body->SetHealth(0.1f);
     EXPECT_LT(shown(), whole);
+    EXPECT_TRUE(FindAll<RobotDebris>().empty()) << "it has come without them";
     body->Restore();
     EXPECT_EQ(shown(), whole);
+    body->SetHealth(0.1f);
+    EXPECT_FALSE(FindAll<RobotDebris>().empty());
 }
 
 namespace {
