@@ -401,7 +401,7 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
 // The usual size shows all ways that lie above each other, if it can.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.5f, 0.65f);
+    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.45f, 0.65f);
 }
 
 // The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.

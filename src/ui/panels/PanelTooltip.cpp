@@ -36,6 +36,7 @@ private:
     float Hidden(const UIWidget& part, glm::vec2 middle) const;  // by it there
     float Hidden(glm::vec2 middle) const { return Hidden(*spriteBorder, middle); }
     void LeanAside();
+    void KeepArrow();
     void GoAside(SceneObject& target);
     Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time, bool isHint);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
@@ -120,6 +121,14 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     float middle = labelTooltip->Place().y + (below ? -1 : 1) * labelTooltip->Height() / 2;
     spriteBorder->SetPlace({aside, middle});
     widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
+    KeepArrow();
+}
+
+// On its box, where its target stands nearer to the edge of the screen than the box can.
+void PanelTooltip::KeepArrow() {
+    constexpr float Corner = 44;
+    const float box = spriteBorder->Place().x, half = std::max(spriteBorder->Width() / 2 - Corner, 0.0f);
+    widgetArrow->SetPlace({std::clamp(0.0f, box - half, box + half), widgetArrow->Place().y});
 }
 
 float PanelTooltip::Hidden(const UIWidget& part, glm::vec2 middle) const {
@@ -139,6 +148,7 @@ void PanelTooltip::LeanAside() {
     }
     for (UIWidget* part : {static_cast<UIWidget*>(labelTooltip.Get()), static_cast<UIWidget*>(spriteBorder.Get())})
         part->SetPlace(part->Place() + glm::vec2(best, 0));
+    KeepArrow();
 }
 
 // Beside its target, if it hides less there. Between other things a narrow text may have more room.
