@@ -24,7 +24,8 @@ std::string NewName(Random& chance) {
 
 std::string CoreOf(std::string name) {
     auto isSuffix = [](char last) { return last == '.' || (last >= '0' && last <= '9'); };
-    for (std::size_t end; isSuffix(name.back()) && (end = name.rfind(' ')) != name.npos;) name.resize(end);
+    for (std::size_t end; !name.empty() && isSuffix(name.back()) && (end = name.rfind(' ')) != name.npos;)
+        name.resize(end);
     return ToLower(name);
 }
 

@@ -16,7 +16,9 @@ bool FightSetup::IsTitleFight() const {
            fightType == eFightType::FIGHT_3v3_TAG_TITLE;
 }
 
-bool FightSetup::HasBelt() const { return IsTitleFight() || matchType == eMatchType::LADDER; }
+bool FightSetup::HasBelt() const {
+    return IsTitleFight() || matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9;
+}
 
 bool FightSetup::Enhances(eRobotType side) const {
     if (!enhancement) return false;
