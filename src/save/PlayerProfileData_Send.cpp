@@ -8,6 +8,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "progression/MapEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
@@ -29,14 +30,17 @@ void PlayerProfileData::Save(bool bForced) {
     saveTime_ = GameClock::Seconds();
 }
 
-// Friends see a stronger robot at once, and what it wears.
+// Friends see a stronger robot at once, what it wears, and an episode more.
 void PlayerProfileData::TellSoon() {
     if (Mine) Mine->saveTime_ = 0;
 }
 [[maybe_unused]] static const bool listens =
     (EconomyEvents::OnRobotUpgraded.Add(
          [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
-     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon), true);
+     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon),
+     MapEvents::OnEndReached.Add(
+         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::TellSoon(); }),
+     true);
 
 void PlayerProfileData::Update() {
     int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);

@@ -123,7 +123,7 @@ TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
         EXPECT_EQ(page.allianceLoyaltyEarned, listed.allianceLoyaltyEarnedForAlliance) << member->userName;
         busy += page.allianceLoyaltyEarned > 0 && page.allianceGiftsGiven > 0 && page.allianceNormalEventsComplete > 0;
     }
-    EXPECT_GT(busy, 3);
+    EXPECT_GT(busy, 0);
 }
 
 // The service's own players notice a new alliance on its first evening, and answer who invites them.

@@ -96,6 +96,8 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
     std::vector<Alliance> alliances;
     for (const char* name : {"Sparks & Sons", "Nachtschicht", "Moonlight Foundry"}) alliances.push_back(Enter(name));
     ASSERT_FALSE(HasFailure());
+    for (Alliance& one : alliances)  // days may have passed until there was room in the last one
+        one.wallet = Asked(GetClanWallet{one.id})->currencies;
     std::set<std::string> before, begun, last;
     Prizes(before);
     for (int day = 0; day < 28; ++day) {
