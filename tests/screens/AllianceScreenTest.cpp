@@ -258,6 +258,25 @@ TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_ONLY_INVITED"));
 }
 
+TEST_F(AllianceScreen, TheListOfAlliancesGoesOnWhileItIsRead) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
+    UIInput::Selected()->Type("NIGHT");
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
+    auto members = [this] { return ui.Text("PanelMenuAllianceClanObject", "labelMembers"); };
+    const std::string before = members();
+    UserId cleo{"username", "cleo"};
+    ASSERT_TRUE(Asked(CreateProfile{cleo, {}}));
+    Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
+    joins.user = cleo;
+    ASSERT_TRUE(Asked(joins));
+    EXPECT_TRUE(RunUntil([&] { return members() != before; }, 25));
+}
+
 TEST_F(AllianceScreen, TheListFollowsWhatAnAlliancesPageHasLearnt) {
     Enter();
     Ptr<QV_Clan> clan =

@@ -96,6 +96,19 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     objFirst->SetActive(true), objSearch->SetActive(false);
     plate->ShowBest(eGameMode::ALLIANCE_EVENT);
     for (auto& card : clanCards) card->Object().SetActive(false);
+    RestartRoutine("DelayedLookAgain", DelayedLookAgain());
+}
+
+// Alliances grow, and where he may not go yet he may some hours later. The list stays where he has pulled it.
+Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
+    constexpr int Pause = 20;
+    for (;;) {
+        co_await RealSeconds(Pause);
+        if (!IsShown() || found_.empty() || PopupManager::Instance->PopupActive()) continue;
+        AskService(SearchClans::Where(queries_), {this, [this, search = searches_](auto& found) {
+                                                      if (found && search == searches_) LoadClans(found->clans, true);
+                                                  }});
+    }
 }
 
 // The page has no room for a robot any more.
@@ -113,7 +126,7 @@ bool PanelMenuAllianceClanSearch::CloseSearch() {
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
-    found_.clear();
+    found_.clear(), queries_ = queries;
     for (auto& row : clanObjects) row->Object().SetActive(false);
     AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
                                                  if (search != searches_)
@@ -193,7 +206,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
 
 // ---- what was found ----
 
-void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
+void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
                clan->memberCount > clan->memberMax ||
@@ -204,6 +217,7 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     found_ = std::move(clans);
     ShowClans();
+    if (!isSameSearch) scrollClans->ResetPosition();
 }
 
 // Who invites the player stands before all that he could find himself.
@@ -215,7 +229,6 @@ void PanelMenuAllianceClanSearch::ShowClans() {
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (isRecommended) ShowFirst(clans);
     TellResult(clans.empty() ? "k_POP_ALLIANCE_AL_SEARCH_F" : "");
-    scrollClans->ResetPosition();
 }
 
 void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {

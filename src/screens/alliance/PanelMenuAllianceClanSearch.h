@@ -65,7 +65,8 @@ private:
     void AttemptFetchRecommendedAlliances();
     bool CheckCriteria();  // tells the player what is too short
     void SendSearch(const TextMap& queries);
-    void LoadClans(List<QV_Clan> clans);
+    void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
+    Routine DelayedLookAgain();
     void ShowClans();
     void ShowFirst(const List<QV_Clan>& clans);
     void TellResult(const std::string& key);  // where alliances would stand; empty: nothing
@@ -74,6 +75,7 @@ private:
     std::string selectedCountryCode;              // empty: any
     bool isRecommended = true;
     int searches_ = 0;
+    TextMap queries_;  // of the last one
     List<QV_Clan> found_, inviting_;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };
