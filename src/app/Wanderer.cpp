@@ -12,6 +12,7 @@
 #include "app/PaleTexts.h"
 #include "app/SeenPage.h"
 #include "app/Walkthrough.h"
+#include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/render/Atlas.h"
@@ -467,7 +468,9 @@ void Wanderer::CompareAnew() {
         isFirst = false;
         return last = now;
     };
-    constexpr int most = 40;   // a case's turn takes 66 seconds
+    constexpr int most = 40;  // a case's turn takes 66 seconds
+    auto today = [] { return GameClock::Seconds() / 86400; };
+    const std::int64_t day = today();
     SeenPage before = look();  // what it always says
     auto see = [&] {
         SeenPage now = look();
@@ -486,7 +489,7 @@ void Wanderer::CompareAnew() {
         onStandStill(false);
     }
     onStandStill(false);
-    if (!isBack) return;
+    if (!isBack || today() != day) return;                          // at midnight much changes
     if (!std::ranges::includes(after.names, before.names)) return;  // another of its pages
     if (std::string old = before.MissingIn(after); !old.empty())
         Report(fmt::format("{} was out of date: {}", NameOf(UIManager::StateMenu()), old));

@@ -1,6 +1,7 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 
 #include "characters/CharMasterCollection.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -18,6 +19,10 @@ void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<i
     _callbackSelect = std::move(select);
     PanelPopupRivalInfo::LoadCharacter(rival, *buttonRival, *labelNick, *gridRewards);
     SetActive(labelOr, !max);
+    PlayerInventory::OnBoostExpireEvent.Add(this, [this, id = rival.ID] {  // he brings less cash then
+        const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(id);
+        if (reward) PanelMenuItemObject::ShowRewards(*gridRewards, reward->m_ItemList);
+    });
 }
 
 void PanelPopupRivalChoiceObject::MakeMain() {
