@@ -61,6 +61,12 @@ protected:
         ASSERT_TRUE(UIInput::Selected());
         UIInput::Selected()->Type(text);
     }
+    void Search(const char* tag) {
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
+        UIInput::Selected()->Type(tag);
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    }
     Ptr<QV_Clan> FoundedByBen(const char* membership) {
         if (!Asked(CreateProfile{ben, {}})) return nullptr;
         Elsewhere<CreateClan> founds{
@@ -225,10 +231,7 @@ TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
     Enter();
     auto isFirst = [this] { return ui.CanPress("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"); };
     for (bool byKey : {true, false}) {
-        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
-        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
-        UIInput::Selected()->Type("VHAM");
-        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+        Search("VHAM");
         engine::RunFrames(60);
         ASSERT_FALSE(isFirst());
         if (byKey) Walkthrough::Hold(engine::Key::Escape);
@@ -239,10 +242,7 @@ TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
 
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     Enter();
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
-    UIInput::Selected()->Type("VHAM");
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    Search("VHAM");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
     EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelType"), "By invitation");
     ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
@@ -262,10 +262,7 @@ TEST_F(AllianceScreen, TheListOfAlliancesGoesOnWhileItIsRead) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
-    UIInput::Selected()->Type("NIGHT");
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    Search("NIGHT");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
     auto members = [this] { return ui.Text("PanelMenuAllianceClanObject", "labelMembers"); };
     const std::string before = members();
@@ -349,10 +346,7 @@ TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileH
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
-    UIInput::Selected()->Type("NIGHT");
-    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    Search("NIGHT");
     auto isListed = [this] {
         return ui.Find("PanelMenuAllianceClanObject") &&
                ui.Text("PanelMenuAllianceClanObject", "labelName") == "Night Shift";
