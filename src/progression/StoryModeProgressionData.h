@@ -146,6 +146,7 @@ private:
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
     void BeginAgain();
+    void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();
 

@@ -126,7 +126,6 @@ void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) 
     difficulty.m_CurrentTraversingPath.clear();
     CountRun(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
-    ArrangeReplay(m_currentSeasonIndex, m_currentEpisodeIndex);
 }
 
 int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
@@ -230,13 +229,19 @@ void StoryModeProgressionData::BeginAgain() {
     if (!map || !episode || !map->WasFinished() || !map->m_CurrentTraversingPath.empty()) return;
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::UNLOCKED);
     map->m_status = eStatus::UNLOCKED;
-    map->ResetDifficultyProgression();
-    map->m_CurrentTraversingPath.clear();
-    map->ResetOpponentData(*episode, m_currentDifficultyIndex, map->m_opponentMultiplier);
+    BeginRun(*map);
     episode->GetDifficulty(m_currentDifficultyIndex).ResetTitleFight(episode->GetBranching());
 }
 
 // ---- Starting over, and going on ----
+
+// Until here the map of a tour shows whom the player has beaten on it.
+void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
+    map.ResetDifficultyProgression();
+    map.m_CurrentTraversingPath.clear();
+    if (story_ >= 0) ArrangeReplay(m_currentSeasonIndex, m_currentEpisodeIndex);
+    map.ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, map.m_opponentMultiplier);
+}
 
 void StoryModeProgressionData::GoOnWhereLeft() {
     m_currentNodeIndex = 0;
@@ -254,11 +259,7 @@ void StoryModeProgressionData::GoOnWhereLeft() {
 }
 
 void StoryModeProgressionData::ResetProgression() {
-    if (DifficultyProgressionData* map = GetDifficultyData()) {
-        map->ResetDifficultyProgression();
-        map->m_CurrentTraversingPath.clear();
-        map->ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, map->m_opponentMultiplier);
-    }
+    if (DifficultyProgressionData* map = GetDifficultyData()) BeginRun(*map);
     m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
 }
 

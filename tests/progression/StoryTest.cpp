@@ -584,6 +584,8 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
         EXPECT_EQ(before.fights, runs.back()) << "the game was closed";
         while (story.HandleStoryModeProgression()) {
         }
+        EXPECT_EQ(look().fights, before.fights) << "the map still shows whom he has beaten";
+        story.ResetProgression();
         Seen after = look();
         EXPECT_EQ(std::ranges::count(runs, after.fights), 0) << after.fights;
         EXPECT_EQ(after.rewards, before.rewards);
