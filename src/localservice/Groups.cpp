@@ -125,14 +125,13 @@ std::vector<std::string> Bots(const State& state) {
     return bots;
 }
 
-std::vector<std::string> Peers(State& state, const std::string& player) {
-    constexpr std::size_t Enough = 6;
+std::vector<std::string> Peers(State& state, const std::string& player, std::size_t least) {
     auto levelOf = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
     const int own = levelOf(player), near = std::clamp(own / 6, 2, 5);  // the first levels change most
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) { return std::abs(levelOf(number) - own) > near; });
-    while (peers.size() < Enough) peers.push_back(NewPeer(state, own));
+    while (peers.size() < least) peers.push_back(NewPeer(state, own));
     return peers;
 }
 

@@ -17,8 +17,8 @@ constexpr int VersusOpens = 4, AlliancesOpen = 5;
 // or to fill alliances.
 std::vector<std::string> Bots(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin
-// Whom this player meets in versus: the service's own of about his level. Where there are few, new ones come.
-std::vector<std::string> Peers(State& state, const std::string& player);
+// Whom this player meets in versus: the service's own of about his level. Where there are fewer, new ones come.
+std::vector<std::string> Peers(State& state, const std::string& player, std::size_t least = 6);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // the account's number, old or new
 

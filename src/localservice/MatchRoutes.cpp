@@ -169,6 +169,7 @@ Json Completed(State& state, const SendSession& call) {
 // ---- The service's own players attack, too ----
 
 constexpr std::int64_t Hour = 3600, MostAtOnce = 3;
+constexpr std::size_t ShownRaiders = 10;
 
 // The strength of those who stand on guard, in the summary that each player's game leaves here.
 double DefenseOf(const State& state, const std::string& number) {
@@ -192,11 +193,28 @@ std::string FaceOf(const Json& account) {
     return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
+// Who has broken through and wasn't paid back yet, the last ones: the player sees no more of them.
+std::vector<std::string> Unpunished(const State& state, const std::string& number) {
+    std::vector<std::pair<std::string, std::string>> raids;  // the fight, and who has won it
+    const Json past = state.store.Get("past/" + number);
+    for (const Json& fight : past.Items()) {
+        if (fight["oppn_extra"]["custom"]["to_state"].Text() == "CanTakeRevenge")
+            raids.emplace_back(fight["sess_id"].Text(), fight["oppn"].Text());
+        const std::string avenged = fight["extra"]["custom"]["revengeSessionId"].Text();
+        std::erase_if(raids, [&](auto& raid) { return raid.first == avenged; });
+    }
+    std::vector<std::string> last;
+    for (auto raid = raids.rbegin(); raid != raids.rend() && last.size() < ShownRaiders; ++raid)
+        last.push_back(raid->second);
+    return last;
+}
+
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
-// Nothing is told of his own line, which is made for whoever takes revenge.
+// Nothing is told of his own line, which is made for whoever takes revenge. Until then he doesn't come again.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
-    std::vector<std::string> bots = Peers(state, number);
-    std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot); });
+    std::vector<std::string> bots = Peers(state, number, ShownRaiders + 4);
+    const std::vector<std::string> before = Unpunished(state, number);
+    std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot) || std::ranges::count(before, bot); });
     if (bots.empty()) return;
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);

@@ -106,10 +106,15 @@ TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
     ASSERT_GT(bots.size(), 1u);
     for (const std::string& number : bots) state.store.Put("member/" + number, number == bots[0] ? "1" : "2");
     state.store.Put("member/" + ana, "2");
-    for (int i = 0; i < 30; ++i, now += 9 * 3600) localservice::RaidDefense(state, ana);
+    for (int i = 0; i < 80; ++i, now += 9 * 3600) localservice::RaidDefense(state, ana);
     const Json past = state.store.Get("past/" + ana);
     EXPECT_GT(past.Size(), 10u);
     for (const Json& fight : past.Items()) EXPECT_NE(state.store.Get("member/" + fight["oppn"].Text()).Text(), "2");
+    std::vector<std::string> lost;  // on whom he may take revenge: each stands there once
+    for (const Json& fight : past.Items())
+        if (fight["result"].Text() == "loss") lost.push_back(fight["oppn"].Text());
+    ASSERT_GT(lost.size(), 10u);
+    EXPECT_EQ(std::set<std::string>(lost.end() - 10, lost.end()).size(), 10u);
 }
 
 TEST_F(Competition, OneSearchOffersSeveralOpponents) {
