@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
 #include "localservice/ClanMerits.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
@@ -144,7 +145,9 @@ Done Create(State& state, const CreateProfile& call) {
 
 Done Login(State& state, const LoginProfile& call) { return state.Account(call.user), Done(); }
 Json Fetch(State& state, const GetProfile& call) {
-    std::string number = state.Account(call.user), alliance = AllianceOf(state, number);
+    std::string number = state.Account(call.user);
+    if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);  // he may leave it meanwhile
+    const std::string alliance = AllianceOf(state, number);
     Json profile = state.Profile(number, state.IsHis(number));
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));

@@ -126,6 +126,19 @@ TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
     EXPECT_GT(busy, 0);
 }
 
+TEST_F(AllianceCalls, ThePageOfAMemberTellsHowStrongHisAllianceIsNow) {
+    auto alliances = Asked(SearchClans::Where({}));
+    int grown = 0;
+    for (auto& clan : alliances->clans) {
+        const std::string owner = clan->owner->userName;
+        now += 12 * 3600;
+        const double told = (*Asked(GetProfile::Of(owner)))->clan->profileScores->hp;
+        EXPECT_EQ(told, (*Asked(GetClanInfo{clan->id}))->profileScores->hp) << clan->name;
+        grown += told != clan->profileScores->hp;
+    }
+    EXPECT_GT(grown, 0);
+}
+
 // The service's own players notice a new alliance on its first evening, and answer who invites them.
 TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto ana = NewUser("ana");

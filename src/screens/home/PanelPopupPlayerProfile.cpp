@@ -165,11 +165,13 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     Ptr<QV_Clan> clan = user->GetClan(), own = QV_SignedIn::Clan();
     objAllianceStats->SetActive(bool(clan));
     if (!clan) return;
+    double strength = clan->profileScores->hp;  // as it is now: of the player's own the game may have heard long ago
     if (own && own->id == clan->id) clan = own;
+    if (strength < 1) strength = clan->profileScores->hp;
     spriteAllianceIcon->Show(*clan);
     labelAllianceName->SetText(UILabel::Plain((clan->tag.empty() ? "" : "[" + clan->tag + "] ") + clan->name));
     labelPlayerAllianceRole->SetText(AllianceTexts::Role(user->clanRole));
-    if (clan->profileScores && clan->profileScores->hp >= 1) ShowAllianceRating(std::int64_t(clan->profileScores->hp));
+    if (strength >= 1) ShowAllianceRating(std::int64_t(strength));
 }
 
 // Who leads may change the roles of those below him, and an owner hands the lead to any of them.
