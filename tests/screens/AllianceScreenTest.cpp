@@ -159,13 +159,18 @@ TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    auto points = [&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty"); };
-    ASSERT_TRUE(RunUntil([&] { return points().find("points") != std::string::npos; }, 10));
-    engine::RunFrames(300);
-    const std::string before = points();
-    now += 20 * 3600;
-    QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    EXPECT_TRUE(RunUntil([&] { return points() != before; }, 10)) << before;
+    auto goesOn = [&](const char* page, const char* label) {
+        auto points = [&] { return ui.Text(page, label); };
+        ASSERT_TRUE(RunUntil([&] { return points().find_first_of("123456789") != std::string::npos; }, 10)) << page;
+        engine::RunFrames(300);
+        const std::string before = points();
+        now += 20 * 3600;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        EXPECT_TRUE(RunUntil([&] { return points() != before; }, 10)) << before;
+    };
+    goesOn("PanelMenuAllianceHome", "labelSeasonLoyalty");
+    PanelPopupAllianceClanInfo::Open(QV_SignedIn::Clan(), "");
+    goesOn("PanelPopupAllianceClanInfo", "labelSeason");
 }
 
 TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {

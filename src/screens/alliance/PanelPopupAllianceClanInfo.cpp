@@ -48,10 +48,14 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
         if (std::exchange(_isOwn, isOwn) != isOwn) Ask();  // he was let in, or removed, just now
         UpdateJoinRequest();
     });
-    Ask();
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
-    LoadSeason();
+    RestartRoutine("DelayedFollow", DelayedFollow());
+}
+
+// Alliances go on while the player reads.
+Routine PanelPopupAllianceClanInfo::DelayedFollow() {
+    for (;; co_await RealSeconds(5)) Ask(), LoadSeason();
 }
 
 // He sees here that he is invited: his inbox needn't call him for it.
@@ -84,9 +88,8 @@ void PanelPopupAllianceClanInfo::TellMissing() {
 void PanelPopupAllianceClanInfo::LoadSeason() {
     constexpr int Ranked = 100;
     Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
-    labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
-    if (!ranking) return;
+    if (!ranking) return labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     AskService(GetBoard::Own(ranking->id, Ranked), {this, [this](auto& board) {
                                                         if (board) ShowSeason(**board);
                                                     }});
@@ -94,7 +97,7 @@ void PanelPopupAllianceClanInfo::LoadSeason() {
 
 void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     auto own = std::ranges::find(board.global, _clan->id, [](auto& row) { return row->clanId; });
-    if (own == board.global.end() || (*own)->score < 1) return;
+    if (own == board.global.end() || (*own)->score < 1) return labelSeason->SetKey("k_ALLIANCE_NO_SCORE");
     std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }

@@ -33,6 +33,7 @@ private:
     void Ask();
     void LoadInfo();
     void TellMissing();
+    Routine DelayedFollow();
     void LoadSeason();
     void ShowSeason(const QV_GameScores& board);
     void UpdateJoinRequest();
