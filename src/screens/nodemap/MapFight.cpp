@@ -207,9 +207,12 @@ void MapFight::Gather(const MatchUp& match) const {
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
 }
 
+// Nobody, when whoever goes in his place is no better off.
 Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
+    for (int place : match.DefaultSelection(present))
+        if (place >= 0 && VersusBout::IsBadlyHurt(*present[std::size_t(place)])) return nullptr;
     auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
     std::erase_if(strongest, [&](auto& robot) {
         return !VersusBout::IsBadlyHurt(*robot) || !match.GetEligible(robot) || std::ranges::count(present, robot);

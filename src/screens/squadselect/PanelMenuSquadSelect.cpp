@@ -410,7 +410,10 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     return MapFight::WhoIsMissing(*match, selectDetails);
 }
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    if (MayHeal()) WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
+    if (!MayHeal()) return;
+    WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
+    auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
+    if (std::ranges::any_of(Fighters(), isHurt)) PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }
