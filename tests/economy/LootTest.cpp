@@ -41,12 +41,21 @@ TEST(Loot, WhatTheShelfOfShardsShowsIsFilledSomewhere) {
     for (eGameMode mode :
          {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
         given.insert(Number(Gacha::GetGachaType(mode)));
-    for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList)
+    const auto shelf = Cases().GetGachaList(eGachaTabType::SHARDS);
+    std::set<int> begun;  // by a player who has risen so far
+    for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList) {
+        std::set<int> here;
         for (auto& difficulty : band.m_difficulty)
             for (auto& option : difficulty.Of(eRewardTypes::EPISODE_REWARD).m_rewardItemOptionList)
                 if (option.m_rewardItem.m_ItemCategory == eItemCategory::GACHA_SHARDS)
-                    given.insert(option.m_rewardItem.m_subType1);
-    for (const Ptr<Gacha>& gacha : Cases().GetGachaList(eGachaTabType::SHARDS))
+                    here.insert(option.m_rewardItem.m_subType1);
+        for (const Ptr<Gacha>& gacha : shelf)
+            if (int type = Number(gacha->m_eGachaCollectionType); begun.contains(type))
+                EXPECT_TRUE(here.contains(type)) << gacha->m_ItemKey << " stays half full from " << band.m_startXPLevel;
+        begun.merge(here);
+    }
+    given.merge(begun);
+    for (const Ptr<Gacha>& gacha : shelf)
         EXPECT_TRUE(given.contains(Number(gacha->m_eGachaCollectionType))) << gacha->m_ItemKey;
 }
 
