@@ -312,6 +312,29 @@ TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
     }
 }
 
+TEST_F(Store, NobodyAtTheHighestLevelIsOfferedMoreExperience) {
+    auto isUseless = [](const ItemInfo& item) {
+        return item.Item == eItemCategory::BOOSTS &&
+               BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType == eBoostType::XP_BOOST;
+    };
+    player->m_XpLevels->Initialize();
+    const int highest = player->m_XpLevels->GetXpLevelMax();
+    for (int level : {highest - 1, highest}) {
+        player->m_XpLevels->m_CurrentXpLevel = level;
+        int sold = 0, drawn = 0;
+        for (int day = 0; day < 7; ++day) {
+            At(Monday + day * Day + Day / 2);
+            store.ForEachItem([&](auto& item) { sold += item->GetItemValid() && isUseless(ItemInfo(*item)); });
+        }
+        for (auto& pool : Warehouse::Instance().MyGachaWarehouse->m_GachaPoolCollectionList)
+            for (auto& item : GachaItem::ForLevel(pool.m_GachaItem, level)) drawn += isUseless(ItemInfo(*item));
+        EXPECT_EQ(sold > 0, level < highest);
+        EXPECT_EQ(drawn > 0, level < highest);
+    }
+    for (auto& bundle : Warehouse::Instance().BundleCollection->m_BundlePackCollectionList)  // for any level
+        for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
+}
+
 TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
     ExpectError("\"soon\" is not understood");
     Ptr<StoreDataItem> item = Product(
