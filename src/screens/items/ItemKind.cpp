@@ -424,7 +424,7 @@ constexpr ItemKind Kinds[] = {
      .source = "Store",
      .row = EnergyRow},
     {.category = Category::AUTO_WIN_TICKET,
-     .icon = "EnergyRefill1",
+     .icon = "WalkoverTicket",
      .title = "k_ITEM_AUTO_WIN_TICKET",
      .row = [](Info info) -> InfoRow {
          return {std::string(NameOf(eDifficulty(info.Subtype1))), ""};
