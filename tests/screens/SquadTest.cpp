@@ -36,6 +36,7 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 namespace {
 
@@ -360,6 +361,36 @@ TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
     EXPECT_EQ(items.Count(small), 0);
     EXPECT_TRUE(ui.CanPress("PanelPopupRepair", "OnButton_Use"));
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "nothing is bought by the same press";
+}
+
+TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    auto& items = *Player().m_PlayerInventory;
+    auto held = items.m_ItemsInventory->Things();
+    for (const auto& [thing, count] : held)
+        if (thing.category == eItemCategory::HEAL_REVIVE_KIT || thing.category == eItemCategory::BOOSTS)
+            items.m_ItemsInventory->Take(thing, count);
+    Player().m_wallet->m_Currencies.Cash = 5000;
+    Best()->SetCurrentHealth(1);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    auto buyAndUse = [&](auto hasHelped) {
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Buy"));
+        engine::RunFrames(30);
+        EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "it is said what comes next";
+        EXPECT_FALSE(hasHelped());
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+        EXPECT_TRUE(hasHelped());
+    };
+    buyAndUse([&] { return Best()->m_CurrentHealth > 1; });
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
+    buyAndUse([&] {
+        return std::ranges::any_of(EnumValues<eBoostType>(),
+                                   [&](eBoostType type) { return bool(items.GetActiveBoostOfType(type)); });
+    });
 }
 
 TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {

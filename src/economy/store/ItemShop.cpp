@@ -2,17 +2,27 @@
 
 #include <algorithm>
 
+#include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
 #include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
 
+namespace {
+
+bool Sells(const StoreDataItem& product, const ItemInfo& item) {
+    ItemInfo sold(product);
+    return ItemFamily::Of(item.Item) ? Thing(sold) == Thing(item) : sold.Equals(item);
+}
+
+}  // namespace
+
 // The cheapest that sells just one of it. Gifts wait in the store.
 Ptr<StoreDataItem> ItemShop::Product(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
-        ItemInfo sold(*product);
-        if (!sold.Equals(item) || sold.Quantity != 1 || product->GetItemCost().Type == eCurrency::Reward) return;
+        if (!Sells(*product, item) || product->GetQuantity() != 1) return;
+        if (product->GetItemCost().Type == eCurrency::Reward) return;
         if (StorePurchase::Check({product, count}) != StorePurchase::Result::BOUGHT) return;
         if (!found || product->GetTotalCost(count).Amount < found->GetTotalCost(count).Amount) found = product;
     });
@@ -32,7 +42,7 @@ int ItemShop::Most(const ItemInfo& item) {
 Ptr<StoreDataItem> ItemShop::ForAFilm(const ItemInfo& item) {
     Ptr<StoreDataItem> found;
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
-        if (!found && product->m_IsAvailableOnAds && ItemInfo(*product).Equals(item) && GetItemAdAvailable(*product))
+        if (!found && product->m_IsAvailableOnAds && Sells(*product, item) && GetItemAdAvailable(*product))
             found = product;
     });
     return found;

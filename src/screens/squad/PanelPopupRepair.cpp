@@ -11,6 +11,7 @@
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"
@@ -35,6 +36,7 @@
 #include "ui/AmountSteps.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // A robot of the squad that things are used on, with the health that they would give it.
 class PanelMenuItemTeamObject : public engine::UIView {
@@ -114,7 +116,8 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
     bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
-    labelAmount->SetText(FormatText("+{0}{1}", item.Value, units ? "" : "%"));
+    int amount = isKit ? item.Value : int(ItemFamily::Find(item).As<TimedBoost>()->m_Param1);
+    labelAmount->SetText(FormatText("+{0}{1}", amount, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
     SetActive(spritePrice, price.Valid());
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
@@ -208,7 +211,6 @@ void PanelPopupRepair::LoadItems() {
     };
     auto addBoost = [&](const TimedBoost& boost) {
         ItemInfo item = boost.Unit();
-        item.Value = int(boost.m_Param1);
         add(item, OwnItems().Count(item));
     };
     bool isAboutCash = _state == eItemsState::CURRENCY;
@@ -291,7 +293,8 @@ void PanelPopupRepair::ShowEffect() {
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
     buttonBuy->SetActive(enterPays = item && !held);
-    buttonFree->SetActive(bool(ForAFilm()));
+    SetActive(buttonFree, bool(ForAFilm()));
+    buttonFree->SetPlace({410, IsAboutKits() ? 42 : -230});  // boosts fill the room above
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");
     labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
@@ -318,7 +321,7 @@ Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
 }
 
 void PanelPopupRepair::OnButton_Free() {
-    if (auto product = ForAFilm()) FilmReward::Earn(*product, {this, &PanelPopupRepair::Refresh});
+    if (auto product = ForAFilm()) FilmReward::Earn(*product, {this, &PanelPopupRepair::ShowBought});
 }
 
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
@@ -330,11 +333,13 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
 // ---- the buttons ----
 
 void PanelPopupRepair::OnButton_Page() {
+    PanelTooltipEvents::Leave();
     _state = IsAboutKits() ? eItemsState::BOOST : eItemsState::HEAL_REVIVE;
     Refresh();
 }
 
 void PanelPopupRepair::OnButton_Use() {
+    PanelTooltipEvents::Leave();
     const ItemInfo* item = Chosen();
     if (!item || item->Quantity < 1) return;
     if (IsAboutKits()) return UseKit();
@@ -387,6 +392,14 @@ void PanelPopupRepair::OnButton_Buy() {
     if (!Chosen()) return;
     ItemShop::Buy(*Chosen(), {this, [this] {
                                   UISounds::Play("Purchased");
-                                  Refresh();
+                                  ShowBought();
                               }});
+}
+
+// It is only kept, and used by another press.
+void PanelPopupRepair::ShowBought() {
+    Refresh();
+    if (!Chosen() || Chosen()->Quantity < 1) return;
+    std::string text = Localize("k_REPAIR_BOUGHT", ToUpper(Localize("k_BUTTON_USE")));
+    PanelTooltipEvents::AttemptShowTooltip(buttonUse.Get(), 2, text, 40, 420, 0.33f, 4);
 }

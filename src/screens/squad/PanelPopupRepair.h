@@ -87,7 +87,7 @@ private:
     WIDGET(UILabel, labelBuy);
     WIDGET(UILabel, labelRisen);  // the price, and until when
     WIDGET(UISprite, spriteBuy);
-    WIDGET(SceneObject, buttonFree);
+    WIDGET(UIWidget, buttonFree);
     WIDGET(SceneObject, buttonAll);
     WIDGET(UILabel, labelAll);
     WIDGET(UILabel, labelOwnKits);  // that go with it
@@ -109,6 +109,7 @@ private:
     void SetAmount(int amount);
     void ShowEffect();
     void ShowPrice();
+    void ShowBought();
     Ptr<StoreDataItem> ForAFilm() const;
     void UseKit();
     void AfterRepair();
