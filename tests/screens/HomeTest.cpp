@@ -268,7 +268,8 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_TRUE(level.starts_with("Level 6")) << level;
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
-    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with("6/"));
+    const std::string owned = engine::Split(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), '/').at(0);
+    EXPECT_GE(engine::ParseInt(owned), 6) << "her alliance goes on: she may have found another";
     EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));
