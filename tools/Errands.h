@@ -474,7 +474,8 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          Give(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0, 0);
-         return to.Alliance("k_TREASURY") && to.Press("PanelMenuAllianceTreasury", "OnButton_Multipliers");
+         return to.Alliance("k_TREASURY") &&
+                to.PressFor("PanelPopupMultiplierObject", "PanelMenuAllianceTreasury", "OnButton_Multipliers");
      }},
     {"PanelPopupAllianceWarParticipantObject",
      [](Guide& to) {

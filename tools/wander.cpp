@@ -353,7 +353,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())
             wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
-        if (!isThere && guide.isForHim)
+        if (!isThere && guide.isForHim && !options.isTogether)  // else the other may have let the hours pass
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
         return guide.isForHim;
     };
