@@ -137,19 +137,31 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
     return board;
 }
 
+// Where somebody has just begun to play, the others haven't played for long either: he can still catch up.
+Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
+    constexpr std::int64_t Lead = 2 * 24 * 3600;
+    std::int64_t first = group.players.empty() ? turn.start : turn.end;
+    for (const std::string& player : group.players) first = std::min(first, state.Record(player)["joined"].Long());
+    turn.start = std::max(turn.start, first - Lead);
+    return turn;
+}
+
 // What the service's own players have by now: the experienced most, as far as their luck allows.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan, const Group& group) {
     constexpr float Luck = 12;  // in levels
-    std::vector<double> scores;
     std::vector<std::pair<float, std::string>> order;
     for (const std::string& bot : group.bots) {
-        scores.push_back(std::round(BotScore(plan["bots"], turn, bot, state.now()) * group.pace / 5) * 5);
         float level = state.Record(bot)["profile_scores"]["level"].Float();
         order.emplace_back(level + ChanceOf(turn.Id() + "/form/" + bot).Range(-Luck, Luck), bot);
     }
-    std::ranges::sort(scores, std::greater()), std::ranges::sort(order, std::greater());
+    std::ranges::sort(order);
+    const Turn played = SinceFirstPlayer(state, turn, group);
     std::vector<Row> rows;
-    for (std::size_t i = 0; i < scores.size() && scores[i] > 0; ++i) rows.push_back({order[i].second, scores[i]});
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        float skill = 2 * (float(i) + 0.5f) / float(order.size()) - 1;
+        double score = BotScore(plan["bots"], played, order[i].second, state.now(), skill) * group.pace;
+        if (score = std::round(score / 5) * 5; score > 0) rows.push_back({order[i].second, score});
+    }
     return rows;
 }
 
@@ -163,7 +175,8 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
     std::ranges::move(BotRows(state, turn, plan, group), std::back_inserter(board.rows));
     for (const std::string& other : FriendsOf(state, asker)) {
         if (!state.Record(other)["is_bot"].Bool() || std::ranges::count(group.bots, other)) continue;
-        if (double score = BotScore(plan["bots"], turn, other, state.now()) * group.pace; score > 0)
+        if (double score = BotScore(plan["bots"], turn, other, state.now(), SkillIn(turn, other)) * group.pace;
+            score > 0)
             board.friends.push_back({other, std::round(score / 5) * 5});
     }
     return board;
@@ -312,7 +325,8 @@ double MemberScore(const State& state, const Turn& turn, const Json& plan, const
     if (!state.Record(number)["is_bot"].Bool())
         return WonFor(state, clan, turn.Id(), number)[Parameter(plan["lb_field"].Text())].Double();
     auto won = [&](const Turn& in, std::int64_t from, std::int64_t to) {
-        double points = BotScore(plan["bots"], in, number, to) - BotScore(plan["bots"], in, number, from);
+        const float skill = SkillIn(in, number);
+        double points = BotScore(plan["bots"], in, number, to, skill) - BotScore(plan["bots"], in, number, from, skill);
         return std::round(points / 5) * 5;
     };
     std::int64_t since = member["since"].Long(), until = std::min(state.now(), turn.end);

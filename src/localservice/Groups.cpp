@@ -177,14 +177,17 @@ Group GroupOf(const State& state, const Turn& turn, const std::string& number) {
     return {};
 }
 
-double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now) {
+double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill) {
     Random chance = ChanceOf(turn.Id() + "/" + number);
-    float spread = pace["spread"].Float();
-    double perHour = pace["per_hour"].Double() * double(1 + chance.Range(-spread, spread));
+    const double perHour = pace["per_hour"].Double() * double(1 + skill * pace["spread"].Float());
     double gap = double(chance.Range(2.0f, 6.0f)), first = double(chance.Range(0.0f, float(gap)));
-    double hours = double(std::min(now, turn.end) - turn.start) / 3600;
-    if (hours < first) return 0;
-    return (std::floor((hours - first) / gap) + 1) * gap * perHour;
+    double hours = double(std::min(now, turn.end) - turn.start) / 3600, score = 0;
+    for (; first <= hours; first += gap) score += gap * perHour * double(chance.Range(0.4f, 1.6f));
+    return score;
+}
+
+float SkillIn(const Turn& turn, const std::string& number) {
+    return ChanceOf(turn.Id() + "/skill/" + number).Range(-1.0f, 1.0f);
 }
 
 }  // namespace localservice

@@ -37,8 +37,10 @@ Group GroupOf(const State& state, const Turn& turn, const std::string& number); 
 // What players do together names them by their user names. Who changes his takes along what he has done.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
-// What one of the service's players has reached on a board by then. It gains a little in each of its sessions, which
-// come at hours of its own. "bots" of the board's plan says how much: {"per_hour": 25, "spread": 0.8, "count": 19}.
-double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now);
+// What one of the service's players has reached on a board by then. It gains something in each of its sessions, which
+// come at hours of its own and go now better, now worse: so they overtake each other. "bots" of the board's plan says
+// how much: {"per_hour": 25, "spread": 0.8, "count": 19}; skill, from -1 to 1, where in that spread it stands.
+double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
+float SkillIn(const Turn& turn, const std::string& number);
 
 }  // namespace localservice
