@@ -166,6 +166,7 @@ void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(i
 void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
     for (const RewardItem& item : rewards)
         if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
+    PlayerInventory::OnInventoryChangedEvent();  // they may come while the player looks at what he has
 }
 
 void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,

@@ -55,7 +55,10 @@ void PanelMenuLoot::InitializePanel() {
         else ChangeState(state, instant);
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
-        if (Active() && _state == eLootState::INVENTORY) LoadInventory();
+        if (!Active() || LootActive()) return;
+        ShowBadges();
+        if (_state == eLootState::INVENTORY) LoadInventory();
+        if (ShowsCases() && _stateGacha == eLootGachaState::LIST) LoadGachaList();
     });
     PlayerInventory::OnStashChangedEvent.Add(this, [this] {
         if (!Active()) return;

@@ -114,6 +114,9 @@ Routine PanelMenuHome::DelayedSeeWhoIsHere() {
         FriendCard::SeeWhoIsHere();
         if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the robot that a friend shows
         if (auto robot = ShownRobot(); robot && robot->m_CurrentHealthFactor != _shownHealth) ShowCharacter();
+        if (!widgetHomeDailyReward->Object().IsActive()) widgetHomeDailyReward->EnableRewards();
+        if (!widgetHomeOffer->Object().IsActive()) widgetHomeOffer->EnableOffers();
+        gridWidgets->Reposition();  // one may have begun, or ended
     }
 }
 

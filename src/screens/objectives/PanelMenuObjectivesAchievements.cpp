@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -31,6 +32,9 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
 // ---- all ----
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot among the rewards counts
+        if (IsShown()) LoadAchievements();
+    });
     while (int(achObjects.size()) < Rows * gridAchievements->maxPerLine) {
         auto& row = Layout::Make<PanelMenuObjectivesAchievementsObject>(*gridAchievements);
         row.Object().name = fmt::format("{:02}_Achievement", achObjects.size());

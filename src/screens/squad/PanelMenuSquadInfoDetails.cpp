@@ -4,7 +4,6 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemInventory.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIRoot.h"
@@ -63,6 +62,13 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
         RefreshRankUp();
         RefreshUpgradeProjected(false);
     });
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
+        if (!Active() || upgradeExperience > 0) return;  // what he has chosen stays
+        RefreshLevelUp();
+        RefreshRankUp();
+        RefreshItems();
+        RefreshUpgradeProjected(false);
+    });
     UIRoot::OnResize.Add(this, &PanelMenuSquadInfoDetails::Place);
 
     auto* touch = areaUnit->Object().GetOrAdd<engine::UICollider>();
@@ -112,10 +118,6 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     if (!_character) return;
     SubNavigation::OnSubNavigationNavEvent(Number(_state), GetSubNavigation(),
                                            [this](int page) { return OnAttemptSubNavigation(page); });
-    SubNavigation::OnRefreshSubNavigationBadgeCount(
-        1, _characterOwned && _character->m_characterRarity != eRarity::STAR_1
-               ? PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetValidCharacterItems(_character)
-               : 0);
     RefreshCharacter();
     Slide(true, instant ? 0 : delayOn);
     if (!instant) UISounds::Play(AUDIO_TWEEN);

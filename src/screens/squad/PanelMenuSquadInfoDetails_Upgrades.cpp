@@ -20,6 +20,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveChanges.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelPopupItemUse.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
@@ -122,6 +123,10 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     gridItems->Reposition();
     SetActive(labelItemsEmpty, count == 0);
+    const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    if (IsShown())
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
+            1, takes ? held.GetValidCharacterItems(_character) : 0);
 }
 
 // The robot's own look comes before its outfits.

@@ -3,9 +3,11 @@
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "progression/NightlyRepair.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
@@ -64,6 +66,11 @@ void PanelMenuSquadInfoSelect::InitializePanel() {
                                gridSquadUnowned.Get(), {this, &PanelMenuSquadInfoSelect::OnSquadFilterToggle},
                                {this, [this] { LoadSelectObjects(true), ShowFirst(); }});
     UIRoot::OnResize.Add(this, &PanelMenuSquadInfoSelect::OnResize);
+    auto refresh = [this] {
+        if (Active()) LoadSelectObjects(false), ShowFirst();
+    };
+    NightlyRepair::OnRepaired.Add(this, refresh);
+    PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);
 }
 
 void PanelMenuSquadInfoSelect::Measure() {

@@ -157,9 +157,12 @@ void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered) {
 
 void PanelPopupRepair::InitializePanel() {
     PopUpBase::InitializePanel();
-    NightlyRepair::OnRepaired.Add(this, [this] {
-        if (_robot) Refresh();
-    });
+    auto refresh = [this] {  // later: the thing in use may be one of those on show
+        if (_robot) CallLater("Refresh", 0, [this] { Refresh(); });
+    };
+    NightlyRepair::OnRepaired.Add(this, refresh);
+    PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
+    PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);
 }
 
 void PanelPopupRepair::Appear() {

@@ -11,6 +11,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
+#include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -82,6 +83,10 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);
     OnListSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnListSelect);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
+    NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot may have come
+        if (Active() && _listActive) LoadSquadSelect();
+    });
     UIRoot::OnResize.Add(this, &PanelMenuSquadSelectTeam::OnResize);
 }
 
@@ -293,7 +298,8 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
 
 // Who was missing may take a place again. What the player has just picked in the list stays.
 void PanelMenuSquadSelectTeam::OnRepaired() {
-    if (!Active() || !IsForBout()) return;
+    if (!Active()) return;
+    if (!IsForBout()) return _listActive ? LoadSquadSelect() : void();
     Ptr<CharacterDetails> picked = _listActive ? listSelectedObjects[0]->Robot() : nullptr;
     if (picked == CurrentTeam().GetCharacterForSlot(0)) picked = nullptr;
     if (CurrentTeam().m_id != Team::PlayersChoice) VersusBout::Current().FillTeam();

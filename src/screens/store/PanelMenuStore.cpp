@@ -328,6 +328,7 @@ void PanelMenuStore::OnStoreRefresh() {
     bool valid = Goods().GetStoreSectionValid(_state, _display);
     if (!valid) _state = Goods().GetStoreSectionDefault(_display);
     SeeSection();
+    ShowWanted();
     LoadNav();
     LoadGroups(!valid);
 }

@@ -34,6 +34,8 @@ public:
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGETS(PanelMenuStoreItem, items);
+
+    Routine DelayedUpdateItems(Item offered);
 };
 
 LAYOUT_CLASS(PanelPopupStoreBundleChoice);
@@ -53,6 +55,15 @@ void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2
         };
         items[i]->EnableItem(*offered[i], int(i));
     }
+    RestartRoutine("DelayedUpdateItems", DelayedUpdateItems(item1));
+}
+
+// Both end together.
+Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
+    for (; offered->GetItemValid(); co_await RealSeconds(0.25f))
+        for (auto& item : items) item->UpdateItem(StoreCustomer::Now());
+    co_await EndOfFrame();
+    ClosePopup(true);
 }
 
 using Events = PanelMenuStoreEvents;

@@ -12,6 +12,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "progression/MapPosition.h"
+#include "progression/NightlyRepair.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPSeasons.h"
@@ -62,9 +63,11 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, [this] {  // he may have been repaired, and stands up
+    auto standUp = [this] {  // he may have been repaired
         if (IsShown() && State() == eVersusState::MODES) plate->ShowBest(eGameMode::PVP_EVENT);
-    });
+    };
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, standUp);
+    NightlyRepair::OnRepaired.Add(this, standUp);
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (IsShown() && State() == eVersusState::MODES) LoadModes();
         if (IsShown() && State() == eVersusState::PROGRESS && !IsBusy()) panelProgress->ShowSeason();

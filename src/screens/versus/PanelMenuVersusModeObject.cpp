@@ -136,12 +136,19 @@ void PanelMenuVersusModeObject::LoadMode() {
     labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
     const GameVariables& values = GameVariables::Instance();
     ShowState(isRivals ? values.m_PvP_Rivals_Config.LevelRequirement : 0, true);
-    bool isAvenged = PvPRivalProgressionData::Revenges().empty();
-    bool isWaiting = !isAvenged || PvPRivalProgressionData::Current().HasIncome();
-    objTag->SetActive(isRivals && buttonEnter->IsActive() && isWaiting);
-    labelTag->SetText(Localize(isAvenged ? "k_BUTTON_COLLECT" : "k_VS_REVENGE_ACTIVE"));
+    objTag->SetActive(false);
     objTimer->SetActive(false);
-    StopRoutine("DelayedUpdateEvent");
+    if (isRivals && buttonEnter->IsActive()) RestartRoutine("DelayedUpdateEvent", DelayedUpdateTag());
+    else StopRoutine("DelayedUpdateEvent");
+}
+
+// The guards' points come while he looks.
+Routine PanelMenuVersusModeObject::DelayedUpdateTag() {
+    for (;; co_await Seconds(1)) {
+        bool isAvenged = PvPRivalProgressionData::Revenges().empty();
+        objTag->SetActive(!isAvenged || PvPRivalProgressionData::Current().HasIncome());
+        labelTag->SetText(Localize(isAvenged ? "k_BUTTON_COLLECT" : "k_VS_REVENGE_ACTIVE"));
+    }
 }
 
 void PanelMenuVersusModeObject::LoadEvent() {

@@ -52,6 +52,7 @@ private:
     void LoadScore(double score);
     void LoadCost();
     Routine DelayedUpdateEvent();
+    Routine DelayedUpdateTag();
 
     eVersusMode _mode{};
     Ptr<EventData> _data;

@@ -122,10 +122,10 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     panelRivalsDefense->SetActive(state == eVersusRivalsState::DEFENSE);
     panelRivalsMatch->SetActive(state == eVersusRivalsState::OPPONENT);
     LoadMatch();
+    RestartRoutine("UpdateIncome", UpdateIncome());
     if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
     LoadDefense();
     if (isNew) PanelMenuVersusEvents::OnDefenseShown();
-    RestartRoutine("UpdateIncome", UpdateIncome());
 }
 
 void PanelMenuVersusRivals::LoadDefense() {
@@ -174,6 +174,8 @@ Routine PanelMenuVersusRivals::UpdateIncome() {
         SquadIncome& income = PvPRivalProgressionData::Current().Income;
         income.Synchronize();
         bool isReady = income.State() == Income::Claim, isActive = income.State() == Income::Active;
+        if (isReady && !objIncomeClaim->IsActive())
+            PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(0, 1);
         labelIncome->SetNumber(int(income.TotalIncome()));
         objIncomeClaim->SetActive(isReady);
         SetActive(labelIncomeTime, !isReady);

@@ -1,0 +1,127 @@
+#include <functional>
+#include <set>
+
+#include "OnService.h"
+#include "app/GameTypes.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
+#include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
+#include "economy/BoostTypes.h"
+#include "economy/GachaTypes.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemInventory.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/offers/OfferSaveData.h"
+#include "economy/store/StoreRecords.h"
+#include "engine/widgets/UIRoot.h"
+#include "progression/EntryEligibilty.h"
+#include "progression/EpisodeData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "save/PlayerData.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
+#include "screens/squadselect/TeamRequest.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+using Menu = UIManager::MenuState;
+using enum eItemCategory;
+
+class OpenPage : public OnService {
+protected:
+    struct Case {
+        const char *name, *label;  // what it says changes
+        std::function<void()> open, happens, before = [] {};
+    };
+    static void Go(Menu page) { UIManager::OnMenuUITransitionEvent(page), engine::RunFrames(90); }
+    std::function<void()> Tab(Menu page, const char* tab) {
+        return [=, this] { Go(page), Press("PanelMenuSubNavigation", tab); };
+    }
+    static std::function<void()> Given(RewardItem item) {
+        return [=] { RewardAnalyser::ProcessRewardList({item}); };
+    }
+    void LetPass(std::int64_t seconds) {
+        now += seconds;
+        ASSERT_TRUE(RunUntil([&] { return GameClock::Seconds() >= now - 5; }, 400));
+        engine::RunFrames(300);
+    }
+    void SeeBoosts() {
+        auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+        popup->ShowPopup(First(), eItemsState::HEAL_REVIVE, eSquadState::ALL);
+        Press("PanelPopupRepair", "OnButton_Page");
+    }
+    static Ptr<CharacterDetails> First() { return PlayerData::Instance->AllCharacters().front(); }
+    static std::vector<UILabel*> All(std::string_view label) {
+        engine::RunFrames(90);
+        auto all = UIRoot::Get().Object().GetAllInChildren<UILabel>();
+        std::erase_if(all, [label](UILabel* one) { return one->Object().name != label || !one->IsRunning(); });
+        return all;
+    }
+    static std::multiset<std::string> Read(std::string_view label) {
+        std::multiset<std::string> texts;
+        for (UILabel* each : All(label)) texts.insert(each->Text());
+        return texts;
+    }
+};
+
+}  // namespace
+
+// It says what it says to whoever comes there a moment later.
+TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
+    ASSERT_TRUE(OpenEvents(20));
+    auto& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    auto hurt = [] {
+        for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
+    };
+    auto night = [this] { LetPass(86400 - GameClock::Seconds() % 86400 + 20); };
+    auto robot = [](eCharacterNames name) { return Given({CHARACTERS, Number(name), Number(eRarity::STAR_2), 1}); };
+    auto squad = [] { Go(Menu::SQUAD); };
+    auto team = [] { UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0}); };
+    auto buyAllOffers = [this] {
+        LetPass(4 * 86400);  // one runs for three days
+        StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate =
+            OfferManager::ShiftedTime(GameClock::Seconds()).Date().UnixSeconds();
+    };
+    auto boostAgain = [&] {
+        Press("PanelPopupRepair", "OnButton_Use"), Press("PanelPopupRepair", "OnButton_Use");
+        Press("PanelPopupYesNo", "OnButton_Right");
+    };
+    for (int i = 0; i < 3; ++i) items.Add({BOOSTS, eBoostID::ATK_BOOST_1});
+    for (const Case& one : std::vector<Case>{
+             {"shelf", "labelCount", Tab(Menu::LOOT, "Tab_2"),
+              Given({HEAL_REVIVE_KIT, Number(eHealKitType::HEAL_KIT), -1, 1})},
+             {"cases", "labelQuantity", Tab(Menu::LOOT, "Tab_0"), Given({GACHA, Number(GachaType::ITEMS), -1, 1})},
+             {"shards", "labelShards", Tab(Menu::LOOT, "Tab_1"),
+              Given({GACHA_SHARDS, Number(GachaType::STORY_SHARDS), -1, 7})},
+             {"achievements", "labelProgress", Tab(Menu::OBJECTIVES, "Tab_2"), robot(eCharacterNames::Tavro)},
+             {"squad", "labelName", squad, robot(eCharacterNames::Krillo)},
+             {"squad at midnight", "labelKnockedOut", squad, night, hurt},
+             {"robot", "labelCount", [] { PanelMenuSquadInfo::ShowSquad(First()); },
+              Given({CHAR_LEVELUP_MATERIAL, 1, Number(eCharacterColors::TRANSPERENT), 2})},
+             {"team", "labelName", team, robot(eCharacterNames::Zada)},
+             {"team at midnight", "labelKnockedOut", team, night, hurt},
+             {"guards' points", "labelTag", [] { Go(Menu::VERSUS); }, [this] { LetPass(6 * 3600); },
+              [] { PvPRivalProgressionData::Current().Income.Intiate(5); }},
+             {"boosts", "labelCount", [this] { SeeBoosts(); }, boostAgain},
+             {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers}}) {
+        SCOPED_TRACE(one.name);
+        one.before();
+        one.open();
+        const auto first = Read(one.label);
+        one.happens();
+        const auto seen = Read(one.label);
+        EXPECT_NE(seen, first);
+        PopupManager::Instance->AttemptClosePopup();
+        Go(Menu::SETTINGS);
+        one.open();
+        EXPECT_EQ(seen, Read(one.label));
+        PopupManager::Instance->AttemptClosePopup();
+        Go(Menu::SETTINGS);
+    }
+}
