@@ -2,14 +2,21 @@
 #include <vector>
 
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 
-// The tiles stand in the middle when the window holds them all, else the first one is seen first.
+// The tiles stand in the middle when the window holds them all, else the first one is seen first. So they do when the
+// window changes its shape.
 inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, const engine::UIGrid& grid) {
-    bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
-    scroll.contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
-    scroll.margin = 24;
-    scroll.ResetPosition();
+    auto show = [&scroll, &grid, tiles] {
+        bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
+        scroll.contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
+        scroll.margin = 24;
+        scroll.ResetPosition();
+    };
+    show();
+    engine::UIRoot::OnResize.RemoveAll(&scroll);
+    engine::UIRoot::OnResize.Add(&scroll, show);
 }
 
 // One more tile in the grid.

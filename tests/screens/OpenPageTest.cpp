@@ -1,3 +1,4 @@
+#include <cmath>
 #include <functional>
 #include <set>
 
@@ -18,6 +19,10 @@
 #include "economy/offers/OfferSaveData.h"
 #include "economy/store/StoreRecords.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UIScrollView.h"
+#include "online/Asked.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/QV_Clan.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -67,6 +72,11 @@ protected:
         std::multiset<std::string> texts;
         for (UILabel* each : All(label)) texts.insert(each->Text());
         return texts;
+    }
+    static std::multiset<int> Places(std::string_view label) {
+        std::multiset<int> places;
+        for (UILabel* each : All(label)) places.insert(int(std::lround(each->transform().Position().x)));
+        return places;
     }
 };
 
@@ -123,5 +133,26 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
         EXPECT_EQ(seen, Read(one.label));
         PopupManager::Instance->AttemptClosePopup();
         Go(Menu::SETTINGS);
+    }
+}
+
+// It looks as if he had opened it in that window.
+TEST_F(OpenPage, FitsAWindowThatChangesItsShape) {
+    ASSERT_TRUE(OpenEvents(20));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));
+    for (auto [page, label] : {std::pair(Menu::EVENTS, "labelName"), std::pair(Menu::VERSUS, "labelName"),
+                               std::pair(Menu::LOOT, "labelName"), std::pair(Menu::STORE, "labelTitle"),
+                               std::pair(Menu::SQUAD, "labelName"), std::pair(Menu::ALLIANCE, "labelDeselected")}) {
+        SCOPED_TRACE(NameOf(page));
+        Go(page);
+        const auto wide = Places(label);
+        for (auto* list : UIRoot::Get().Object().GetAllInChildren<UIScrollView>())
+            if (list->IsRunning()) list->SetDragAmount(1, 0);
+        UIRoot::SetScreen(1440, 1080);
+        const auto narrow = Places(label);
+        Go(Menu::SETTINGS), Go(page);
+        EXPECT_EQ(narrow, Places(label));
+        UIRoot::SetScreen(1920, 1080);
+        EXPECT_EQ(Places(label), wide);
     }
 }

@@ -1,5 +1,6 @@
 #include "engine/widgets/UIPin.h"
 
+#include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/WidgetTable.h"
 
@@ -30,6 +31,7 @@ void UIPin::Resolve() {
     glm::vec2 point = PivotPoint(*pin);
     glm::vec2 place = glm::vec2(frame.left, frame.bottom) + point * glm::vec2(frame.Width(), frame.Height()) + at;
     if (widget) place += (PivotPoint(widget->GetPivot()) - point) * widget->Size();
+    if (auto* panel = dynamic_cast<UIPanel*>(widget)) place -= panel->ClipOffset();  // so far it has been scrolled
     transform().SetLocalPosition({place, transform().LocalPosition().z});
 }
 

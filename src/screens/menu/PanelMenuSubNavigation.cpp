@@ -1,5 +1,7 @@
 #include "screens/menu/PanelMenuSubNavigation.h"
 
+#include <algorithm>
+
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "screens/menu/PanelMenuSubNavigationObject.h"
@@ -70,6 +72,7 @@ void PanelMenuSubNavigation::InitializePanel() {
     OnEnableLockEvent.Add(
         this, [with](int tab, int count) { with(tab, [&](auto& object) { object.EnableLock(count == 1); }); });
     OnShowLowNetworkWarning.Add(this, [this](bool show) { widgetWarning->SetActive(show); });
+    UIRoot::OnResize.Add(this, &PanelMenuSubNavigation::Fit);
 }
 
 void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std::string>& nav,
@@ -91,12 +94,17 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
         widgetWarning->SetActive(false);
         if (Object().IsActive()) Disable(false);
     } else {
-        float width = float(nav.size()) * gridNav->cellWidth;  // a narrow window shows smaller ones
-        float scale = std::min(1.0f, (UIRoot::Screen().x - 24) / width);
-        gridNav->transform().SetLocalScale({scale, scale, 1});
-        gridNav->Reposition();
+        Fit();
         if (!Active() || InTransition()) Enable(false);
     }
+}
+
+// A narrow window shows smaller ones.
+void PanelMenuSubNavigation::Fit() {
+    auto tabs = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
+    float scale = std::min(1.0f, (UIRoot::Screen().x - 24) / (float(tabs) * gridNav->cellWidth));
+    gridNav->transform().SetLocalScale({scale, scale, 1});
+    gridNav->Reposition();
 }
 
 void PanelMenuSubNavigation::OnAttemptSubNavigation(int index) {

@@ -24,6 +24,7 @@ private:
     void OnSubNavigationNav(int index, const std::vector<std::string>& nav, const SubNavigationCallback& callback);
     void OnAttemptSubNavigation(int index);
     void SetNavigationObject(int index);
+    void Fit();
     void CloseWarningHelp();
 
     SubNavigationCallback _callback;

@@ -15,14 +15,21 @@ LAYOUT_CLASS(RobotPlate);
 
 float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 
+void RobotPlate::Created() { UIRoot::OnResize.Add(this, &RobotPlate::Measure); }
+
+// His name goes as far as buttons may begin.
+void RobotPlate::Measure() {
+    const float left = -250, width = std::min(640.0f, UIRoot::Screen().x * 0.36f - 180);
+    labelName->SetWidth(width), labelName->SetPlace({left + width / 2, labelName->Place().y});
+}
+
 void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten) {
     Object().SetActive(robot);
     MenuManagerEvents::OnStageBackgroundEvent(place);
     float health = isBeaten ? 0 : robot ? robot->m_CurrentHealthFactor : 1;
     MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()}, MenuManagerEvents::Stands(health));
     if (!robot) return;
-    const float left = -250, width = std::min(640.0f, UIRoot::Screen().x * 0.36f - 180);  // there buttons may begin
-    labelName->SetWidth(width), labelName->SetPlace({left + width / 2, labelName->Place().y});
+    Measure();
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));

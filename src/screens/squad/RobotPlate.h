@@ -14,6 +14,8 @@ public:
     void ShowBest(eGameMode place);  // of the player's
     static float Room();             // what a page leaves free on its left for whoever stands there
 
+    void Created() override;
+
 private:
     WIDGET(UISprite, spriteClass);
     WIDGET(UILabel, labelName);
@@ -21,4 +23,6 @@ private:
     WIDGETS(UISprite, spriteStars);
     WIDGET(UISprite, spriteHero);
     WIDGET(UILabel, labelRating);
+
+    void Measure();
 };

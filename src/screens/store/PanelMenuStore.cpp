@@ -148,6 +148,9 @@ void PanelMenuStore::InitializePanel() {
         if (instant || !InTransition()) Seek(productID, popup);
     });
     OnStoreRefreshEvent.Add(this, &PanelMenuStore::OnStoreRefresh);
+    UIRoot::OnResize.Add(this, [this] {
+        if (IsShown()) LoadNav(), LoadGroups(true);
+    });
     ScreenBackEvents::OnStoreBackEvent.Add(this, &PanelMenuStore::OnStoreBack);
 }
 

@@ -9,6 +9,7 @@
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/util/QVImageUtil.h"
@@ -62,6 +63,9 @@ void PanelMenuStory::InitializePanel() {
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
+    UIRoot::OnResize.Add(this, [this] {
+        if (objEpisodes->IsActiveInScene()) LoadSeason();
+    });
     // The next fight can be entered there, too: it is none of the map's.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
