@@ -39,7 +39,9 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
 
 }  // namespace
 
-ItemInfo::ItemInfo(eCurrency currency, int amount) : ItemInfo(eItemCategory::CURRENCY, int(currency), -1, amount) {}
+ItemInfo::ItemInfo(eCurrency currency, int amount) : ItemInfo(eItemCategory::CURRENCY, int(currency), -1, amount) {
+    isFixed = true;
+}
 ItemInfo::ItemInfo(eCharacterNames robot, eRarity rarity)
     : ItemInfo(eItemCategory::CHARACTERS, int(robot), int(rarity)) {}
 
@@ -57,7 +59,7 @@ ItemInfo::ItemInfo(const GachaItem& item)
 }
 
 ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2) {
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), isFixed(IsMoney()) {
     Describe(*this, item.GetQuantity(), false);
     bool isThere = choice >= 0 && choice < int(item.containerBundleList.size());
     if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];

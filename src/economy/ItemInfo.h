@@ -16,7 +16,7 @@ public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
-    ItemInfo(eCurrency currency, int amount = 0);
+    ItemInfo(eCurrency currency, int amount = 0);  // that he has
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
@@ -31,6 +31,7 @@ public:
     int QuantityMax = 0;  // 0 when unknown, -1 for no maximum
     int Tier = 0;         // -1 for items without tiers
     bool Recursive = false;
+    bool isFixed = false;  // money to which no boost adds: what he has, or buys
     std::string override_id;
 
     bool IsMoney() const;

@@ -102,7 +102,7 @@ bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
 }  // namespace
 
 int RewardAnalyser::WithBoosts(const ItemInfo& item, int count) {
-    if (!PlayerData::Instance) return count;
+    if (!PlayerData::Instance || item.isFixed) return count;
     if (item.Item == eItemCategory::XP) return BoostedXp(count);
     bool isCash = item.Item == eItemCategory::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
     return isCash ? Boosted(eBoostType::CASH_MULTIPLIER_BOOST, count) : count;

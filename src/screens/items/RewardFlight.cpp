@@ -3,14 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "characters/PlayerInventory.h"
-#include "economy/Boosts.h"
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
-#include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "ui/ScreenOrder.h"
@@ -52,18 +50,13 @@ SceneObject* PlaceOf(const ItemInfo& info) {
     return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
 }
 
-int PaidAmount(const ItemInfo& info) {
-    auto boost = eCurrency(info.Subtype1) == eCurrency::Cash
-                     ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST)
-                     : nullptr;
-    return int(float(info.Value * info.Quantity) * (boost ? 1 + boost->m_Param1 / 100 : 1));
-}
-
 // The bar counts up what has arrived there.
 void TellBar(const ItemInfo& info) {
     using Bar = PanelMenuPlayerEvents;
     if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
-    if (info.IsMoney()) Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1), PaidAmount(info));
+    if (info.IsMoney())
+        Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1),
+                                   RewardAnalyser::WithBoosts(info, info.Value * info.Quantity));
 }
 
 }  // namespace
