@@ -1,10 +1,13 @@
 #include "Test.h"
 #include "core/GameClock.h"
 #include "economy/Reward.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
+#include "save/PlayerData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -73,6 +76,8 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
 
 TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     GameClock::SetTest(Start + Day);
+    PlayerData player;
+    player.m_XpLevels->m_CurrentXpLevel = 20;
     const char* mission = "weekly<Q>1|-1~0~-1~0|0|3|10<T>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>";
     auto event = Make("NONE", mission);
     int paid = 0;
@@ -86,6 +91,9 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     for (int i = 0; i < 4; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
     event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 12});  // twice at once, and two are left
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestScore, 40);
+    auto told = PanelNotificationEvents::GetNotificationsWithTag("CHAR_LVL_UP_weekly_1");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].Message, "[00FF00]+30 points");
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[1].TaskCount(), 2);
     event->m_ThisEventQuest->Settle();
     EXPECT_EQ(paid, 1);

@@ -54,17 +54,18 @@ void TaskBase::OnEvent(const TaskEvent& event) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
     }
-    if (completions > 0 && QuestSystemManager::AreShown())
-        Tell("[00FF00]" +
-             (quest_->IsSingleTask() ? TaskProgress() : Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints)));
+    if (completions > 0 && QuestSystemManager::AreShown()) Tell(completions * m_TaskDefn.m_RwdPoints);
     GoalEvents::OnTaskProgress(*quest_, *this, completions);
     quest_->OnTaskChanged(*this);
 }
 
-void TaskBase::Tell(const std::string& progress) const {
-    PanelNotificationEvents::AddQuestTask(
-        fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex), TaskDescription(), progress,
-        TaskIndex);
+// One notice speaks of all that he has won while it waits.
+void TaskBase::Tell(int points) {
+    const std::string tag = fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
+    if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;
+    untold_ += points;
+    std::string progress = quest_->IsSingleTask() ? TaskProgress() : Localize("k_QUEST_POINTS_WON", untold_);
+    PanelNotificationEvents::AddQuestTask(tag, TaskDescription(), "[00FF00]" + progress, TaskIndex);
 }
 
 std::string TaskBase::Pack() const {

@@ -36,11 +36,11 @@ public:
     void LoadData(std::string_view text);
 
 private:
-    void Tell(const std::string& progress) const;
+    void Tell(int points);
 
     Quest* quest_;
     std::int64_t unlockTime_;
     float count_ = 0;
-    int completions_ = 0;
+    int completions_ = 0, untold_ = 0;  // points
     bool basicClaimed_ = false, bonusClaimed_ = false;
 };
