@@ -18,6 +18,7 @@
 #include "economy/Wardrobe.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
@@ -427,7 +428,7 @@ constexpr ItemKind Kinds[] = {
      .icon = "WalkoverTicket",
      .title = "k_ITEM_AUTO_WIN_TICKET",
      .row = [](Info info) -> InfoRow {
-         return {std::string(NameOf(eDifficulty(info.Subtype1))), ""};
+         return {ToUpper(EpisodeDifficulty::GetDifficultyText(eDifficulty(info.Subtype1))), ""};
      }},
     {.category = Category::ITEM_BUNDLE, .icon = "BundleCommon"},
     {.category = Category::SPONSORED_EV_POINTS,
