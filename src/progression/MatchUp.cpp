@@ -109,6 +109,7 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
         asked.insert(isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE);
     }
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
+    if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
     return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));
 }
 

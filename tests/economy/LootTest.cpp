@@ -49,9 +49,11 @@ TEST(Loot, WhatTheShelfOfShardsShowsIsFilledSomewhere) {
             for (auto& option : difficulty.Of(eRewardTypes::EPISODE_REWARD).m_rewardItemOptionList)
                 if (option.m_rewardItem.m_ItemCategory == eItemCategory::GACHA_SHARDS)
                     here.insert(option.m_rewardItem.m_subType1);
-        for (const Ptr<Gacha>& gacha : shelf)
-            if (int type = Number(gacha->m_eGachaCollectionType); begun.contains(type))
-                EXPECT_TRUE(here.contains(type)) << gacha->m_ItemKey << " stays half full from " << band.m_startXPLevel;
+        for (const Ptr<Gacha>& gacha : shelf) {
+            int type = Number(gacha->m_eGachaCollectionType);
+            EXPECT_TRUE(here.contains(type) || !begun.contains(type))
+                << gacha->m_ItemKey << " stays half full from " << band.m_startXPLevel;
+        }
         begun.merge(here);
     }
     given.merge(begun);

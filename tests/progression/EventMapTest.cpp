@@ -13,6 +13,7 @@
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
@@ -255,6 +256,9 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     EXPECT_EQ(rule(0.01f), "") << "in the first season everybody may";
     game.Story().m_currentSeasonIndex = 1;
     std::erase_if(way.Nodes, [](auto& node) { return !node->HasFight(); });
+    way.Nodes.resize(2);
+    way.Nodes[1]->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_SURPRISE;  // with a robot that is lent
+    EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER"));
     way.Nodes.resize(1);
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
     EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
