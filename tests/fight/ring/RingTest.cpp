@@ -1955,7 +1955,7 @@ TEST(Ring, EveryEndHasItsWord) {
         };
     };
     EXPECT_EQ(wordOf(eMatchType::ELIMINATION, grip(eButton::MOVE_3)), "PINNED");
-    EXPECT_EQ(wordOf(eMatchType::SUBMISSION, grip(eButton::MOVE_2)), "HE GAVE UP");
+    EXPECT_EQ(wordOf(eMatchType::SUBMISSION, grip(eButton::MOVE_2)), "THEY GAVE UP");
     EXPECT_EQ(wordOf(eMatchType::SUBMISSION,
                      [](TwoInTheRing& ring) {
                          ring.SetHealth(ring.My(), 0);
