@@ -14,6 +14,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
@@ -354,7 +355,7 @@ TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     auto event = std::exchange(MapPosition::Current().m_PvEEvent, {});
     NightlyRepair::OnRepaired();  // nobody has told the page yet that there is no map behind it any more
     MapPosition::Current().m_PvEEvent = event;
-    now += 30 * 86400;
+    now = event->league->endTimeStamp + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
@@ -498,6 +499,36 @@ TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he is told";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
+}
+
+TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    now += 30 * 86400;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([] { return Played().Status() != QV_LeagueStatus::Started; }, 10));
+    ASSERT_TRUE(PressEvents());
+    EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 20));
+    engine::RunFrames(180);
+    EXPECT_FALSE(ui.Find("PanelPopupOk")) << "its prizes have been in his inbox for long";
+}
+
+// The last fight is for the belt, so the rule stands higher than over the others.
+TEST_F(EventsScreen, WhoMayFightForTheBeltIsReadBelowThePagesButtons) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    const int last = int(Played().m_episodeData->GetDifficulty(0).Nodes.size()) - 1;
+    for (int node = 0; node < last; ++node) Played().m_PvEMode->FinishNode();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    ASSERT_TRUE(PressEvents() && ShownWithin("PanelMenuNodeSelect", 10));
+    ASSERT_TRUE(RunUntil([&] { return Shown(last) == eStatus::UNLOCKED; }, 5));
+    engine::RunFrames(60);
+    SceneObject& fight = PanelMenuNodeSelect::Instance()->GetNodeObject(last)->Object();
+    ASSERT_TRUE(fight.FindChild("spriteFightTitle")->IsActive());
+    auto box = [](SceneObject* object) { return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object()); };
+    EXPECT_LT(box(fight.FindChild("widgetAbility")).top,
+              box(ui.Find("PanelMenuEvents")->Object().FindChild("objNodeButtons")->FindChild("_rewards")).bottom);
 }
 
 TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {

@@ -1,6 +1,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
 #include "app/GameManager.h"
+#include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
@@ -116,6 +117,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
+    cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (!eventData) eventData = Played();
     if (!eventData) Resume();

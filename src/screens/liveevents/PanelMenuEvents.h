@@ -114,7 +114,8 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::string _asked;  // the league whose card he came for, which stands first
+    std::int64_t cameAt = 0;  // to this page
+    std::string _asked;       // the league whose card he came for, which stands first
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
     bool progressActive = false;
 };

@@ -156,11 +156,14 @@ void PanelMenuEvents::Enter(int difficulty) {
     GoToMap();
 }
 
-// Wherever the player is with it: he is told, and is back at the list.
+// Wherever the player is with it: he is told, and is back at the list. When it ended long before he came, its prizes
+// have been in his inbox since, and the list shows what runs now.
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    bool isTold = hasBegun || State() != eEventsState::EVENTS;  // not who has only looked at it some time ago
+    constexpr std::int64_t Fresh = 300;  // longer than a fight
+    bool isNews = eventData->league->endTimeStamp + Fresh > cameAt;
+    bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);  // not who has only looked at it
     OnEventRunOut(*eventData);
     if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
     Played() = {};

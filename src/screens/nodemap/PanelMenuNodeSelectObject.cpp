@@ -135,7 +135,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    widgetAbility->SetPlace({0, hasBelt ? 333.0f : squadGiantActive ? 338.0f : 298.0f});  // above his head
+    widgetAbility->SetPlace({0, squadGiantActive ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
