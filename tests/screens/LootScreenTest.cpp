@@ -353,6 +353,8 @@ TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashLess")) << "he keeps one";
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
+    EXPECT_EQ(stashed().size(), before - 3) << "he is asked first";
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(stashed().size(), 1u);
     EXPECT_GT(Player().m_wallet->Cash(), cash);
 }

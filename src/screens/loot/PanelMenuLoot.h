@@ -113,6 +113,7 @@ private:
     void LoadInventory();
     void LoadStash();
     void ShowStash(int tile, int entry);
+    void SellStashSelected();
     std::vector<int> StashSelected(bool thatFit) const;  // their positions in the stash
     void OnStashSelect(int index, int indexStash);
     StashPile* StashChosen() { return stashChosen < 0 ? nullptr : &stashPiles[std::size_t(stashChosen)]; }

@@ -8,8 +8,8 @@
 #include "config/Localization.h"
 #include "core/NextSecond.h"
 #include "economy/Currency.h"
-#include "economy/ItemFamily.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "engine/widgets/Layout.h"
@@ -225,9 +225,21 @@ void PanelMenuLoot::ShowStashButtons() {
     labelStashSell->SetText(Localize("k_LOOT_SELL", price));
 }
 
+// A press on a pile chooses all of it: he hears how much that is.
 void PanelMenuLoot::OnButton_StashSell() {
     std::vector<int> selected = StashSelected(false);
     if (Busy() || selected.empty()) return;
+    if (selected.size() == 1) return SellStashSelected();
+    PopupManager::Ask("PanelPopupYesNo", "StashSell",
+                      {.title = Localize("k_STASH_SELL_ASK", selected.size()),
+                       .body = Localize("k_STASH_SELL_ASK_INFO", Inventory().CheckSellStashItems(selected)),
+                       .isDangerous = true},
+                      OnYes({this, [this] { SellStashSelected(); }}));
+}
+
+void PanelMenuLoot::SellStashSelected() {
+    std::vector<int> selected = StashSelected(false);
+    if (selected.empty()) return;  // time has changed the stash while he thought
     Currency paid = Inventory().SellStashItems(selected);
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);
