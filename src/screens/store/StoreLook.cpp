@@ -97,7 +97,8 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state)
 void StoreLook::ShowTimer(const StoreItemState& state) {
     if (state.secondsLeft <= 0) return;
     ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
-    const char* text = state.m_bPriceDiscountActive ? "k_STORE_ENDS_DISCOUNT"
+    const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
+    const char* text = state.m_bPriceDiscountActive ? reduced
                        : state.m_bQtyBonusActive    ? "k_STORE_ENDS_BONUS"
                                                     : "k_STORE_ENDS";
     if (!state.m_bIsPurschaseEnabled) text = "k_STORE_BEGINS";
