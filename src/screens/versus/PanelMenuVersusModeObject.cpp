@@ -16,6 +16,7 @@
 #include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -68,6 +69,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     objRequirement->SetActive(rules && PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement) > 0);
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     buttonRewards->SetActive(bool(_data));
+    objNew->SetActive(IsNew());
     if (_data) LoadEvent();
     else LoadMode();
 }
@@ -128,6 +130,11 @@ void PanelMenuVersusModeObject::ShowState(int opensAt, bool isRunning) {
     objLocked->SetActive(isLocked);
     labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", opensAt));
     buttonEnter->SetActive(isRunning && !isLocked);
+}
+
+bool PanelMenuVersusModeObject::IsNew() const {
+    if (_data) return std::ranges::count(EventManager::Instance->GetNewEvents(eGameMode::PVP_EVENT), _data) > 0;
+    return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
 void PanelMenuVersusModeObject::LoadMode() {

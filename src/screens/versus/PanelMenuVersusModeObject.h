@@ -42,8 +42,10 @@ private:
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge, or his guards' points for him
     WIDGET(UILabel, labelTag);
+    WIDGET(SceneObject, objNew);  // he hasn't tried it, and the tab below counts it
 
     void ShowState(int opensAt, bool isRunning);
+    bool IsNew() const;
     void LoadMode();
     void LoadEvent();
     std::vector<RewardItem> Prizes() const;
