@@ -71,6 +71,7 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };
     bool isSame = Object().IsActive() && shown(_line) == shown(line) && !line.id.empty();
+    isSame &= std::exchange(_isLarger, UILabel::IsLarger()) == UILabel::IsLarger();  // else it needs more room
     _line = line;
     Object().SetActive(true);
     SetActive(widgetRequest, bool(line.thisRequest));

@@ -40,6 +40,7 @@ private:
     Routine DelayedChatUpdate();
 
     UIChatMessage _line;
+    bool _isLarger = false;
 };
 
 // The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to until
