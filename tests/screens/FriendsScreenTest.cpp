@@ -12,6 +12,8 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerProfileData.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
 
@@ -67,6 +69,19 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
     request.user = {"username", "Zoe"}, request.friends = {QV_SignedIn::Me()};
     ASSERT_TRUE(Asked(request));
     EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
+}
+
+TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    PlayerProfileData page;
+    page.Load(PlayerProfileData::Mine->Pack());
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", page.Pack()}}}));
+    PanelPopupPlayerProfile::Open("Zoe");
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
+    page.highestVersusWinStreak = 77;
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"extras", page.Pack()}}}}));
+    EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelHighestPVPWinStreak") == "77"; }, 7));
 }
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {

@@ -113,18 +113,25 @@ static bool IsEmpty(const PlayerProfileData& profile) {
     return profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
 }
 
+// As his game has written it for others.
+static PlayerProfileData PageOf(const QV_User& user) {
+    PlayerProfileData page;
+    page.Load(user.extras);
+    if (user.bIsBot) AddRecord(page, user);
+    return page;
+}
+
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
-    PlayerProfileData profile;
-    profile.Load(user->extras);
-    if (user->bIsBot) AddRecord(profile, *user);
+    PlayerProfileData profile = PageOf(*user);
     if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+    _shownPage = user->extras;
     ShowLevel(*user, profile), ShowAlliance(user);
     LoadButtons(*user);
     RestartRoutine("DelayedFollow", DelayedFollow());
 }
 
-// What the service alone knows, and what others do to him, may change while the player looks.
+// Whoever is looked at plays on, and others change what he is in his alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
         FollowProfile call{GetProfile::Of(_userName.empty() ? QV_SignedIn::userName : _userName)};
@@ -132,8 +139,8 @@ Routine PanelPopupPlayerProfile::DelayedFollow() {
                               if (!now) return;
                               labelDuelsWon->SetNumber((*now)->profileScores->wins);
                               if (_userName.empty()) return ShowOwnAlliance();
-                              PlayerProfileData profile;
-                              profile.Load((*now)->extras);
+                              PlayerProfileData profile = PageOf(**now);
+                              if (_shownPage != (*now)->extras) _shownPage = (*now)->extras, ShowPage(profile);
                               ShowLevel(**now, profile), ShowAlliance(*now), LoadButtons(**now);
                           }});
     }
@@ -278,6 +285,14 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     buttonMessage->SetActive(!_userName.empty());  // who may not chat yet is told there when he will
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
+    labelTasksDone->SetNumber(0);
+    bool isOwn = _userName.empty();
+    objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
+    ShowPage(profile);
+    if (!isOwn) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
+}
+
+void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
     labelTotalHeadliners->SetText(
@@ -292,9 +307,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     ShowMoreNumbers(profile);
     ShowAllianceRating(profile.allianceRating);
     bool isOwn = _userName.empty();
-    objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
     if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
-    if (!isOwn) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
 // Until a player's first tour it is told how far he is in the story.
@@ -342,7 +355,6 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
     labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
-    labelTasksDone->SetNumber(0);
     if (!QV_SignedIn::IsInitialized()) return;
     UserId whose{"username", _userName.empty() ? QV_SignedIn::userName : _userName};
     AskService(GetUserQuests{whose}, {this, [this](auto& quests) {

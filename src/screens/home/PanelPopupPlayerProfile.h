@@ -100,6 +100,7 @@ private:
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
+    void ShowPage(const PlayerProfileData& profile);  // what his game tells of him
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
     void ShowMoreNumbers(const PlayerProfileData& profile);
@@ -116,4 +117,5 @@ private:
 
     Ptr<QV_User> _user;
     std::string _userName, _name;  // of another player
+    std::string _shownPage;        // as the service has it
 };
