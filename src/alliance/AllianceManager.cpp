@@ -16,6 +16,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/UILabel.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
@@ -24,6 +25,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
@@ -53,17 +55,19 @@ using S = QV_AsyncMultiplayer;
 
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
-    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [] {
+    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
+        if (std::exchange(asksOtherDevice_, false)) goesOnAt_ = 0;  // that one plays on, until he says otherwise
         PlayerSaveData* save = PlayerSaveData::Instance;
         if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
         TellChat(true);
     });
-    QV_AsyncChat::OnChatOtherDeviceStops.Add(this, [this] {
+    QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
-        IsMultipleConnectionDetected = true;  // until it has sent what he did there last
+        IsMultipleConnectionDetected = asksOtherDevice_ = true;  // as long as it may answer
         goesOnAt_ = Time::Unscaled() + TimeToSend;
+        TellChat(true);
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
@@ -208,31 +212,35 @@ void AllianceManager::ResetRefreshInvite(std::int64_t now) {
     nextInvite_ = now + std::max(120, Rules().InviteRefreshTime);
 }
 
-// It stays until the player goes on here, with what he did there.
+// It stays until the player goes on here, with what he did there, or leaves the machine to whom he has signed in at.
 void AllianceManager::ShowIllegalAccessPopUp() {
-    constexpr const char* Tag = "ILLEGAL_ACCESS";
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
-    auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
+    auto decide = [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (!Online()) return;
+        PopupManager::Instance->DeactivatePopup(popup);
+        if (button == PopupButtonClick::LeftButtonClick) return AsyncSocialLogin::Instance->SignOut();
         TellChat(false);
         goesOnAt_ = Time::Unscaled() + TimeToSend;
-        PopupManager::Instance->DeactivatePopup(popup);
         PanelConnectingEvents::ShowWaiting();
     };
-    PopupManager::Ask("PanelPopupOk", Tag,
-                      {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
-                       .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
-                       .blockBackKey = true,
-                       .inFront = true},
-                      {this, goOn});
+    const std::string owner = AsyncSocialLogin::ProfileBefore();
+    PopupTexts texts{.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
+                     .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
+                     .blockBackKey = true,
+                     .inFront = true};
+    if (!owner.empty()) {
+        texts.body = Localize("k_POP_ILLEGAL_ACCESS_OUT", UILabel::Plain(owner));
+        texts.left = Localize("k_SOCIAL_OUT"), texts.right = Localize("k_POP_ILLEGAL_ACCESS_GO_ON");
+    }
+    PopupManager::Ask(owner.empty() ? "PanelPopupOk" : "PanelPopupYesNo", "ILLEGAL_ACCESS", texts, {this, decide});
 }
 
-// The other device has heard of it, and sends what he did there. Until that has come, nothing from here takes its
-// place.
+// The other device has heard of it, and sends what he did there, or doesn't answer any more. Until then nothing from
+// here takes the place of that.
 void AllianceManager::GoOnHere() {
     if (Time::Unscaled() < goesOnAt_) return;
-    goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
+    goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = asksOtherDevice_ = false;
     PanelConnectingEvents::OnHideConnectEvent();
     TellChat(false);  // he may have pressed there, too
     QV_AsyncSavedData::Instance->GetUserSavedData();

@@ -97,7 +97,8 @@ private:
     std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // running time
-    double goesOnAt_ = 0;   // running time; 0: he has not taken over from his other device
+    double goesOnAt_ = 0;   // running time; 0: he is not about to take over from his other device
+    bool asksOtherDevice_ = false;
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

@@ -149,25 +149,31 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
     EXPECT_FALSE(QV_AsyncChat::Instance->SendChatMessage("Ana", "Ana", "to myself"));
 }
 
-TEST_F(Chat, OfTwoDevicesOfAPlayerTheLastOneGoesOn) {
+TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     int found = 0;
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [&] { ++found; });
-    bool hasTakenOver = false;
-    QV_AsyncChat::OnChatOtherDeviceStops.Add(this, [&] { hasTakenOver = true; });
+    bool hasAsked = false;
+    QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [&] { hasAsked = true; });
     ASSERT_TRUE(SignUp("Ana"));
     Other phone("Ana", "user-Ana_alias_0-");
     const std::string room = phone.info.channels.at(0);
     ASSERT_TRUE(Enter(phone, room));
     ASSERT_TRUE(Chatting());
-    ASSERT_TRUE(phone.Hears("-<+>")) << "who has come last plays";
-    EXPECT_TRUE(Soon([&] { return hasTakenOver; }));
+    ASSERT_TRUE(phone.Hears("-<+|->"));
+    EXPECT_TRUE(Soon([&] { return hasAsked; }));
+    for (const std::string& line : phone.heard) EXPECT_EQ(line.find("-<+>"), line.npos) << "she isn't thrown off there";
     phone.heard.clear();
 
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // it asks, too
+    ASSERT_TRUE(phone.Hears("-<+>"));
+    EXPECT_EQ(found, 0);
+    phone.heard.clear();
     phone.client->SendMessage("<<::>>-<+><:>7", room);  // it goes on there
     EXPECT_TRUE(Soon([&] { return found == 1; }));
     QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
     chat.SetElsewhere(true);
     chat.HandleApplicationPause(false);
+    phone.client->SendMessage("<<::>>-<+|-><:>8", room);
     engine::RunFrames(60);
     EXPECT_TRUE(phone.heard.empty()) << "it says nothing while she plays there";
     chat.SetElsewhere(false);

@@ -1,5 +1,6 @@
 // The first online mode asks for a name, once, and nothing else changes for the player.
 #include <filesystem>
+#include <functional>
 
 #include "OnService.h"
 #include "config/Localization.h"
@@ -15,6 +16,7 @@
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PlayerKey.h"
 #include "save/PlayerData.h"
@@ -154,16 +156,25 @@ TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
     };
     signOut();
     EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20) << "his own progress stays";
-    SignIn("OnButton_Login");
-    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
-    ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
-    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
-    ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
-    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
-    signOut();
-    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
-    EXPECT_EQ(AsyncGameManager::GetUserName(), "BenBolt");
-    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
+    auto goHomeAndPlayThere = [this] {
+        QV_AsyncChat::OnChatMultipleConnectionFound();
+        ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    };
+    for (std::function<void()> leave : {std::function<void()>(signOut), std::function<void()>(goHomeAndPlayThere)}) {
+        SignIn("OnButton_Login");
+        ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+        ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+        ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+        EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
+        leave();
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
+        EXPECT_EQ(AsyncGameManager::GetUserName(), "BenBolt");
+        EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
+        ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
+    }
 }
 
 // What he takes on one machine is taken on the other, too.

@@ -89,7 +89,7 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == before + 500; }, 20));
 }
 
-TEST_F(AnotherSave, ComesFromTheComputerThatStopsWhenThisOneBegins) {
+TEST_F(AnotherSave, ComesFromTheComputerThatIsNoLongerPlayed) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     TextMap there = AtTheService();
@@ -99,7 +99,7 @@ TEST_F(AnotherSave, ComesFromTheComputerThatStopsWhenThisOneBegins) {
     save.Set("syncInfo", info.Pack());
     there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
 
-    QV_AsyncChat::OnChatOtherDeviceStops();
+    QV_AsyncChat::OnChatOtherDeviceAsked();
     ASSERT_TRUE(Send()) << "which waits for the other one's";
     ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
     auto progress = [] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression; };

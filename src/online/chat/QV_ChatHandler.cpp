@@ -120,18 +120,9 @@ void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
     for (const IrcUser& user : room.Users) channel->SetOnline(user.UserName(), true);
     Refreshed(channel);
     if (channel->channelType == Type::Clan) AskStatus();
-    if (channel->channelType == Type::Alias) TakeOver(room);
+    if (channel->channelType == Type::Alias) LookForOtherDevices(room);
     if (channel->channelType != Type::Alias) RequestHistory(*channel);  // what was said while he was away
     SendAgain(channel);
-}
-
-// Of the player's devices, that which has come last plays.
-void QV_ChatHandler::TakeOver(const IrcChannel& ownRoom) {
-    SendStatus();
-    const IrcUser& me = client_->User();
-    hasTakenOver_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
-        return user.Nick != me.Nick && user.UserName() == me.UserName();
-    });
 }
 
 void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
@@ -158,8 +149,8 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName) {
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();
     FollowClock();
+    if (std::exchange(hasAsked_, false)) QV_AsyncChat::OnChatOtherDeviceAsked();
     if (std::exchange(isSecondDevice_, false)) QV_AsyncChat::OnChatMultipleConnectionFound();
-    if (std::exchange(hasTakenOver_, false)) QV_AsyncChat::OnChatOtherDeviceStops();
     if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
     if (auto changed = std::exchange(refreshed_, {}); !changed.empty())
         QV_AsyncChat::OnChatChannelsRefreshedEvent(changed);

@@ -78,7 +78,7 @@ private:
     void OnConnectionComplete();
     void OnNickExists();
     void OnChannelList(const IrcChannel& room);
-    void TakeOver(const IrcChannel& ownRoom);
+    void LookForOtherDevices(const IrcChannel& ownRoom);
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
     void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
@@ -93,6 +93,7 @@ private:
     Ptr<QV_ChatMessage> OwnMessage(const std::string& text);
     void Send(const Outgoing& text);
     void SendAgain(const Ptr<QV_ChatChannel>& channel);
+    bool IsOtherDevice(const IrcUser& from) const;  // of the player himself
     void OnMessage(const IrcUser& from, const std::string& to, const std::string& text);
     void Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text, std::int64_t time,
                  bool isHistory);
@@ -132,5 +133,5 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    bool isSecondDevice_ = false, hasTakenOver_ = false, isServerFull_ = false;
+    bool isSecondDevice_ = false, hasAsked_ = false, isServerFull_ = false;
 };

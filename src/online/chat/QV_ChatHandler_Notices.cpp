@@ -59,6 +59,18 @@ void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& 
 void QV_ChatHandler::SendStatus() {
     SendToRoom(GetChannel(Type::Clan) ? Type::Clan : Type::Alias, paused_ ? Code::Offline : Code::Online, {});
 }
+
+// Where the player plays already, he isn't thrown off by a second device: it asks whether the first one is in use, and
+// says nothing else before that is settled.
+void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
+    const IrcUser& me = client_->User();
+    hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
+        return user.Nick != me.Nick && user.UserName() == me.UserName();
+    });
+    if (hasAsked_) SendToRoom(Type::Alias, Code::AskStatus, {});
+    else SendStatus();
+}
+
 // His other device hears that, and stops.
 void QV_ChatHandler::SetElsewhere(bool elsewhere) {
     isElsewhere_ = elsewhere;
@@ -95,10 +107,15 @@ void QV_ChatHandler::SendItemsRefresh(const std::string& toUserName) {
 void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text) {
     Fields fields = Split(std::string_view(text).substr(ChatMarks::Silent.size()), ChatMarks::Field);
     const std::string code = fields.front();
+    if (IsOtherDevice(from)) {
+        if (code == Code::AskStatus)
+            return channel->channelType == Type::Alias ? SendToRoom(Type::Alias, Code::Online, {}) : void();
+        isSecondDevice_ = true;
+    }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
     SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
-    if (code == Code::AskStatus) return from.IsSameAccount(client_->User()) ? void() : SendStatus();
+    if (code == Code::AskStatus) return SendStatus();
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {S::userName, fields[2]});
     if (fields.size() > 1) fields.pop_back();  // its number

@@ -89,13 +89,17 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
 
 // ---- hearing ----
 
+bool QV_ChatHandler::IsOtherDevice(const IrcUser& from) const {
+    const IrcUser& me = client_->User();
+    return from.IsSameAccount(me) && from.Nick != me.Nick;
+}
+
 void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const std::string& text) {
     if (from.Nick == "history") return OnHistory(text);
     Ptr<QV_ChatChannel> channel = to.starts_with('#') ? GetChannel(to) : GetChannel(Type::UserToUser);
     if (!channel || from.UserName().empty() || IsBanned(from.UserName())) return;
-    const IrcUser& me = client_->User();
-    if (from.IsSameAccount(me) && from.Nick != me.Nick) isSecondDevice_ = true;
     if (text.starts_with(ChatMarks::Silent)) return OnNotice(channel, from, text);
+    isSecondDevice_ |= IsOtherDevice(from);
     Receive(channel, from, text, GameClock::Seconds(), false);
     SetOnline(channel, from.UserName(), true);
 }

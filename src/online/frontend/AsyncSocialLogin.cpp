@@ -33,10 +33,21 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Renew();
 }
 
-static constexpr const char* ProfileBefore = "ProfileBefore";
+static constexpr const char* Before = "ProfileBefore";
 void AsyncSocialLogin::RememberProfile() {
-    if (S::IsInitialized() && !S::Player()->bIsGuest && Settings::GetText(ProfileBefore).empty())
-        Settings::SetText(ProfileBefore, S::userName);
+    if (S::IsInitialized() && !S::Player()->bIsGuest && Settings::GetText(Before).empty())
+        Settings::SetText(Before, S::userName);
+}
+std::string AsyncSocialLogin::ProfileBefore() {
+    std::string before = Settings::GetText(Before);
+    return S::IsMatched(before, S::userName) ? "" : before;
+}
+void AsyncSocialLogin::SignOut() {
+    std::string before = ProfileBefore();
+    SocialBridge::Logout();
+    AsyncMessageManager::LinkingSocialAccount(false);
+    Settings::Delete(Before);
+    if (!before.empty()) profiles_.play(before);
 }
 
 void AsyncSocialLogin::Begin() {
@@ -51,19 +62,13 @@ void AsyncSocialLogin::Begin() {
 }
 
 void AsyncSocialLogin::AskWhetherToLeave() {
-    std::string before = Settings::GetText(ProfileBefore);
-    if (S::IsMatched(before, S::userName)) before.clear();
+    std::string before = ProfileBefore();
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
                        .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",
                                         UILabel::Plain(SocialBridge::Account().name), UILabel::Plain(before)),
                        .isDangerous = true},
-                      OnYes({this, [this, before] {
-                                 SocialBridge::Logout();
-                                 AsyncMessageManager::LinkingSocialAccount(false);
-                                 Settings::Delete(ProfileBefore);
-                                 if (!before.empty()) profiles_.play(before);
-                             }}));
+                      OnYes({this, &AsyncSocialLogin::SignOut}));
 }
 
 // ---- Whose is it? ----

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
@@ -7,7 +10,7 @@ class QV_User;
 
 // The account that the player has beside his profile: with its name and password he finds the profile again. It may
 // belong to no profile yet, to the one that is played, or to another; then the player chooses between the two.
-class AsyncSocialLogin : public engine::Tracked {
+class AsyncSocialLogin : public engine::Tracked, public OneARun<AsyncSocialLogin> {
 public:
     // How the player gets a profile, with that name if it can be, how he is asked whether he wants another one, and
     // how he goes on with one that he had.
@@ -24,6 +27,8 @@ public:
     static bool IsLinked();  // the profile that is played
     // Another one takes its place, perhaps a guest's at this machine: who signs out leaves it to the first.
     static void RememberProfile();
+    static std::string ProfileBefore();  // to whom the machine goes back then; empty: to nobody else
+    void SignOut();
 
 private:
     void FindProfile();

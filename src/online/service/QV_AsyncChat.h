@@ -36,7 +36,7 @@ public:
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;   // who is not there has enough to read already
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody to whom the player may speak
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
-    static inline Event<> OnChatOtherDeviceStops;         // one that was in use until this one came
+    static inline Event<> OnChatOtherDeviceAsked;         // one was here before: it says whether he plays there
     static inline Event<> OnChatServerFull;               // it lets nobody in for some time
 
     void FollowNewName(Text before, Text now);  // what was said with him goes on under it
