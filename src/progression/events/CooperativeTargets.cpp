@@ -111,8 +111,9 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const double* own = target.group.userContribution.Find(Me());
     int share = int(std::lround(100 * (own ? *own : 0) / target.Limit()));
     std::size_t fighters = target.group.userContribution.size();
-    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, std::max(1, share))
-                                     : Localize("k_COOP_TARGET_DOWN_ALONE");
+    std::string story = fighters > 1
+                            ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, std::max(1, share), event_.league->name)
+                            : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
         RewardAnalyser::ProcessRewardList(prize->rewards);

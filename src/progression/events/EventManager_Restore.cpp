@@ -19,10 +19,10 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
-        if (event.coopTargets) event.coopTargets->Settle();
     }
-    if (event.mode == eGameMode::ALLIANCE_EVENT)
-        LoadPVE_EventEpisodeData(event);  // its sets may owe the player something
+    if (event.mode == eGameMode::ALLIANCE_EVENT || (event.coopTargets && event.bIsPlayed))
+        LoadPVE_EventEpisodeData(event);  // it may owe the player something, and says for whom
+    if (event.coopTargets && event.bIsPlayed) event.coopTargets->Settle();
     if (!event.bIsSelected) return;
     if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
         QV_AsyncLeagues::Instance->GetLeagueGroup(*event.league);
