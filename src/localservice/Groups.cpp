@@ -72,7 +72,7 @@ const Json& KnownPlayers() {
 
 constexpr const char* VersusBot = "Bot_R";  // how the names of those begin who are there for versus alone
 
-std::string NewPeer(State& state, int level) {
+std::string NewPeer(State& state, int level, int opensAt) {
     std::size_t index = 0;
     auto name = [&] { return fmt::format("{}{:03}", VersusBot, index); };
     while (!state.FindAccount("username", name()).empty()) ++index;
@@ -81,7 +81,7 @@ std::string NewPeer(State& state, int level) {
     while (!HolderOf(state, shown).empty()) shown = NewName(chance);
     const Json& players = KnownPlayers()["players"];
     return AddBot(state, name(), shown, players[std::size_t(chance.Range(0, int(players.Size())))]["country"].Text(),
-                  std::max(VersusOpens, level + chance.Range(-2, 3)));
+                  std::max(opensAt, level + chance.Range(-2, 3)));
 }
 
 }  // namespace
@@ -125,13 +125,16 @@ std::vector<std::string> Bots(const State& state) {
     return bots;
 }
 
-std::vector<std::string> Peers(State& state, const std::string& player, std::size_t least) {
+std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     auto levelOf = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
-    const int own = levelOf(player), near = std::clamp(own / 6, 2, 5);  // the first levels change most
+    const int own = std::max(opensAt, levelOf(player)),
+              near = std::clamp(own / 6, 2, 5);  // the first levels change most
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
-    std::erase_if(peers, [&](const std::string& number) { return std::abs(levelOf(number) - own) > near; });
-    while (peers.size() < least) peers.push_back(NewPeer(state, own));
+    std::erase_if(peers, [&](const std::string& number) {
+        return levelOf(number) < opensAt || std::abs(levelOf(number) - own) > near;
+    });
+    while (peers.size() < least) peers.push_back(NewPeer(state, own, opensAt));
     return peers;
 }
 

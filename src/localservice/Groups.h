@@ -9,16 +9,17 @@
 // The service's own players, and the groups in which they compete with the real ones.
 namespace localservice {
 
-// The levels from which on players fight each other, and from which on they form alliances. The service's own keep to
-// them.
-constexpr int VersusOpens = 4, AlliancesOpen = 5;
+// The levels from which on players fight each other, break into each other's garages, and form alliances. The service's
+// own keep to them.
+constexpr int VersusOpens = 4, RivalsOpen = 5, AlliancesOpen = 5;
 
 // Accounts by number; not those that stand for a robot's fans, nor those that are there for versus alone
 // or to fill alliances.
 std::vector<std::string> Bots(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin
-// Whom this player meets in versus: the service's own of about his level. Where there are fewer, new ones come.
-std::vector<std::string> Peers(State& state, const std::string& player, std::size_t least = 6);
+// Whom this player meets in versus, where it opens at that level: the service's own of about his own one. Where there
+// are fewer, new ones come.
+std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 6);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // the account's number, old or new
 

@@ -44,8 +44,8 @@ Json FindRandom(State& state, const GetOpponents& call) {
     std::string self = state.Account(call.user), field = asked("target_field");
     Json range = Json::Parse(asked("target_range")).Or({});
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
-    std::vector<std::string> found, bots = Peers(state, self);
     bool isRaid = asked("rule_set") == "rivals";
+    std::vector<std::string> found, bots = Peers(state, self, isRaid ? RivalsOpen : VersusOpens);
     auto mayMeet = [&](const std::string& number) {
         return number != self && !(isRaid && AreFellows(state, self, number)) &&
                (call.exclude_friends != "1" || !AreFriends(state, self, number));
@@ -212,7 +212,7 @@ std::vector<std::string> Unpunished(const State& state, const std::string& numbe
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
 // Nothing is told of his own line, which is made for whoever takes revenge. Until then he doesn't come again.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
-    std::vector<std::string> bots = Peers(state, number, ShownRaiders + 4);
+    std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
     const std::vector<std::string> before = Unpunished(state, number);
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot) || std::ranges::count(before, bot); });
     if (bots.empty()) return;

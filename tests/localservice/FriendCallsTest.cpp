@@ -66,6 +66,17 @@ TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
+TEST_F(FriendCalls, ARivalIsFarEnoughForRivals) {
+    constexpr int RivalsOpen = 5;
+    auto ana = NewUser("ana");
+    ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(RivalsOpen)}}}));
+    for (int times = 0; times < 10; ++times, now += 60) {
+        auto answer = Asked(GetOpponents{.user = ana, .query = {{"rule_set", "rivals"}, {"target_field", "x7"}}});
+        ASSERT_EQ(answer->data.size(), 5u);
+        for (auto& one : answer->data) EXPECT_GE(one->profileScores->level, RivalsOpen) << one->userName;
+    }
+}
+
 TEST_F(FriendCalls, ThoseWhomAPlayerMeetsAreOfHisLevelAndHaveTheRobotsForIt) {
     auto ana = NewUser("ana");
     std::set<std::string> met;
