@@ -192,8 +192,12 @@ void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
     };
     widgetStands->SetAlpha(shown(CardsWidth() * ScaleOf(_status)));
     objMarker->SetAlpha(shown(objMarker->Size().x));
-    constexpr float Circle = 60;
-    spriteNode->SetAlpha(_pos.x - Circle < left || _pos.x + Circle > right ? 0 : 1);
+    auto wholeOrNone = [&](float width) {
+        return _pos.x - width / 2 < left || _pos.x + width / 2 > right ? 0.0f : 1.0f;
+    };
+    constexpr float Circle = 120;
+    spriteNode->SetAlpha(wholeOrNone(Circle));
+    objMember->SetAlpha(wholeOrNone(objMember->Size().x));
 }
 
 void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
@@ -210,7 +214,7 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 }
 
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
-    objMember->SetActive(!name.empty());
+    SetActive(objMember, !name.empty());
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);

@@ -85,7 +85,7 @@ private:
     WIDGET(UIWidget, widgetGate);
     WIDGET(UISprite, spriteGate);
 
-    WIDGET(SceneObject, objMember);
+    WIDGET(UIWidget, objMember);
     WIDGET(UILabel, labelUserName);
     WIDGET(SceneObject, objTime);
     WIDGET(UILabel, labelTimeRemaining);
