@@ -125,17 +125,18 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
 }
 
-// Who could answer; for a member, who could be asked into his alliance. Whose whole name was typed is found from his
-// first day.
-static bool IsOfInterest(const QV_User& user, bool isWanted) {
+// Who could answer.
+static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
                   (!user.country.empty() && rules.AllowedCountries.find(user.country) != std::string::npos);
-    bool isFarEnough =
-        isWanted || !AllianceManager::IsInAlliance() || user.HasJoinedClan() ||
-        (user.profileScores && user.profileScores->level >= GameVariables::Instance().AllianceUnlockLevel);
-    return isHere && isFarEnough && !user.bIsGuest && !user.IsAbandoned() &&
-           !S::Instance->player->IsMatched(user.userName);
+    return isHere && !user.bIsGuest && !user.IsAbandoned() && !S::Instance->player->IsMatched(user.userName);
+}
+
+// A member looks for whom he could ask into his alliance.
+static bool IsTooNew(const QV_User& user) {
+    return AllianceManager::IsInAlliance() && !user.HasJoinedClan() &&
+           (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
 // His game has noted where he belongs; it may have been some time ago.
@@ -186,12 +187,16 @@ void PanelPopupAllianceUserSearch::Refresh() {
     auto isWanted = [wanted = inputUserName->Text()](auto& user) {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
-    std::erase_if(users, [=](auto& user) { return !IsOfInterest(*user, isWanted(user)); });
+    std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
+    bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
     std::ranges::stable_sort(users, std::greater(), [=](auto& user) {
         return std::tuple(isWanted(user), QV_Friends::Own().IsFriend(user->userName), !user->bIsBot);
     });
-    Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
+    std::string ofHidden =
+        hidesSome ? Localize("k_ALLIANCE_SEARCH_WHOLE_NAME", GameVariables::Instance().AllianceUnlockLevel) : "";
+    Say(!users.empty() ? "" : hidesSome ? ofHidden : Localize("k_POP_USER_AL_SEARCH_F"));
+    if (!inputUserName->Text().empty()) labelFound->SetText(users.empty() ? "" : ofHidden);
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
     ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
         const std::string* tag = users[i]->clanMiscData.Find("clan_tag");
