@@ -188,6 +188,7 @@ void FightEye::LayBeside(AnimationController& beaten) {
     auto* winner = shown ? shown->Get<RobotBody>() : nullptr;
     if (!winner || !beaten.m_myCharacterController()) return;
     beaten.m_myCharacterController()->EnableDisableMeshRender(true);
+    beaten.Show(CharacterState::Corpse, {}, 0);  // who has given up still sits in a hold that nobody has any more
     float size = winner->Look().height / 2.2f, half = 0.45f * beaten.Get<RobotBody>()->Look().height;
     beaten.transform().SetPosition(shown->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
     beaten.transform().SetAngles({0, shown->transform.Angles().y + 90, 0});

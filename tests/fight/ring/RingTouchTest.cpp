@@ -8,28 +8,33 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+#include "fight/body/RobotSkeleton.h"
 #include "fight/camera/BodiesSeen.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/view/FightEye.h"
 #include "progression/MatchKinds.h"
 
 namespace {
 
 // Two robots of the catalogue, with their bodies, who do only what the test says.
 struct RingTouch : testing::Test {
-    void Begin(const std::string& first, const std::string& second) {
+    void Begin(const std::string& first, const std::string& second, eMatchType match = eMatchType::ELIMINATION) {
         fight.reset();
         GameStateMachine::Reset();
         Random::Game.Seed(1);
         FightSetup setup;
-        setup.matchType = eMatchType::ELIMINATION;
+        setup.matchType = match;
         auto robot = [](const std::string& name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name, 5000)}; };
         fight = std::make_unique<HeadlessFight>(robot(first), robot(second), setup, FightHands::Nothing());
         while (!RingMatch::Current()) fight->Step();
@@ -96,4 +101,24 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
                 EXPECT_GT(before, 0.01f);
                 EXPECT_LT(apart, 0.21f);
             }
+}
+
+// Also who has given up in a hold, or still stood when time was up.
+TEST_F(RingTouch, WhoHasLostLiesBesideTheWinner) {
+    for (eMatchType match : {eMatchType::SUBMISSION, eMatchType::MELEE})
+        for (const char* name : {"k7r", "orbita2", "tavro", "synthar"}) {
+            SCOPED_TRACE(fmt::format("{} in {}", name, NameOf(match)));
+            Begin(name, "hopsy", match);
+            one->Robot().m_HealthManager->SetCurrentHealth(1);
+            if (match == eMatchType::SUBMISSION) two->Press(eButton::MOVE_3);
+            ASSERT_TRUE(fight->Run(200));
+            ASSERT_FALSE(fight->PlayerWon());
+            auto* eye = SceneObject::New("Eye")->Add<FightEye>();
+            eye->MakeRoomBeside(&two->Object());
+            eye->LayBeside(one->Robot());
+            engine::RunFrames(5);
+            const RobotBody& body = *one->Get<RobotBody>();
+            for (int bone = 0; bone < RobotSkeleton::BoneCount; ++bone)
+                EXPECT_LT(body.Joint(bone)->transform.Position().y, 0.35f * body.Look().height) << bone;
+        }
 }
