@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -8,6 +9,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightRules.h"
@@ -19,6 +21,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "progression/MatchKinds.h"
+#include "progression/MatchUp.h"
 
 namespace {
 
@@ -219,4 +222,30 @@ TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
     SceneObject::New("InitGame")->Add<InitBaseGame>();
     engine::Frame();
     EXPECT_FALSE(Fight::Current().IsInRing());
+}
+
+// Whoever sees the needle on his side reads nothing else when he leaves the fight to his robots, however hard it is.
+TEST(Match, AFightThatPlaysItselfIsDecidedAsTheNeedleSays) {
+    constexpr float Clearly = 0.12f;  // the needle shows it at 22 degrees
+    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    auto robot = [&](std::size_t number, float times) {
+        auto copy = all[number % all.size()]->Copy();
+        copy->InitCharacterDetailsForRankAndLevel(1, 5, times);
+        copy->SetCurrentHealth(copy->m_Health);
+        return copy;
+    };
+    int ahead = 0, behind = 0;
+    for (std::size_t i = 0; i < all.size(); ++i)
+        for (float times : {0.4f, 0.7f, 1.0f, 1.5f, 2.0f}) {
+            AutoFight::Robots mine{robot(i, times)}, theirs{robot(i + 1, 1)};
+            float needle = MatchUp::GetMeterValue_Tag(mine, theirs);
+            ahead += needle > Clearly, behind += needle < -Clearly;
+            for (float difficulty : {10.0f, 50.0f, 90.0f}) {
+                if (std::abs(needle) < Clearly) continue;
+                EXPECT_EQ(AutoFight::Lead(mine, theirs, difficulty) >= 1, needle > 0)
+                    << all[i]->m_prefabName << " against the next one, " << times << " times as strong, at "
+                    << difficulty;
+            }
+        }
+    EXPECT_GT(std::min(ahead, behind), 20);
 }

@@ -68,6 +68,7 @@ TEST_F(ComingBack, WhoClosesTheGameWhileACaseOpensHearsWhatWasInIt) {
 TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
+    player.UnlockAutoFight();  // told already
     auto robot = player.AllCharacters().at(0);
     robot->SetCurrentHealth(0);
     player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
