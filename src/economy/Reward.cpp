@@ -96,7 +96,7 @@ Ptr<GachaItem> RewardItemOption::GetGachaItemForReward(eGachaItemPoolType type) 
     return item ? item : pool->m_GachaItem.front();
 }
 
-std::vector<RewardItem> RewardList::GetRewardItemList() const {
+std::vector<RewardItem> RewardList::GetRewardItemList(std::optional<float> luck) const {
     std::vector<RewardItem> items;
     auto add = [&](const RewardItemOption& option) {
         RewardItem item = option.GetRewardItem();
@@ -107,7 +107,7 @@ std::vector<RewardItem> RewardList::GetRewardItemList() const {
         if (option.m_probability == 1) add(option);
         else total += option.m_probability;
 
-    float draw = Random::Game.Range(0.0f, total), sum = 0;
+    float draw = luck ? *luck * total : Random::Game.Range(0.0f, total), sum = 0;
     for (const RewardItemOption& option : m_rewardItemOptionList) {
         if (option.m_probability == 1) continue;
         sum += option.m_probability;

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "economy/GachaTypes.h"
@@ -47,5 +48,7 @@ public:
     std::vector<RewardItemOption> m_rewardItemOptionList;
     FIELDS(m_rewardItemOptionList)
 
-    std::vector<RewardItem> GetRewardItemList() const;  // what is certain, then at most one of the others
+    // What is certain, then at most one of the others. With the same luck, from 0 to 1, lists of the same chances give
+    // the same one.
+    std::vector<RewardItem> GetRewardItemList(std::optional<float> luck = {}) const;
 };

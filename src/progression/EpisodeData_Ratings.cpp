@@ -45,14 +45,17 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     return int(std::nearbyint(top + (total - top) * factor));
 }
 
-// More than the strongest robot that there is neither waits anywhere nor can be sent.
+// More than the strongest robot that there is neither waits anywhere nor can be sent. An easier way asks for a little
+// less than that, so that they differ for the best players, too.
 int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
     float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
-    const float strongest = CharMasterCollection::Instance().StrongestRating();
+    constexpr float Step = 0.05f;  // from one difficulty to the next
+    const int easier = std::max(0, Number(eDifficulty::INSANE) - Number(difficulty));
+    const float strongest = CharMasterCollection::Instance().StrongestRating() * (1 - Step * float(easier));
     auto times = [&](float min, float max) {
         return int(std::nearbyint(std::min(rating * Random::Game.Range(min, max), strongest) * places));
     };

@@ -56,7 +56,8 @@ public:
         rewards_ = table.Of(std::min(Number(difficulty), int(table.m_difficulty.size()) - 1));
     }
 
-    void Make(const TemplateEpisodeDifficulty& plan) {
+    // Luck is the same for all difficulties: a harder one brings no lesser robot.
+    void Make(const TemplateEpisodeDifficulty& plan, float luck) {
         map_.m_traversalCost_Override = plan.m_traversalCost_Override;
         map_.Nodes.clear();
         int level = PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0;
@@ -67,22 +68,25 @@ public:
         std::vector<const TemplateEpisodeNode*> nodes;
         for (const TemplateEpisodeNode& node : plan.Nodes)
             if (node.m_minXpLevel <= level) nodes.push_back(&node);
-        for (const TemplateEpisodeNode* node : nodes) AddNode(*node, isLast_ && node == nodes.back());
-        AddRewards(map_.m_difficultyReward, eRewardTypes::EPISODE_REWARD);
+        for (const TemplateEpisodeNode* node : nodes) {
+            isEnd_ = node == nodes.back();
+            AddNode(*node, isLast_ && isEnd_);
+        }
+        AddRewards(map_.m_difficultyReward, eRewardTypes::EPISODE_REWARD, luck);
     }
 
 private:
     EpisodeDifficulty& map_;
     float bossRating_, strongest_ = 0;  // the strongest opponent so far
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
-    bool isLast_, isFirst_;
+    bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
     std::vector<eCharacterNames> known_;    // the last few opponents don't come again
     std::vector<eCharacterNames> awaited_;  // nor do those before their time whom the template names
     std::vector<std::string> said_;
 
-    void AddRewards(Reward& reward, eRewardTypes type) const {
-        if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList());
+    void AddRewards(Reward& reward, eRewardTypes type, std::optional<float> luck = {}) const {
+        if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList(luck));
     }
 
     void AddNode(const TemplateEpisodeNode& plan, bool isTitle) {
@@ -154,9 +158,11 @@ private:
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
 
-    // Who is awaited may have too few stars for his place: he is no weaker than those before him.
+    // Who is awaited may have too few stars for his place: he is no weaker than those before him. At the end that holds
+    // also where one of them is stronger than planned.
     void KeepUp(OpponentData& opponent, float wanted) {
-        const float own = opponent.m_characterDetails->m_CharRating, least = std::min(wanted, strongest_);
+        const float own = opponent.m_characterDetails->m_CharRating;
+        const float least = std::max(std::min(wanted, strongest_), isEnd_ ? 0.95f * strongest_ : 0);
         if (own < least) {
             opponent.m_statMultiplier = opponent.m_scaledStatMultiplier = least / own;
             opponent.InitDetails();
@@ -267,12 +273,13 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
                                : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
     if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
+    const float luck = Random::Game.Range(0.0f, 1.0f);
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
         EpisodeDifficulty& map = episode->GetDifficulty(int(i));
         eDifficulty difficulty{int(i)};
         float bossRating = GetRatingToMeet() + CalculateDifficultyMultiplier(difficulty);
         MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
-            .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)]);
+            .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
             std::swap(easier, map.m_targetRating);  // the two hardest are drawn from the same range
