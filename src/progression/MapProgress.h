@@ -71,6 +71,7 @@ protected:
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
     static void Give(const Reward& reward, float multiplier = 1);
     static void Tell(const Reward& reward, std::string title, const char* info, const char* more = nullptr);
+    static void TellText(const Reward& reward, std::string title, const std::string& text);
     const char* NewsOfRobots() const;  // at the end of the map: null when none of them is hurt
     void RepairRobots() const { RepairRobots(Mode()); }
     static void FreeRobots(eGameMode mode);  // that are engaged in it

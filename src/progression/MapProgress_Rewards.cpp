@@ -24,10 +24,13 @@ void MapProgress::Give(const Reward& reward, float multiplier) {
 }
 
 void MapProgress::Tell(const Reward& reward, std::string title, const char* info, const char* more) {
+    TellText(reward, std::move(title), Localize(info) + (more ? " " + Localize(more) : ""));
+}
+
+void MapProgress::TellText(const Reward& reward, std::string title, const std::string& text) {
     std::vector<RewardItem> items;
     for (const RewardItem& item : reward.m_ItemList)
         if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
-    std::string text = Localize(info) + (more ? " " + Localize(more) : "");
     if (!items.empty()) RewardAnalyser::CacheRewards(eGameMode::MAX, std::move(title), text, items);
 }
 

@@ -1,12 +1,16 @@
 #include "progression/StoryModeManager.h"
 
+#include <algorithm>
+
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 
 StoryModeManager* StoryModeManager::current_ = nullptr;
 
@@ -81,6 +85,8 @@ void StoryModeManager::CheckForNewExtStories() {
         record->InitFromSO(i);
     }
     UnlockNewStoryCheck();
+    StoryModeProgressionData* played = StoryModeProgressionData::Current();
+    m_isTourOver = played && played->IsSeasonOver();
 }
 
 void StoryModeManager::UnlockNewStoryCheck() {
@@ -93,8 +99,20 @@ void StoryModeManager::UnlockNewStoryCheck() {
     if (!story || story->m_seasonProgressionData.empty()) return;
     SeasonProgressionData& season = story->m_seasonProgressionData.back();
     if (season.m_episodes.empty()) return;
-    DifficultyProgressionData* difficulty = season.m_episodes.back().GetDifficulty(0);
-    if (difficulty && !difficulty->m_TraversedNodePathsStr.empty()) UnlockStory(last + 1);
+    bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
+                                     [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
+    if (isWon) UnlockStory(last + 1);
+}
+
+void StoryModeManager::Play(int index) {
+    if (std::exchange(m_storyIndex, index) == index) return;
+    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    MapPosition::Current().m_currentSeason = GetStory(index)->GetSeason(story.m_currentSeasonIndex);
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+void StoryModeManager::LeaveFinishedTour() {
+    if (std::exchange(m_isTourOver, false)) Play(-1);
 }
 
 int StoryModeManager::GetExtendedStoryFightsWon() const {

@@ -16,7 +16,8 @@ public:
     ~StoryModeManager();
     static StoryModeManager& Instance();  // the running game's
 
-    int m_storyIndex = -1;  // the story that is played
+    int m_storyIndex = -1;      // the story that is played
+    bool m_isTourOver = false;  // its last open season has just been won
     Ptr<SeasonDataList> m_defaultStory;
     std::vector<Ptr<SeasonDataList>> m_extendedStoryList;
 
@@ -29,7 +30,9 @@ public:
     void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    void UnlockNewStoryCheck();  // seasons and the next tour, once they are due
+    void UnlockNewStoryCheck();    // seasons and the next tour, once they are due
+    void Play(int index);          // from now on the player goes on with that story
+    void LeaveFinishedTour();      // for the default story, where something is always left to win
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

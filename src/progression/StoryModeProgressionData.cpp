@@ -242,6 +242,14 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
     return map && map->m_Completion100RwdGiven;
 }
 
+bool StoryModeProgressionData::IsSeasonOver() {
+    const SeasonProgressionData* season = GetSeasonData(-1);
+    if (!season || season->m_status != eStatus::COMPLETED || m_currentEpisodeIndex > 0) return false;
+    return std::ranges::none_of(season->m_episodes, [](const EpisodeProgressionData& episode) {
+        return std::ranges::any_of(episode.m_difficultyProgressionData, &DifficultyProgressionData::IsBegun);
+    });
+}
+
 float StoryModeProgressionData::Completion() const {
     if (m_Completion100RwdGiven) return 1;
     int seen = 0, all = 0;

@@ -71,6 +71,7 @@ public:
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
+    bool IsSeasonOver();       // he is back at its first episode, and has begun none anew
     void OpenDueSeasons();     // of a tour: behind finished ones, at the player's level
     float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 
@@ -128,7 +129,7 @@ private:
 
     Ptr<SeasonData> GetSeason() const;  // that is played
     void ShowSeason() const;            // to the rest of the game
-    void GiveOnce(MapEnd end, const Reward& reward, std::string title, bool& given);
+    void GiveOnce(MapEnd end, const Reward& reward, std::string title, const std::string& text, bool& given);
     void AfterLoading();
 
     // --- episodes of a tour that are played again

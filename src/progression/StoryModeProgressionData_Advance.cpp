@@ -198,12 +198,14 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
     OpenDueSeasons();
-    if (auto* next = GetSeasonData(m_currentSeasonIndex + 1)) {
-        if (next->m_status == eStatus::LOCKED) return;  // his level isn't enough yet
+    auto* next = GetSeasonData(m_currentSeasonIndex + 1);
+    bool isOpen = next && next->m_status != eStatus::LOCKED;  // else his level isn't enough yet
+    StoryModeManager::Instance().m_isTourOver = !isOpen;
+    if (isOpen) {
         ++m_currentSeasonIndex;
         m_currentSeasonLength = int(next->m_episodes.size());
         ShowSeason();
-    } else {
+    } else if (!next) {
         HandleStoryCompletionRewards();
         StoryModeManager::Instance().UnlockNextStory();
     }

@@ -1,4 +1,5 @@
 #include "app/GameTypes.h"
+#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/RewardAnalyser.h"
@@ -31,28 +32,41 @@ int CountStories(bool StoryModeProgressionData::*flag) {
     return CountInExtendedStories([flag](const StoryModeProgressionData& story) { return story.*flag; });
 }
 
+std::string AllBeaten() { return Localize("k_UI_EVENT_REWARD_INFO"); }
+
+// Behind a finished season of a tour, or behind a whole one; what: SEASON or TOUR.
+std::string WhatComes(std::string_view what, int story, int season) {
+    auto tour = StoryModeManager::Instance().GetStory(story);
+    if (!tour || !tour->GetSeason(season)) return Localize(fmt::format("k_STORY_LAST_{}", what));
+    int level = StoryModeManager::Instance().LevelOf(story, season);
+    bool isOpen = GameParts::AccountLevel() >= level;
+    return Localize(fmt::format("k_STORY_NEXT_{}{}", what, isOpen ? "" : "_AT"), level);
+}
+
 }  // namespace
 
-void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::string title, bool& given) {
+void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::string title, const std::string& text,
+                                        bool& given) {
     if (given || reward.m_ItemList.empty()) return;
     given = true;
     Give(reward);
-    bool isForAll = end == MapEnd::EpisodeAll || end == MapEnd::SeasonAll || end == MapEnd::StoryAll;
-    Tell(reward, std::move(title), isForAll ? "k_UI_EVENT_REWARD_INFO" : "k_UI_EPISODE_REWARD_INFO");
+    TellText(reward, std::move(title), text);
     MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 
-// What the season's rival adds to its last episode is told apart.
+// What the season's rival adds to its last episode is told apart, and what comes behind a season of a tour by the prize
+// of that season.
 void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
     Give(reward);
     bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
     const Reward* rival = endsSeason ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);
+    bool isNextOpen = story_ < 0 || GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
                     : Localize("k_STORY_COMPLETE_EPISODE", m_currentSeasonIndex + 1, m_currentEpisodeIndex + 1),
-         "k_UI_EPISODE_REWARD_INFO", NewsOfRobots());
+         isNextOpen ? "k_UI_EPISODE_REWARD_INFO" : "k_UI_LAST_EPISODE_REWARD_INFO", NewsOfRobots());
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
     MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());
 }
@@ -60,31 +74,32 @@ void StoryModeProgressionData::HandleDifficultyReward() {
 void StoryModeProgressionData::HandleEpisode100CompletionReward() {
     DifficultyProgressionData& map = *GetDifficultyData();
     GiveOnce(MapEnd::EpisodeAll, GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_completionReward,
-             Localize("k_POP_EPISODE_REWARDS_COMPLETION_TITLE"), map.m_Completion100RwdGiven);
+             Localize("k_POP_EPISODE_REWARDS_COMPLETION_TITLE"), AllBeaten(), map.m_Completion100RwdGiven);
 }
 
 void StoryModeProgressionData::HandleSeason100CompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::SeasonAll, GetSeason()->m_completionReward100, Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE"),
-             season.m_Completion100RwdGiven);
+             AllBeaten(), season.m_Completion100RwdGiven);
     AchievementEvents::m_OnSeason100Accomplish(CountSeasons(&SeasonProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::Season, GetSeason()->m_completionReward,
-             Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
+             Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1),
+             WhatComes("SEASON", story_, m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
     AchievementEvents::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
 void StoryModeProgressionData::HandleStory100CompletionRewards() {
     GiveOnce(MapEnd::StoryAll, StoryModeManager::Instance().GetStory(story_)->m_completionReward100,
-             Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE_TOUR", story_ + 1), m_Completion100RwdGiven);
+             Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE_TOUR", story_ + 1), AllBeaten(), m_Completion100RwdGiven);
     AchievementEvents::m_OnTour100Accomplish(CountStories(&StoryModeProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
     GiveOnce(MapEnd::Story, StoryModeManager::Instance().GetStory(story_)->m_completionReward,
-             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), m_CompletionRwdGiven);
+             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), WhatComes("TOUR", story_ + 1, 0), m_CompletionRwdGiven);
     AchievementEvents::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }

@@ -6,6 +6,7 @@
 
 #include "PlayedSession.h"
 #include "Test.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
@@ -716,9 +717,27 @@ TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
     }
     EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::LOCKED);
     EXPECT_EQ(tour.m_currentSeasonIndex, 0);
+    EXPECT_EQ(std::exchange(RewardAnalyser::cachedRewards, {}).back().Info, Localize("k_STORY_NEXT_SEASON_AT", level));
+    game.stories.LeaveFinishedTour();
+    EXPECT_FALSE(game.stories.IsExtendedStory()) << "there is something left to win";
     game.player.m_XpLevels->m_CurrentXpLevel = level;
     game.stories.UnlockNewStoryCheck();
     EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::UNLOCKED);
+}
+
+TEST(StorySeasons, TheNextTourOpensHoweverHardTheLastOneWasPlayed) {
+    PlayedSession game(true);
+    game.stories.m_storyIndex = 0;
+    StoryModeProgressionData& tour = game.Story();
+    game.player.m_XpLevels->m_CurrentXpLevel = 1;
+    while (!tour.m_CompletionRwdGiven) {
+        tour.m_currentDifficultyIndex = 1;
+        tour.HandleStoryModeProgression();
+    }
+    EXPECT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::LOCKED);
+    game.player.m_XpLevels->m_CurrentXpLevel = game.stories.LevelOf(1, 0);
+    game.stories.UnlockNewStoryCheck();
+    EXPECT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::UNLOCKED);
 }
 
 TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
@@ -726,13 +745,33 @@ TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
     PlayedSession game(true);
     for (int level : {20, 40, 60, 80, 100}) {  // in the end there are no stronger robots
         game.player.m_XpLevels->m_CurrentXpLevel = level;
+        if (level == 100)
+            game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();  // all are his
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {
-            int asks = episode->GetIdealRating(difficulty, 1), easier = episode->GetIdealRating(difficulty - 1, 1);
-            EXPECT_GE(asks, easier) << level;
-            EXPECT_TRUE(asks > easier || difficulty == Number(eDifficulty::INSANE)) << level << " " << asks;
+            EXPECT_GT(episode->GetIdealRating(difficulty, 1), episode->GetIdealRating(difficulty - 1, 1)) << level;
         }
     }
+}
+
+TEST(StorySeasons, AHarderWayBringsNoLesserRobot) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    auto stars = [](const EpisodeDifficulty& map) {
+        int most = 0;
+        for (const RewardItem& item : map.m_difficultyReward.m_ItemList)
+            if (item.IsRobot()) most = std::max(most, item.m_subType2);
+        return most;
+    };
+    std::set<int> found;
+    for (int i = 0; i < 80; ++i) {
+        game.player.m_XpLevels->m_CurrentXpLevel = i;
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
+        found.insert(stars(episode->GetDifficulty(0)));
+        for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty)
+            EXPECT_GE(stars(episode->GetDifficulty(difficulty)), stars(episode->GetDifficulty(difficulty - 1))) << i;
+    }
+    EXPECT_GT(found.size(), 3u);
 }
 
 TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {

@@ -208,6 +208,33 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
+// Its next season waits for a level.
+TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
+    ASSERT_TRUE(Start());
+    StoryModeManager& before = StoryModeManager::Instance();
+    Reach(before.LevelOf(1, 0));
+    before.UnlockStory(1);
+    before.m_storyIndex = 1;
+    const int last = int(Story().GetSeasonData(0)->m_episodes.size()) - 1;
+    while (Story().m_currentEpisodeIndex < last) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(StartAgain());
+    Story().m_currentDifficultyIndex = 1;  // on which he has not won the first one
+    while (Story().m_currentNodeIndex + 1 < Story().GetDifficultyData()->NodesCount())
+        Story().HandleStoryModeProgression();
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
+    ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));  // there is an offer for the title fight
+    Story().HandleStoryModeProgression();
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    auto isSaidToBeOpen = [this] {
+        bool isShown = ui.Find("PanelPopupEpisodeUnlocked") != nullptr;
+        if (!isShown) PopupManager::Instance->AttemptClosePopup();
+        return isShown;
+    };
+    EXPECT_FALSE(RunUntil(isSaidToBeOpen, 20));
+    EXPECT_FALSE(StoryModeManager::Instance().IsExtendedStory());
+}
+
 TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     ASSERT_TRUE(Start());
     Reach(30);

@@ -25,6 +25,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -247,6 +248,7 @@ void PanelMenuHome::ShowCost() {
 }
 
 void PanelMenuHome::ShowNextFight() {
+    StoryModeManager::Instance().LeaveFinishedTour();
     NextStoryFight next;
     labelSeason->SetText(next.Season());
     labelEpisode->SetText(next.IsThere() ? next.Title() : Localize("k_UI_STORY_DONE"));

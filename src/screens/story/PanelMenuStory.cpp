@@ -15,11 +15,9 @@
 #include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
-#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -87,6 +85,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
         return;
     }
     fought.reset();
+    StoryModeManager::Instance().LeaveFinishedTour();
     stateProgress = false;  // he has come back before the fight
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
 }
@@ -213,28 +212,31 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (isNew) co_await CelebrateEnd();
     stateProgress = false;
     Fought().reset();
+    const int story = StoryModeManager::Instance().m_storyIndex;
+    StoryModeManager::Instance().LeaveFinishedTour();
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
     UIManager::Instance->ToggleNavigation(true, false);
     UIManager::Instance->GetMenuTutorialActive();
     while (!MayShow(eLayer::OFFER)) co_await NextFrame();  // a lesson may lead elsewhere now
-    if (isNew) TellWhatHasOpened(before);
+    if (isNew) TellWhatHasOpened(story, before);
     if (hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) PanelPopupTitleShot::Open(NextStoryFight());
 }
 
 // A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only
 // where the settings say so.
-void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before) {
-    int story = StoryModeManager::Instance().m_storyIndex, next = story + 1;
+void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
+    int next = story + 1;
     auto* tour = story < 0 ? nullptr : StoryModeProgressionData::Of(next);
     if (tour && tour->m_status == eStatus::UNLOCKED && tour->m_statusPrev == eStatus::LOCKED) {
         tour->m_statusPrev = eStatus::UNLOCKED;
         return PanelPopupEpisodeUnlocked::ShowStory(next);
     }
-    StoryModeProgressionData& at = Story();
+    StoryModeProgressionData& at = *StoryModeProgressionData::Of(story);
     const auto* episode = at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
-    bool isFirstTime = episode && episode->m_status == eStatus::UNLOCKED && episode->m_statusPrev == eStatus::LOCKED;
+    bool isFirstTime = episode && episode->m_status == eStatus::UNLOCKED && episode->m_statusPrev == eStatus::LOCKED &&
+                       episode->GetProgressTotal() == 0;
     if (story < 0 ? GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled : isFirstTime)
-        PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
+        PanelPopupEpisodeUnlocked::ShowEpisode(story, at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
                                                before.season != at.m_currentSeasonIndex);
 }
 
@@ -275,9 +277,8 @@ bool PanelMenuStory::SelectStory(int story) {
 // Who only looks at another story goes on with his own.
 void PanelMenuStory::PlayListed() {
     StoryModeManager& stories = StoryModeManager::Instance();
-    if (std::exchange(stories.m_storyIndex, storyIndex) == storyIndex) return;
-    MapPosition::Current().m_currentSeason = stories.GetStory(storyIndex)->GetSeason(Story().m_currentSeasonIndex);
-    PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
+    if (stories.m_storyIndex == storyIndex) return;
+    stories.Play(storyIndex);
     MapEvents::OnStoryChosen(Story());
 }
 

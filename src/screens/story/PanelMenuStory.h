@@ -71,7 +71,7 @@ private:
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);
     int SeasonBeside(int step) const;
-    void TellWhatHasOpened(const PanelMenuNodeSelect::Place& before);
+    void TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();

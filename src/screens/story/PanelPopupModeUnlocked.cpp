@@ -11,26 +11,34 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
-    Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1));
+    Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),
+         StoryTitles::Story(story));
 }
-void PanelPopupEpisodeUnlocked::ShowEpisode(int season, int episode, bool seasonComplete) {
-    if (seasonComplete) Open("k_STORY_UNLOCKED_SEASON_TITLE", Localize("k_SEASON_TITLE"), std::to_string(season + 1));
-    else Open("k_STORY_UNLOCKED_EPISODE_TITLE", Localize("k_EPISODE_TITLE"), std::to_string(episode + 1));
+void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, bool seasonComplete) {
+    if (seasonComplete)
+        Open("k_STORY_UNLOCKED_SEASON_TITLE", Localize("k_SEASON_TITLE"), std::to_string(season + 1),
+             StoryTitles::Season(story, season));
+    else
+        Open("k_STORY_UNLOCKED_EPISODE_TITLE", Localize("k_EPISODE_TITLE"), std::to_string(episode + 1),
+             StoryTitles::Episode(story, season, episode));
 }
 void PanelPopupEpisodeUnlocked::ShowAutoFight() {
-    Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"));
+    Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "");
 }
 
-void PanelPopupEpisodeUnlocked::Open(const char* title, const std::string& info, const std::string& badge) {
+void PanelPopupEpisodeUnlocked::Open(const char* title, const std::string& info, const std::string& badge,
+                                     const std::string& name) {
     auto& popup = PopupManager::Open<PanelPopupEpisodeUnlocked>();
     popup.labelTitle->SetText(Localize(title));
     popup.labelInfo->SetText(info);
+    popup.labelName->SetText(name);
     popup.labelIndex->SetText(badge);
     popup.StartRoutine("DelayedShowPopup", popup.DelayedShowPopup());
 }

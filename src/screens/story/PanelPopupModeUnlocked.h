@@ -10,16 +10,17 @@ enum class eGameMode : int;
 class PanelPopupEpisodeUnlocked : public PopUpBase {
 public:
     static void ShowStory(int story);
-    static void ShowEpisode(int season, int episode, bool seasonComplete);
+    static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
     static void ShowAutoFight();
 
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelIndex);
     WIDGET(ParticleSpawnner, vfxUnlock);
 
-    static void Open(const char* title, const std::string& info, const std::string& badge);
+    static void Open(const char* title, const std::string& info, const std::string& badge, const std::string& name);
     Routine DelayedShowPopup();
 };
 
