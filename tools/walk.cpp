@@ -65,7 +65,6 @@
 #include "app/Walkthrough.h"
 #include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
-#include "characters/Team.h"
 #include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
@@ -302,10 +301,8 @@ void Do(std::string_view text) {
             Walkthrough::Fight(0.01f);
     else if (name == "give") Give(value);
     else if (name == "hurt")
-        for (auto& robot : PlayerData::Instance->AllCharacters()) {
+        for (auto& robot : PlayerData::Instance->AllCharacters())
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
-            if (Team* team = PlayerData::Instance->CurrentTeam()) team->KeepHealth(*robot);  // of the map he looks at
-        }
     else if (name == "faint" || name == "lose") {
         for (auto* robot : engine::FindAll<AnimationController>())
             if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);

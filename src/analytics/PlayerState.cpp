@@ -79,12 +79,12 @@ static std::string OfTeam(const Robots& team, const char* separator, Text text) 
 }
 std::string GetTeamText(const Robots& team) {
     return OfTeam(team, "|", [](const CharacterDetails& robot) {
-        return Bars(robot.m_eNames, robot.m_characterRarity, robot.m_CurrentHealth);
+        return Bars(robot.m_eNames, robot.m_characterRarity, robot.CurrentHealth());
     });
 }
 std::string GetCharactersInfo(const Robots& team) {
     return OfTeam(team, "||", [](const CharacterDetails& robot) {
-        return Bars(robot.m_eNames, robot.m_CharRating, robot.m_currentRank, robot.m_CurrentHealth);
+        return Bars(robot.m_eNames, robot.m_CharRating, robot.m_currentRank, robot.CurrentHealth());
     });
 }
 std::string GetCharacterInfo_(const Robots& team) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -83,15 +84,19 @@ public:
     bool HealthOverride() const;
     bool DamageOverride() const;
 
-    // --- the health that it carries from fight to fight
-    float m_CurrentHealth = 0;
-    float m_CurrentHealthFactor = 1;  // above 0: fit to fight
-    eGameMode m_ActiveMode{};         // the mode that has engaged it
-    float CurrentHealth() const { return m_CurrentHealth; }
-    bool IsHurt() const { return m_CurrentHealth + 1 <= m_Health; }  // not by parts of a point
-    bool IsFit() const { return m_CurrentHealthFactor >= 0.25f; }    // not too badly hurt to be sent
+    // --- the health that it carries from fight to fight. Live events, an alliance's events and its wars have their
+    // own: what happens to it there stays there. Without a mode it is the one that counts where the player is now.
+    float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
+    float HealthFactor() const;  // above 0: fit to fight
+    void SetHealthFactor(float factor, eGameMode mode);
+    float CurrentHealth() const;
     void SetCurrentHealth(float health);
-    int HealthLeft(float full) const;  // in whole points, as it is shown
+    void MakeWhole() { healthFactors_.fill(1); }  // everywhere
+    static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
+    bool IsHurt() const { return CurrentHealth() + 1 <= m_Health; }  // not by parts of a point
+    bool IsFit() const { return HealthFactor() >= 0.25f; }           // not too badly hurt to be sent
+    int HealthLeft(float full) const;                                // in whole points, as it is shown
+    eGameMode m_ActiveMode{};                                        // the mode that has engaged it
 
     // --- with the synergies of its team
     float m_CharRatingSynergy = 0, m_HealthSynergy = 0, m_DamageSynergy = 0;
@@ -223,6 +228,9 @@ private:
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
     void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
 
+    static std::size_t HealthOf(eGameMode mode);
+
+    std::array<double, 4> healthFactors_{1, 1, 1, 1};
     StatPercents synergyPercents_;
     bool isOwned_ = false;  // boosts count for the player's own robots only
 };

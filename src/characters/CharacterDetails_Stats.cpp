@@ -1,6 +1,9 @@
 #include "characters/CharacterDetails.h"
+
+#include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
+#include "progression/MapPosition.h"
 
 bool CharacterDetails::StatOverrideValid() const {
     return m_StatOverride > eOpponentOverride::NONE && m_StatOverride < eOpponentOverride::MAX;
@@ -14,14 +17,30 @@ bool CharacterDetails::DamageOverride() const {
     return m_StatOverride == eOpponentOverride::DAMAGE || m_StatOverride == eOpponentOverride::HEALTH_DAMAGE;
 }
 
+std::size_t CharacterDetails::HealthOf(eGameMode mode) {
+    return mode == eGameMode::PVE_EVENT        ? 1
+           : mode == eGameMode::ALLIANCE_EVENT ? 2
+           : mode == eGameMode::ALLIANCE_WAR   ? 3
+                                               : 0;
+}
+
+float CharacterDetails::HealthFactor() const { return HealthFactor(MapPosition::Here()); }
+
+void CharacterDetails::SetHealthFactor(float factor, eGameMode mode) {
+    healthFactors_[HealthOf(mode)] = std::clamp(factor, 0.0f, 1.0f);
+}
+
+float CharacterDetails::CurrentHealth() const {
+    return float(double(m_Health) * healthFactors_[HealthOf(MapPosition::Here())]);
+}
+
 void CharacterDetails::SetCurrentHealth(float health) {
-    m_CurrentHealth = std::clamp(health, 0.0f, std::max(m_Health, 0.0f));
-    m_CurrentHealthFactor = m_Health > 0 ? m_CurrentHealth / m_Health : 0;
+    healthFactors_[HealthOf(MapPosition::Here())] = m_Health > 0 ? std::clamp(double(health) / m_Health, 0.0, 1.0) : 0;
 }
 
 int CharacterDetails::HealthLeft(float full) const {
     constexpr double Rounding = 1e-7;  // of the factor: 502 of 5,600 is not 503
-    return std::max(0, int(std::ceil(double(full) * (double(m_CurrentHealthFactor) - Rounding))));
+    return std::max(0, int(std::ceil(double(full) * (double(HealthFactor()) - Rounding))));
 }
 
 float CharacterDetails::LevelFactor(int rank, int level) const {
@@ -111,7 +130,6 @@ void CharacterDetails::ComputeStats() {
     if (isOwned_) ApplyBoosts();
     ApplySynergies();
     ApplyClassBonus();
-    m_CurrentHealth = m_Health * m_CurrentHealthFactor;
     m_eSpecialUnlockLevel = GetSPMaxLevel();
 }
 

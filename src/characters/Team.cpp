@@ -49,8 +49,6 @@ void CharacterSlot::SetKey(SquadInfo key) {
 void CharacterSlot::SetCharacter(const Ptr<CharacterDetails>& robot) {
     SetKey(robot ? robot->Info() : SquadInfo());
     if (robot && GetOwned() != robot) guest_ = robot;
-    m_SlotHealthMax = robot ? robot->m_Health : 0;
-    m_SlotHealth = robot ? robot->CurrentHealth() : 0;
 }
 
 Ptr<CharacterDetails> CharacterSlot::GetOwned() const {
@@ -82,21 +80,10 @@ int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)-
 
 // ---- Team: the robots ----
 
-void Team::RefreshRobots() {
-    Robots robots;
-    for (const CharacterSlot& slot : m_characterSlots) {
-        Ptr<CharacterDetails> robot = slot.GetCharacter();
-        if (robot && slot.m_SlotHealthMax > 0)
-            robot->SetCurrentHealth(robot->m_Health * slot.m_SlotHealth / slot.m_SlotHealthMax);
-        if (robot) robots.push_back(robot);
-    }
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots);
-}
-
 auto Team::GetCharacters() -> Robots {
-    RefreshRobots();
     Robots robots;
     for (const CharacterSlot& slot : m_characterSlots) robots.push_back(slot.GetCharacter());
+    CharacterDetails::ComputeTotalStatsFromSynergies(robots);
     return robots;
 }
 
@@ -107,13 +94,13 @@ auto Team::GetCharacterListForTeam() -> Robots {
 }
 
 Ptr<CharacterDetails> Team::GetCharacterForSlot(int index) {
-    RefreshRobots();
-    return SlotAt(index) ? SlotAt(index)->GetCharacter() : Ptr<CharacterDetails>();
+    Robots robots = GetCharacters();
+    return SlotAt(index) ? robots[std::size_t(index)] : nullptr;
 }
 
 void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
     m_characterSlots.at(std::size_t(index)).SetCharacter(robot);
-    RefreshRobots();
+    GetCharacters();
 }
 
 void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
@@ -128,33 +115,18 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
         if (robot) robot->m_ActiveMode = mode;
         SlotAt(i)->SetCharacter(robot);
     }
-    RefreshRobots();
+    GetCharacters();
     m_bTeamEditOptionEnabled = false;
     m_id = id;
 }
 
-void Team::SetHealthForSlot(float health, int index) {
-    CharacterSlot* slot = SlotAt(index);
-    Ptr<CharacterDetails> robot = slot ? slot->GetCharacter() : Ptr<CharacterDetails>();
-    if (!robot) return;
-    slot->m_SlotHealthMax = robot->m_Health;
-    slot->m_SlotHealth = std::clamp(health, 0.0f, robot->m_Health);
-    robot->SetCurrentHealth(slot->m_SlotHealth);
-}
-
-void Team::KeepHealth(const CharacterDetails& robot) {
-    auto slot = std::ranges::find(m_characterSlots, robot.Info(), &CharacterSlot::Key);
-    if (slot != m_characterSlots.end()) SetHealthForSlot(robot.CurrentHealth(), int(slot - m_characterSlots.begin()));
-}
-
-void Team::ResetCharacters() {
+void Team::ResetCharacters(eGameMode mode) {
     for (CharacterSlot& slot : m_characterSlots) {
         Ptr<CharacterDetails> robot = slot.GetCharacter();
         if (!robot) continue;
         robot->m_ActiveMode = eGameMode::NONE;
-        robot->SetCurrentHealth(robot->m_Health);
+        robot->SetHealthFactor(1, mode);
         robot->ResetClassBonus();
-        slot.m_SlotHealth = slot.m_SlotHealthMax = robot->m_Health;
     }
     m_bTeamEditOptionEnabled = true;
 }
@@ -183,8 +155,7 @@ void Team::ResetPvPCharacters(eGameMode mode, int count) {
     };
     for (int i = 0; i < Count(); ++i) {
         CharacterSlot& slot = *SlotAt(i);
-        bool stays = i < count && !isBusy(slot.Key());
-        slot.SetCharacter(stays ? slot.GetCharacter() : nullptr);  // as it is now: it may have been repaired elsewhere
+        if (i >= count || isBusy(slot.Key())) slot.SetCharacter(nullptr);
     }
 }
 
@@ -216,12 +187,11 @@ float Team::GetTotalRating(bool forDefenseTeam) {
     return sum;
 }
 
-// The id and the editing flag, then a robot's name, rarity and health for each slot.
+// The id and the editing flag, then a robot's name and rarity for each slot.
 std::string Team::Pack() const {
     std::string text = fmt::format("{}|{}", TextRecord::Escape(m_id), int(m_bTeamEditOptionEnabled));
     for (const CharacterSlot& slot : m_characterSlots)
-        text += fmt::format("|{},{},{},{}", NameOf(slot.Key().ID), NameOf(slot.Key().Rarity),
-                            NumberText(slot.m_SlotHealth), NumberText(slot.m_SlotHealthMax));
+        text += fmt::format("|{},{}", NameOf(slot.Key().ID), NameOf(slot.Key().Rarity));
     return text;
 }
 
@@ -232,11 +202,9 @@ void Team::Load(std::string_view text) {
     m_bTeamEditOptionEnabled = fields[1] != "0";
     for (std::size_t i = 2; i < fields.size() && i - 2 < m_characterSlots.size(); ++i) {
         std::vector<std::string> values = Split(fields[i], ',');
-        if (values.size() < 4) continue;
-        CharacterSlot& slot = m_characterSlots[i - 2];
-        slot.SetKey({ParseEnum(values[0], eCharacterNames::None), ParseEnum(values[1], eRarity::NONE)});
-        slot.m_SlotHealth = ParseFloat(values[2]);
-        slot.m_SlotHealthMax = ParseFloat(values[3]);
+        if (values.size() < 2) continue;
+        m_characterSlots[i - 2].SetKey(
+            {ParseEnum(values[0], eCharacterNames::None), ParseEnum(values[1], eRarity::NONE)});
     }
 }
 
@@ -282,11 +250,6 @@ eGameMode TeamSystem::BusyIn(SquadInfo robot, eGameMode mode) const {
     if (mode != eGameMode::PVP_DEFENSE && m_pvpRivalDefenseTeam.Holds(robot)) return eGameMode::PVP_DEFENSE;
     bool isUnderWay = !m_pvpRivalTeam.TeamEditable() && m_pvpRivalTeam.Holds(robot);
     return isUnderWay && mode != eGameMode::PVP_RIVAL ? eGameMode::PVP_RIVAL : eGameMode::NONE;
-}
-
-void TeamSystem::MakeWhole(CharacterDetails& robot) {
-    robot.SetCurrentHealth(robot.m_Health);
-    for (Team* team : MapTeams()) team->KeepHealth(robot);
 }
 
 std::array<Team*, 8> TeamSystem::Teams() {

@@ -16,7 +16,6 @@ public:
     int m_unlocklevel = 0;  // the account level that opens it
     eCharacterColors m_SlotColor = eCharacterColors::TRANSPERENT;
     float m_SlotBonus = 0;  // for a defender of its colour, as a fraction
-    float m_SlotHealth = 0, m_SlotHealthMax = 0;
     FIELDS_SOME(m_unlocklevel, m_SlotColor, m_SlotBonus)
 
     bool IsUnlocked() const;
@@ -56,11 +55,9 @@ public:
     Ptr<CharacterDetails> GetCharacterForSlot(int index);
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
-    void SetHealthForSlot(float health, int index);
-    void KeepHealth(const CharacterDetails& robot);  // what it has now, if it is one of them
 
-    void ResetCharacters();  // the same robots, fit again
-    void Reset();            // no robots
+    void ResetCharacters(eGameMode mode);  // the same robots, fit again
+    void Reset();                          // no robots
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count);
     void RemoveCharacter(SquadInfo robot);  // it has left the roster
@@ -73,7 +70,6 @@ public:
     void Load(std::string_view text);
 
 private:
-    void RefreshRobots();
     CharacterSlot* SlotAt(int index);
     const CharacterSlot* SlotAt(int index) const;
 };

@@ -18,11 +18,6 @@ public:
     // The versus mode for which it stands on guard or is under way, so that it can't fight in this one; NONE: it is
     // free.
     eGameMode BusyIn(SquadInfo robot, eGameMode mode) const;
-    // Each of these keeps its own wounds, from fight to fight.
-    std::array<Team*, 4> MapTeams() {
-        return {&m_storyModeTeam, &m_pveEventTeam, &m_allianceEventTeam, &m_allianceWarAttackTeam};
-    }
-    void MakeWhole(CharacterDetails& robot);  // on all maps
     void RemoveCharacter(SquadInfo robot);
     void Reset();
 

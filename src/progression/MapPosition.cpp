@@ -1,5 +1,6 @@
 #include "progression/MapPosition.h"
 
+#include "app/GameTypes.h"
 #include "engine/scene/Loop.h"
 
 MapPosition& MapPosition::Current() {
@@ -7,3 +8,5 @@ MapPosition& MapPosition::Current() {
     [[maybe_unused]] static const bool once = (engine::OnReset([] { position = {}; }), true);
     return position;
 }
+
+eGameMode MapPosition::Here() { return Current().isAway ? eGameMode::NONE : Mode(); }

@@ -100,9 +100,7 @@ void MapProgress::RepairRobots(eGameMode mode) {
     Team* team = player ? player->m_teamSystem->GetTeam(mode) : nullptr;
     if (!team) return;
     FreeRobots(mode);
-    for (auto& robot : player->AllCharacters())
-        if (team->Holds(robot->Info())) player->m_teamSystem->MakeWhole(*robot);
-    team->ResetCharacters();
+    team->ResetCharacters(mode);
 }
 
 const char* MapProgress::NewsOfRobots() const {
@@ -118,9 +116,9 @@ void MapProgress::FreeRobots(eGameMode mode) {
     if (!PlayerData::Instance) return;
     for (auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
         CharacterDetails& robot = *owned->m_character;
-        if (robot.m_ActiveMode != mode) continue;
-        robot.m_ActiveMode = eGameMode::NONE;
-        PlayerData::Instance->m_teamSystem->MakeWhole(robot);
+        if (robot.m_ActiveMode != mode && !CharacterDetails::HasOwnHealth(mode)) continue;
+        if (robot.m_ActiveMode == mode) robot.m_ActiveMode = eGameMode::NONE;
+        robot.SetHealthFactor(1, mode);
     }
 }
 

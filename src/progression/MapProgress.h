@@ -56,7 +56,7 @@ public:
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
     int TargetDifficulty() const;           // whose rewards and strength count: a map may name another one; -1 without
     RewardItem ShardsOfWin(int difficulty = -1) const;  // for the mode's loot case; -1: the one that is played
-    // A map is over: its robots are whole again everywhere, those too that were hurt and made room for others.
+    // A map is over: whom it has hurt is whole there again, also who has made room for others.
     static void RepairRobots(eGameMode mode);
 
 protected:

@@ -23,9 +23,8 @@ void NightlyRepair::Update() {
     std::int64_t now = GameClock::Seconds();
     if (player.m_launchDate.empty() || ParseLong(player.m_launchDate) / Day >= now / Day) return;
     player.m_launchDate = std::to_string(now);
-    for (const auto& robot : player.AllCharacters()) {
-        if (!IsNeeded(*robot)) player.m_teamSystem->MakeWhole(*robot);
-    }
+    for (const auto& robot : player.AllCharacters())
+        if (!IsNeeded(*robot)) robot->MakeWhole();
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
     OnRepaired();
 }

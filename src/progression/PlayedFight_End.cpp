@@ -7,7 +7,6 @@
 #include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
-#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
@@ -85,7 +84,6 @@ void SavePlayerHealth(const Fight& fight) {
     if (!LeavesDamage(fight)) return;
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
     if (!team) return Log::Error("Fight", "Unable to save Save PlayerHealth {}", fight.teams.GetPlayerTeamSize());
-    Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.setup.mode) : nullptr;
     // No robot of a won story fight stays knocked out.
     bool isCarried = fight.hasPlayerWon && !fight.isByItself && fight.setup.mode == eGameMode::STORY_MODE;
     for (int i = 0; i < team->PlayerCount(); ++i) {
@@ -95,7 +93,6 @@ void SavePlayerHealth(const Fight& fight) {
         if (!fight.hasPlayerWon && i == team->GetPlayerIndex()) left = 0;
         if (GuidedFight::IsBeginner()) left = 1;
         robot.SetCurrentHealth(left * robot.m_Health);
-        if (squad) squad->KeepHealth(robot);
     }
 }
 

@@ -38,27 +38,13 @@ RepairKits::Robots MadeRoom(const Team& team) {
     return robots;
 }
 
-// The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
-Team& TeamOf(const Ptr<CharacterDetails>& robot) {
-    Team* current = PlayerData::Instance->CurrentTeam();
+// The one that the player is about to fight with, when the robot is in it.
+const Team& TeamOf(const Ptr<CharacterDetails>& robot) {
+    TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
+    const Team* current = teams.GetTeam(MapPosition::Here());
     return current && (current->Holds(robot->Info()) || std::ranges::count(MadeRoom(*current), robot))
                ? *current
-               : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
-}
-
-// The wound that the player sees may come from a map that he has left: it is mended where it is kept.
-void Mend(const Ptr<CharacterDetails>& robot, Team& current, float health) {
-    const float before = robot->CurrentHealth();
-    robot->SetCurrentHealth(health);
-    std::vector<Team*> teams{&current};
-    for (Team* team : PlayerData::Instance->m_teamSystem->MapTeams()) teams.push_back(team);
-    std::erase_if(teams, [&](Team* team) {
-        return std::ranges::none_of(team->m_characterSlots, [&](const CharacterSlot& slot) {
-            return slot.GetCharacter() == robot && std::abs(slot.m_SlotHealth - before) < 1;
-        });
-    });
-    if (teams.empty()) teams.push_back(&current);
-    for (Team* team : teams) team->KeepHealth(*robot);
+               : teams.m_storyModeTeam;
 }
 
 }  // namespace
@@ -78,7 +64,7 @@ float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
 
 // Both families have the same kinds under the same numbers.
 std::vector<ItemInfo> RepairKits::All() {
-    eGameMode mode = MapPosition::Mode();
+    eGameMode mode = MapPosition::Here();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     std::vector<ItemInfo> kits;
     for (eHealKitType type : HealthReviveKitCollection::GetAllHealReviveKitTypes()) {
@@ -93,7 +79,6 @@ std::vector<ItemInfo> RepairKits::All() {
     return kits;
 }
 
-// As they are now: asked for its robots, the team would give them the health that its last fight left them.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(robot);
     Robots squad = MadeRoom(team);
@@ -140,11 +125,11 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     count =
         std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot), SetItems::Left(kit)});
     if (count < 1) return false;
-    SetItems::Note(kit, count);
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
-    for (auto& target : targets) Mend(target, TeamOf(robot), HealthAfter(kit, *target, count));
+    for (auto& target : targets) target->SetCurrentHealth(HealthAfter(kit, *target, count));
+    SetItems::Note(kit, count);
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);

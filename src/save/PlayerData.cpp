@@ -1,6 +1,7 @@
 #include "save/PlayerData.h"
 
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -140,13 +141,16 @@ std::string PlayerData::PackCharacters() const {
     std::vector<std::string> robots;
     for (const auto& [key, owned] : m_ownedCharacters) {
         const CharacterDetails& robot = *owned->m_character;
-        robots.push_back(fmt::format(
-            "{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName),
-            NameOf(owned->m_RarityType), owned->Quantity(), robot.m_currentRank, robot.m_currentLevel,
-            robot.m_currentXp, robot.m_OverDriveLevel, robot.m_iOwnClassODMats, robot.m_iColourlessODMats,
-            robot.m_iCountAppliedSmashSkill, robot.m_iCountAppliedStealSkill, Number(robot.m_eAppliedOutFit),
-            owned->m_PVPCoolDownTimer.TimeInSeconds(), NumberText(robot.m_CurrentHealthFactor),
-            Number(robot.m_ActiveMode), robot.m_iCountAppliedStyleSkill));
+        robots.push_back(
+            fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName),
+                        NameOf(owned->m_RarityType), owned->Quantity(), robot.m_currentRank, robot.m_currentLevel,
+                        robot.m_currentXp, robot.m_OverDriveLevel, robot.m_iOwnClassODMats, robot.m_iColourlessODMats,
+                        robot.m_iCountAppliedSmashSkill, robot.m_iCountAppliedStealSkill,
+                        Number(robot.m_eAppliedOutFit), owned->m_PVPCoolDownTimer.TimeInSeconds(),
+                        NumberText(robot.HealthFactor(eGameMode::STORY_MODE)), Number(robot.m_ActiveMode),
+                        robot.m_iCountAppliedStyleSkill, NumberText(robot.HealthFactor(eGameMode::PVE_EVENT)),
+                        NumberText(robot.HealthFactor(eGameMode::ALLIANCE_EVENT)),
+                        NumberText(robot.HealthFactor(eGameMode::ALLIANCE_WAR))));
     }
     robots.insert(robots.end(), unknownRobots_.begin(), unknownRobots_.end());
     return engine::Join(robots, ";");
@@ -184,7 +188,12 @@ bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
     robot->m_iCountAppliedSmashSkill = number(9);
     robot->m_iCountAppliedStealSkill = number(10);
     robot->m_eAppliedOutFit = eCharOutFitIDs(number(11));
-    robot->m_CurrentHealthFactor = fields.size() > 13 ? std::clamp(ParseFloat(fields[13], 1), 0.0f, 1.0f) : 1;
+    constexpr std::pair<std::size_t, eGameMode> healths[] = {{13, eGameMode::STORY_MODE},
+                                                             {16, eGameMode::PVE_EVENT},
+                                                             {17, eGameMode::ALLIANCE_EVENT},
+                                                             {18, eGameMode::ALLIANCE_WAR}};
+    for (auto [index, mode] : healths)
+        if (index < fields.size()) robot->SetHealthFactor(ParseFloat(fields[index], 1), mode);
     robot->m_ActiveMode = eGameMode(number(14));
     robot->m_iCountAppliedStyleSkill = number(15);
 

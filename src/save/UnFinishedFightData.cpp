@@ -3,7 +3,7 @@
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
-#include "characters/TeamSystem.h"
+#include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
@@ -22,14 +22,12 @@ bool UnFinishedFightData::IsVersus() const {
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
     const PlayerData* player = PlayerData::Instance;
     const GameSwitches& switches = GameSwitches::Now();
-    Team* squad = player ? player->m_teamSystem->GetTeam(m_gameMode) : nullptr;
     for (const SquadInfo& robot : m_squad) {
         Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
         if (!owned || !owned->m_character) continue;
         CharacterDetails& details = *owned->m_character;
-        float most = details.m_Health * float(switches.ForceQuitHealthPercentage) / 100;
-        details.SetCurrentHealth(std::min(details.CurrentHealth(), most));
-        if (squad) squad->KeepHealth(details);
+        float most = float(switches.ForceQuitHealthPercentage) / 100;
+        details.SetHealthFactor(std::min(details.HealthFactor(m_gameMode), most), m_gameMode);
         if (!IsVersus()) continue;
         owned->StartPVPCoolDown();
         std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;

@@ -72,6 +72,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     }
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
+    MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;

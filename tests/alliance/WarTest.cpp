@@ -99,7 +99,7 @@ protected:
         team.SetCharactersForSlots(mode, squad, War().CurrentEventData()->LeagueID());
     }
     void WinAt(int node) {
-        MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
+        MapPosition::Current() = {.m_gameMode = eGameMode::ALLIANCE_WAR};
         ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
         EXPECT_TRUE(War().HasFightLock(node));
         War().MapData.m_currentNodeIndex = node;

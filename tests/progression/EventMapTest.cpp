@@ -74,14 +74,15 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
 }
 
-TEST_F(EventMap, WhoComesHomeIsWholeForTheStoryToo) {
+TEST_F(EventMap, ItsEndMendsWhatItHasDamagedAndNothingElse) {
     RewardAnalyser::ProcessItem({eItemCategory::CHARACTERS, 10, 2}, 1);
     Ptr<CharacterDetails> robot = game.player.AllCharacters().at(0);
-    Team& home = game.player.m_teamSystem->m_storyModeTeam;
-    robot->SetCurrentHealth(1), home.SetCharacterForSlot(robot, 0);
-    robot->m_ActiveMode = eGameMode::PVE_EVENT;
+    robot->m_ActiveMode = eGameMode::STORY_MODE;  // it has made room for others, and went there
+    robot->SetHealthFactor(0.1f, eGameMode::PVE_EVENT);
+    robot->SetHealthFactor(0.5f, eGameMode::STORY_MODE);
     Play(Open("Season2_2"), 0);
-    EXPECT_FALSE(home.GetCharacterForSlot(0)->IsHurt());
+    EXPECT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 1);
+    EXPECT_EQ(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
 TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {
@@ -145,7 +146,7 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
     node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
     node.GetOpponent(0, 0)->InitDetails();
     EXPECT_EQ(int(std::ceil(node.GetOpponent(0, 0)->m_characterDetails->m_Health)), grown);
-    EXPECT_EQ(node.GetOpponent(0, 0)->m_characterDetails->m_CurrentHealthFactor, 1);
+    EXPECT_EQ(node.GetOpponent(0, 0)->m_characterDetails->HealthFactor(), 1);
 }
 
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {

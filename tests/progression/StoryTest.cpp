@@ -617,7 +617,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
         game.progress.m_tutorial->SetTutorialComplete(step);
     EXPECT_FALSE(fightAgainst(20));
     EXPECT_EQ(mine->CurrentHealth(), 0);
-    game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
+    game.player.m_teamSystem->m_storyModeTeam.ResetCharacters(eGameMode::STORY_MODE);
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
     EXPECT_EQ(game.Story().m_currentLosingStreak, 2);
     mine->SetCurrentHealth(mine->m_Health * 0.6f);

@@ -110,7 +110,7 @@ TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
     fight.AddSquad(hopsy->Info(), eGameMode::STORY_MODE);
     fight.UpdateCharactersForUnFinishedFights();
     ASSERT_EQ(squad.GetCharacters().front(), hopsy);
-    EXPECT_FLOAT_EQ(hopsy->m_CurrentHealthFactor, 0.5f);
+    EXPECT_FLOAT_EQ(hopsy->HealthFactor(), 0.5f);
 }
 
 TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
@@ -146,10 +146,10 @@ TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
     Team& team = player.m_teamSystem->m_storyModeTeam;
     team.SetCharacterForSlot(tavro, 0);
     team.SetCharacterForSlot(krillo, 1);
-    team.SetHealthForSlot(10, 0);
+    tavro->SetCurrentHealth(10);
     EXPECT_EQ(tavro->CurrentHealth(), 10);
 
-    team.ResetCharacters();
+    team.ResetCharacters(eGameMode::STORY_MODE);
     EXPECT_EQ(team.GetCharacterListForTeam().size(), 2);
     EXPECT_EQ(tavro->CurrentHealth(), tavro->m_Health);
 

@@ -656,9 +656,8 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     const auto& sets = *AllianceEventProgressionData::Of(event);
-    Team& team = PlayerData::Instance->m_teamSystem->m_allianceEventTeam;
-    auto robot = team.GetCharacterListForTeam().at(0);
-    robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    auto robot = PlayerData::Instance->m_teamSystem->m_allianceEventTeam.GetCharacterListForTeam().at(0);
+    robot->SetCurrentHealth(0);
     engine::RunFrames(600);  // what he had won before is told
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Something else", "", {{eItemCategory::CURRENCY, 0, -1, 5}});
     for (int node = 1; sets.GetNodeData(node); ++node) {
@@ -673,7 +672,7 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     engine::RunFrames(60);
     EXPECT_FALSE(sets.TellOfCapture());
     EXPECT_FALSE(robot->IsHurt()) << "the map is done";
-    robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    robot->SetCurrentHealth(0);
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "and so is the set";

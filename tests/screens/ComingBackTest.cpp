@@ -1,7 +1,6 @@
 #include "OnService.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
@@ -70,8 +69,8 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     PlayerData& player = *PlayerData::Instance;
     player.UnlockAutoFight();  // told already
     auto robot = player.AllCharacters().at(0);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     robot->SetCurrentHealth(0);
-    player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
     auto pass = [this](std::int64_t hours) {
         now += hours * 3600;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
@@ -80,7 +79,6 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     std::int64_t night = NightlyRepair::TimeUntil(*robot) / 3600;
     pass(night - 1);
     EXPECT_TRUE(robot->IsHurt());
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto isBeaten = [](UILabel* label) { return label->Text() == Localize("k_INGAME_KO"); };

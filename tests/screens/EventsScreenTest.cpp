@@ -7,8 +7,11 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"
@@ -48,6 +51,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -462,28 +466,57 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterANewStart) {
 TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
-    Team& team = PlayerData::Instance->m_teamSystem->m_pveEventTeam;
     auto robot = PlayerData::Instance->AllCharacters().at(0);
     PlayerData::Instance->m_launchDate = std::to_string(now + 60 * 86400);  // no night mends it
-    team.SetCharacterForSlot(robot, 0);
-    auto hurt = [&] {
-        robot->SetCurrentHealth(robot->m_Health / 2);
-        team.KeepHealth(*robot);
-    };
-    hurt();
-    Team& story = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
-    story.SetCharacterForSlot(robot, 0);  // he sends it there as it is
+    PlayerData::Instance->m_teamSystem->m_pveEventTeam.SetCharacterForSlot(robot, 0);
+    robot->SetCurrentHealth(robot->m_Health / 2);
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 10));
-    EXPECT_TRUE(robot->IsHurt());
+    auto isHurtThere = [&] { return robot->HealthFactor(eGameMode::PVE_EVENT) < 1; };
+    EXPECT_TRUE(isHurtThere());
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "though he doesn't look at the events";
-    EXPECT_FALSE(story.GetCharacters().at(0)->IsHurt()) << "nor is it hurt again where the story's team is shown";
-    hurt();
+    EXPECT_TRUE(RunUntil([&] { return !isHurtThere(); }, 10)) << "though he doesn't look at the events";
+    robot->SetCurrentHealth(robot->m_Health / 2);
     engine::RunFrames(60);
     EXPECT_TRUE(robot->IsHurt()) << "that was something else";
+}
+
+TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
+    ASSERT_TRUE(OpenEvents());
+    PlayerData::Instance->m_launchDate = std::to_string(now + 60 * 86400);  // no night mends it
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0.6f * robot->m_Health);
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(OpenMap(true));
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    const SquadInfo fighter = MapPosition::Current().fighters.at(0);
+    auto robot = [&] { return PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity); };
+    EXPECT_EQ(robot()->HealthFactor(), 1) << "what the story has done to it stays at home";
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 60));
+    EXPECT_EQ(robot()->HealthFactor(), 0);
+
+    PanelMenuSquadInfo::ShowSquad(robot());
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    auto* bar = ui.Find("PanelMenuSquadInfoDetails")->Object().FindChild("barRepair")->Get<engine::UIProgressBar>();
+    EXPECT_NEAR(bar->Value(), 0.6f, 0.001f);
+    PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_EQ(robot()->HealthFactor(), 1);
+
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(robot()->HealthFactor(), 1);
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(ComesIn("PanelMenuEvents"));
+    EXPECT_EQ(robot()->HealthFactor(), 0) << "a kit that was used at home mends nothing there";
 }
 
 TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {

@@ -148,7 +148,7 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_FALSE(ui.Find("PanelPopupRepair"));
     Team& team = *PlayerData::Instance->CurrentTeam();
-    for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(0);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::Instance->OnInput_Back();
@@ -182,10 +182,7 @@ TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
 TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
-    for (auto& robot : player.GetTopCharacters(99)) {
-        robot->SetCurrentHealth(0);
-        player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
-    }
+    for (auto& robot : player.GetTopCharacters(99)) robot->SetCurrentHealth(0);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     auto says = [&] { return ui.Text("PanelMenuSquadCardObject", "labelHealth"); };
@@ -242,7 +239,6 @@ TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsWounds) {
     const auto before = team.GetCharacters();
     ASSERT_TRUE(before.size() > 1 && before[1]);
     before[0]->SetCurrentHealth(before[0]->m_Health / 2);
-    team.KeepHealth(*before[0]);
     fight.Gather();
     EXPECT_EQ(team.GetCharacters(), before);
 }

@@ -332,14 +332,14 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
-    EXPECT_NEAR(robot->m_CurrentHealthFactor, 0.4f, 0.001f);
+    EXPECT_NEAR(robot->HealthFactor(), 0.4f, 0.001f);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
-    EXPECT_NEAR(robot->m_CurrentHealthFactor, 1, 0.001f);
+    EXPECT_NEAR(robot->HealthFactor(), 1, 0.001f);
     EXPECT_EQ(items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XL}), heal);
     EXPECT_EQ(items.Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 
     ASSERT_TRUE(StartAgain());
-    EXPECT_NEAR(Best()->m_CurrentHealthFactor, 1, 0.001f);
+    EXPECT_NEAR(Best()->HealthFactor(), 1, 0.001f);
     EXPECT_EQ(Player().m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 }
 
@@ -385,7 +385,7 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
         EXPECT_TRUE(hasHelped());
     };
-    buyAndUse([&] { return Best()->m_CurrentHealth > 1; });
+    buyAndUse([&] { return Best()->CurrentHealth() > 1; });
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
     buyAndUse([&] {
         return std::ranges::any_of(EnumValues<eBoostType>(),
@@ -482,9 +482,9 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     }
     auto expect = [&](float first, float second, float third) {
         auto now = player.m_teamSystem->m_storyModeTeam.GetCharacters();  // as the next fight finds them
-        EXPECT_NEAR(now[0]->m_CurrentHealthFactor, first, 0.001f);
-        EXPECT_NEAR(now[1]->m_CurrentHealthFactor, second, 0.001f);
-        EXPECT_NEAR(now[2]->m_CurrentHealthFactor, third, 0.001f);
+        EXPECT_NEAR(now[0]->HealthFactor(), first, 0.001f);
+        EXPECT_NEAR(now[1]->HealthFactor(), second, 0.001f);
+        EXPECT_NEAR(now[2]->HealthFactor(), third, 0.001f);
     };
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_HEAL_KIT), team[0]));
     expect(0, 0.5f, 1);
@@ -503,30 +503,19 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     EXPECT_FALSE(team[2]->IsHurt()) << "no second kit for a scratch";
 }
 
-// Each mode's team keeps its own wounds.
-TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
+TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
     auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2);
-    Team &story = player.m_teamSystem->m_storyModeTeam, &event = player.m_teamSystem->m_pveEventTeam;
-    float share = 0.25f;
-    for (Team* team : {&story, &event}) {
-        team->SetCharacterForSlot(robot, 0);
-        team->SetHealthForSlot(robot->m_Health * std::exchange(share, 0.5f), 0);
-    }
-    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
+    robot->SetHealthFactor(0.25f, eGameMode::STORY_MODE);
+    robot->SetHealthFactor(0.5f, eGameMode::PVE_EVENT);
+    MapPosition& place = MapPosition::Current();
+    place = {.m_gameMode = eGameMode::PVE_EVENT};
     player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), robot));
-    EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.9f, 1);
-    EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
-
-    event.SetHealthForSlot(0, 0);
-    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;  // he has left that map, and sees it knocked out
-    player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
-    EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), robot));
-    EXPECT_GT(event.m_characterSlots[0].m_SlotHealth, 1) << "there it has fallen";
-    EXPECT_NEAR(story.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.25f, 1);
+    EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.9f);
+    EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::STORY_MODE), 0.25f);
 
     // An alliance's kit is for its fights.
     player.m_PlayerInventory->Add({eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
@@ -538,7 +527,11 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
     };
     robot->SetCurrentHealth(robot->m_Health * 0.25f);
     EXPECT_TRUE(held().empty());
-    MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
+    place.m_gameMode = eGameMode::ALLIANCE_EVENT;
+    place.isAway = true;  // among his robots, say
+    EXPECT_TRUE(held().empty());
+    place.isAway = false;
+    robot->SetCurrentHealth(robot->m_Health * 0.25f);
     ASSERT_EQ(held().size(), 1u);
     EXPECT_TRUE(RepairKits::Use(held()[0], robot));
     EXPECT_GT(robot->CurrentHealth(), robot->m_Health * 0.25f + 1);

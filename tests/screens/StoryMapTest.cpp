@@ -588,10 +588,7 @@ TEST_F(MapsTeam, IsRepairedThereWhenNobodyIsLeftForTheNextTry) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     auto comeBackBeaten = [&] {
-        for (auto& robot : player.AllCharacters()) {
-            robot->SetCurrentHealth(0);
-            player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
-        }
+        for (auto& robot : player.AllCharacters()) robot->SetCurrentHealth(0);
     };
     auto areWhole = [&] {
         return std::ranges::none_of(player.AllCharacters(), [](auto& robot) { return robot->IsHurt(); });
@@ -625,7 +622,6 @@ TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
     EXPECT_FALSE(RunUntil(isSaid, 10));
     EXPECT_TRUE(team.Holds(best->Info()));
     best->SetCurrentHealth(0.1f * best->m_Health);
-    team.KeepHealth(*best);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
     ASSERT_TRUE(OpenStory());

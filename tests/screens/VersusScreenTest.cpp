@@ -701,7 +701,6 @@ TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {
     ASSERT_EQ(bout.WhoIsMissing(), best);
     auto scratched = bout.Squad().at(1);
     scratched->SetCurrentHealth(scratched->m_Health * 0.7f);
-    player.m_teamSystem->GetTeam(eGameMode::PVP_RIVAL)->KeepHealth(*scratched);
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_RIVAL, .places = bout.Places()});
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));

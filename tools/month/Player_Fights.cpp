@@ -39,7 +39,7 @@ namespace {
 float Power(const MapFight::Robots& team, bool isVersus) {
     float health = 0, damage = 0;
     for (const auto& robot : team) {
-        health += robot->m_HealthClassBonus * (isVersus ? 1 : robot->m_CurrentHealthFactor);
+        health += robot->m_HealthClassBonus * (isVersus ? 1 : robot->HealthFactor());
         damage += robot->m_DamageClassBonus / float(team.size());
     }
     return std::sqrt(std::max(health * damage, 1.0f));
@@ -112,7 +112,7 @@ bool Player::Fight(const MapFight::Robots& team) {
 void Player::Repair() {
     std::string mode = std::exchange(mode_, "things");
     for (const auto& robot : PlayerData::Instance->GetTopCharacters(3)) {
-        auto isHurt = [&] { return robot->m_CurrentHealthFactor < 0.5f; };
+        auto isHurt = [&] { return robot->HealthFactor() < 0.5f; };
         auto useKits = [&] {
             for (const ItemInfo& kit : RepairKits::For(robot))
                 if (kit.Quantity > 0 && isHurt()) RepairKits::Use(kit, robot);
@@ -135,7 +135,7 @@ MapFight::Robots Player::ChooseTeam() const {
         int better = theirs.size() == 1
                          ? CharacterDetails::checkClassBonus(robot->m_characterColors, theirs[0]->m_characterColors)
                          : 0;
-        return robot->m_CharRating * std::sqrt(robot->m_CurrentHealthFactor) * (1 + 0.25f * float(better));
+        return robot->m_CharRating * std::sqrt(robot->HealthFactor()) * (1 + 0.25f * float(better));
     };
     std::erase_if(team, [&](const auto& robot) { return !robot || !match.CanFight(robot); });
     std::ranges::stable_sort(team, std::greater(), value);

@@ -362,7 +362,7 @@ static std::vector<MemberRobot> TeamNow() {
     std::vector<MemberRobot> robots;
     if (!PlayerData::Instance) return robots;
     for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT)->GetCharacters())
-        if (robot) robots.push_back({robot->Info(), robot->m_CurrentHealthFactor});
+        if (robot) robots.push_back({robot->Info(), robot->HealthFactor(eGameMode::ALLIANCE_EVENT)});
     return robots;
 }
 

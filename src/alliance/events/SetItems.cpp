@@ -8,7 +8,7 @@
 #include "progression/events/EventData.h"
 
 static AllianceEventProgressionData* Map() {
-    bool isThere = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
+    bool isThere = MapPosition::Here() == eGameMode::ALLIANCE_EVENT;
     return isThere ? AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent) : nullptr;
 }
 static std::string KeyOf(const ItemInfo& item) { return ItemUsage::Key(item.Item, item.Subtype1, item.Subtype2); }

@@ -50,7 +50,7 @@ void AllianceWarManager::Listen() {
         if (isFirst) LeaveLastFight(clan);
     });
     EconomyEvents::OnKitUsed.Add(this, [this](auto&, auto&, int, int used) {
-        if (CanAttack() && MapPosition::Mode() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;
+        if (CanAttack() && MapPosition::Here() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;
     });
 }
 

@@ -55,7 +55,7 @@ void FighterAbilities::checkAbilityStart() {
             other->m_CharacterDetailsRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
     StartLasting();
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH, false);
-    if (robot.m_CurrentHealthFactor <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
+    if (robot.HealthFactor() <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
         robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
 }
 

@@ -74,7 +74,7 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_FullHealth =
         std::max(1.0f, m_MyCharDetailsRef->m_HealthClassBonus * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
-    float share = m_MyCharDetailsRef->m_CurrentHealthFactor;
+    float share = m_MyCharDetailsRef->HealthFactor();
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);  // as he was shown before
     m_DamageInFight = 0;
     const GameVariables& rules = GameVariables::Instance();

@@ -57,7 +57,7 @@ void ZELTHealthManager::CheckNoTagCommentary() {
                  : type == eFightType::FIGHT_3v3_TAG || type == eFightType::FIGHT_3v3_TAG_TITLE ? 3
                                                                                                 : 0;
     if (robots == 0 || Fight::Current().teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != robots) return;
-    float carried = m_MyCharDetailsRef->m_CurrentHealth;
+    float carried = m_MyCharDetailsRef->CurrentHealth();
     if (carried <= 0 ||
         m_CurrentHealth / carried * 100 > GameVariables::Instance().m_GameVOData.HealthPercentag_NOTagVO)
         return;

@@ -108,7 +108,7 @@ void PanelGamePlayer::InitTags(bool player) {
     for (int i = 0; i < int(side.tags->size()); ++i) {
         auto& slot = (*side.tags)[std::size_t(i)];
         auto details = side.team ? side.team->GetPlayerDetails(i) : Ptr<CharacterDetails>();
-        if (details) slot->EnableTag(i, player, details->m_CurrentHealthFactor, i == 0, details);
+        if (details) slot->EnableTag(i, player, details->HealthFactor(), i == 0, details);
         else slot->DisableTag();
     }
     side.health->InitMatchType(matchType);

@@ -76,7 +76,7 @@ Ptr<CharacterDetails> HeadlessFight::Robot(float health, float damage) {
     robot->m_eNames = eCharacterNames::Gravecaller;
     robot->m_commonDeckKey = "Deck_Common";
     robot->m_currentDeckKey = "Deck_Gravecaller";
-    robot->m_Health = robot->m_CurrentHealth = robot->m_HealthClassBonus = health;
+    robot->m_Health = robot->m_HealthClassBonus = health;
     robot->m_Damage = robot->m_DamageClassBonus = damage;
     robot->m_BlockPreventClassBonus = 0.5f;
     robot->m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_3;

@@ -104,7 +104,7 @@ void InitBaseGame::CloseTimedRound() {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     OnRoundOver(eRobotType::NONE);
     auto share = [](const AnimationController& fighter) {
-        float stored = fighter.m_CharacterDetailsRef->m_CurrentHealth;
+        float stored = fighter.m_CharacterDetailsRef->CurrentHealth();
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
     };
     float difference = std::abs(share(Player()) - share(Opponent()));

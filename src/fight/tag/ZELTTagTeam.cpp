@@ -57,7 +57,7 @@ Ptr<CharacterDetails> ZELTTagTeam::OnFloor() const { return GetPlayerDetails(std
 
 float ZELTTagTeam::HealthLeft(int index) const {
     const ZELTTagPlayer* robot = Member(index);
-    return robot ? robot->HealthMgr()->FactorHealth() : GetPlayerDetails(index)->m_CurrentHealthFactor;
+    return robot ? robot->HealthMgr()->FactorHealth() : GetPlayerDetails(index)->HealthFactor();
 }
 void ZELTTagTeam::KeepHealth() {
     for (int i = 0; i < PlayerCount(); ++i) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
@@ -17,8 +18,8 @@ namespace DueLessons {
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.AllCharacters())
-        if (robot->m_CurrentHealthFactor <= 0.5f &&
-            lesson == (robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
+        if (float left = robot->HealthFactor(eGameMode::STORY_MODE);  // as his own page shows it
+            left <= 0.5f && lesson == (left > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
             return robot;
     return {};
 }

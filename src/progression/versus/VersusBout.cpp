@@ -126,7 +126,7 @@ VersusOpponents::Robots VersusBout::Squad() const {
 }
 
 // An opponent is found for the strength of whole robots.
-bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.m_CurrentHealthFactor < 0.5f; }
+bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
 
 static int Wounds(const Ptr<CharacterDetails>& robot) {
     return robot->CurrentHealth() <= 0 ? 2 : VersusBout::IsBadlyHurt(*robot);

@@ -223,7 +223,6 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
             continue;
         }
         owned->m_character->SetCurrentHealth(0);
-        player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
     }
     if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;

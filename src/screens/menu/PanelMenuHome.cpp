@@ -114,7 +114,7 @@ Routine PanelMenuHome::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
         if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the robot that a friend shows
-        if (auto robot = ShownRobot(); robot && robot->m_CurrentHealthFactor != _shownHealth) ShowCharacter();
+        if (auto robot = ShownRobot(); robot && robot->HealthFactor() != _shownHealth) ShowCharacter();
         if (!widgetHomeDailyReward->Object().IsActive()) widgetHomeDailyReward->EnableRewards();
         if (!widgetHomeOffer->Object().IsActive()) widgetHomeOffer->EnableOffers();
         gridWidgets->Reposition();  // one may have begun, or ended
@@ -219,7 +219,7 @@ void PanelMenuHome::ShowCharacter() {
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
-    _shownHealth = robot->m_CurrentHealthFactor;
+    _shownHealth = robot->HealthFactor();
     const bool hangs = robot->CurrentHealth() <= 0, isDamaged = _shownHealth < 0.5f;
     MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME,
                                                 MenuManagerEvents::Stands(_shownHealth));

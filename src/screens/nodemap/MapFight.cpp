@@ -143,7 +143,6 @@ void MapFight::Exchange(Healths& healths) {
     for (auto& [robot, health] : healths) {
         float before = robot->CurrentHealth();
         robot->SetCurrentHealth(health);
-        PlayerData::Instance->CurrentTeam()->KeepHealth(*robot);
         health = before;
     }
 }
@@ -153,7 +152,6 @@ static void RepairAll() {
     for (auto& robot : PlayerData::Instance->AllCharacters())
         if (robot->IsHurt()) repaired.emplace_back(robot, robot->m_Health);
     MapFight::Exchange(repaired);
-    for (auto& [robot, before] : repaired) PlayerData::Instance->m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
 }
 
 static bool HasTooFew(const MatchUp& match) {
@@ -198,7 +196,7 @@ void MapFight::Gather(const MatchUp& match) const {
     std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);
         return std::tuple(mayFight(robot), areMended || robot->IsFit(),
-                          robot->m_CharRating * (isAsGood ? 1 : robot->m_CurrentHealthFactor));
+                          robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));
     });
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;

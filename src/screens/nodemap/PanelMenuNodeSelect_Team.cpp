@@ -55,7 +55,7 @@ void PanelMenuNodeSelectTeamObject::EnableTeam(int i, const CharacterDetails& de
     Object().SetActive(true);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
-    float health = details.m_CurrentHealthFactor;
+    float health = details.HealthFactor();
     textureCharacter->SetColor(health > 0 ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});
     barHealth->SetValue(health);
 }

@@ -18,7 +18,7 @@ void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details
         objInfoStats->SetActive(!select);
         objInfoSelect->SetActive(select);
     }
-    barHealth->SetValue(details->m_CurrentHealthFactor);
+    barHealth->SetValue(details->HealthFactor());
     barHeal->SetValue(_heal);
     labelHealth->SetText(details->CurrentHealth() > 0 ? "" : Localize("k_INGAME_KO"));
     PanelMenuSquadObject::RefreshSquad(details);

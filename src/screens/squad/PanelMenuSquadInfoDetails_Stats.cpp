@@ -94,12 +94,12 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
     widgetRepair->SetActive(_characterOwned && robot.IsHurt());
-    barRepair->SetValue(robot.m_CurrentHealthFactor);
+    barRepair->SetValue(robot.HealthFactor());
     float full = Plain(robot).m_projectedHealth;
     labelRepair->SetText(robot.CurrentHealth() > 0 ? FormatText("{0} / {1}", robot.HealthLeft(full), Whole(full))
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
-    float health = _characterOwned ? robot.m_CurrentHealthFactor : 1;
+    float health = _characterOwned ? robot.HealthFactor() : 1;
     if (characterBase && std::exchange(_shownHealth, health) != health)
         MenuManagerEvents::Stands(health)(characterBase.Get());
 }

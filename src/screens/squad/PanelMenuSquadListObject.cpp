@@ -60,7 +60,7 @@ void PanelMenuSquadListObject::ResetBadges() {
 void PanelMenuSquadListObject::ShowHealth(const CharacterDetails* robot) {
     SetActive(barHealth, robot && robot->IsHurt());
     SetActive(labelKnockedOut, robot && robot->CurrentHealth() <= 0);
-    if (robot) barHealth->SetValue(robot->m_CurrentHealthFactor);
+    if (robot) barHealth->SetValue(robot->HealthFactor());
 }
 
 void PanelMenuSquadListObject::ToggleCooldown(eGameMode mode) {

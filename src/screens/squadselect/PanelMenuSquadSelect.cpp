@@ -334,7 +334,7 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
     StopRoutine("DelayedLoadPreview");
     MenuManagerEvents::OnUnitPlayerPreviewEvent(Leader()->Info(), eMenuView::FIGHT,
                                                 {this, [this](MenuCharacterBase* base) {
-                                                     MenuManagerEvents::Stands(Leader()->m_CurrentHealthFactor)(base);
+                                                     MenuManagerEvents::Stands(Leader()->HealthFactor())(base);
                                                      OnUnitPreview(true);
                                                  }});
 }
@@ -425,7 +425,7 @@ void PanelMenuSquadSelect::OnButton_Heal() {
         return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
     }
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(selectIndex);
-    auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
+    auto health = [](const auto& robot) { return robot ? robot->HealthFactor() : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
 }
 

@@ -264,7 +264,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelectTeam::WhoNeedsRepair() const {
     if (_listActive) robots = {listSelectedObjects[0]->Robot()};
     robots.push_back(missing);
     std::erase(robots, nullptr);
-    auto most = std::ranges::min_element(robots, {}, [](auto& robot) { return robot->m_CurrentHealthFactor; });
+    auto most = std::ranges::min_element(robots, {}, [](auto& robot) { return robot->HealthFactor(); });
     return most != robots.end() && (*most)->IsHurt() ? *most : nullptr;
 }
 

@@ -104,7 +104,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     spriteAdvantageDown->SetEnabled(advantage < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
     int full = int(std::ceil(details.m_HealthClassBonus));
-    int health = details.m_CurrentHealthFactor > 0.99f ? full : details.HealthLeft(details.m_HealthClassBonus);
+    int health = details.HealthFactor() > 0.99f ? full : details.HealthLeft(details.m_HealthClassBonus);
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
     labelHealth->SetText(FormatText("{0} / {1}", health, full));
     int power = int(std::ceil(details.m_DamageSynergy));

@@ -95,6 +95,5 @@ void TutorialManager::AddCharacterToTeam(eCharacterNames id, eRarity rarity, int
     auto robot = CharMasterCollection::Instance().GetCharacter(id, rarity, true);
     if (!robot) return;
     robot->InitCharacterDetailsForRankAndLevel(0, 0, 1);
-    robot->m_CurrentHealth = robot->m_Health;
     PlayerData::Instance->m_teamSystem->m_storyModeTeam.SetCharacterForSlot(robot, slot);
 }

@@ -39,7 +39,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     co_await BeginMenuTutorial(tutorial);
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
     if (!robot) co_return LeaveLesson();  // a new day has mended it meanwhile
-    const float hurt = robot->CurrentHealth();
+    const float hurt = robot->HealthFactor(eGameMode::STORY_MODE);
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its numbers and its bar are below
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
@@ -61,7 +61,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
 Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before,
                                 eHealKitType kit) {
     Ref<SceneObject> button = squad->Details().RepairButton();
-    auto isHurt = [&] { return robot->CurrentHealth() <= before; };
+    auto isHurt = [&] { return robot->HealthFactor() <= before; };
     while (isHurt()) {
         Hint(kit == eHealKitType::REVIVE_KIT_XXL ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
         PointAt(*button, "Default");

@@ -97,6 +97,8 @@ void PanelMenuVersus::AddPages() {
     AddPage(int(eVersusState::MATCH), {.open =
                                            [this] {
                                                tabs.Hide();
+                                               MapPosition::Current().m_gameMode =  // he may have been elsewhere
+                                                   IsRivals() ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
                                                UIManager::OnMenuSubstateChangeEvent(1);
                                                panelMatch->EnableMatch();
                                            },
