@@ -20,6 +20,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
@@ -676,6 +677,36 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "and so is the set";
+}
+
+TEST_F(AllianceEvents, HisGroupSeesWhomAKitHasRevived) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    std::string key = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, QV_SignedIn::userName);
+    auto fallen = [&] {  // of his robots, as all members read it; -1: none
+        auto robots = engine::FromJson<UserStats>(QV_SignedIn::Clan()->savedData[key]).Or({}).CharacterList;
+        auto at = std::ranges::find(robots, 0, &MemberRobot::health);
+        return at == robots.end() ? -1 : int(at - robots.begin());
+    };
+    ASSERT_TRUE(RunUntil([&] { return fallen() >= 0; }, 10));
+    PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
+    auto isFree = [this] {
+        PopupManager::Instance->AttemptClosePopup();  // what he is offered
+        return ui.CanPress("PanelMenuNodeSelectTeamObject", "OnButton_Select");
+    };
+    engine::RunFrames(120);
+    ASSERT_TRUE(RunUntil(isFree, 10));
+    PanelMenuNodeSelectEvents::OnSelectTeamEvent(fallen());
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_TRUE(RunUntil([&] { return fallen() < 0; }, 5));
 }
 
 TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {

@@ -405,7 +405,7 @@ const UserStats* AllianceEventProgressionData::OwnStats() const {
 }
 
 void AllianceEventProgressionData::CountItems(const std::string& item, int count) {
-    ChangeOwnStats([&](UserStats& own) { own.ItemsUsed[item] += count; });
+    ChangeOwnStats([&](UserStats& own) { own.ItemsUsed[item] += count, own.CharacterList = TeamNow(); });
 }
 void AllianceEventProgressionData::TellTeam() {
     ChangeOwnStats([](UserStats& own) { own.CharacterList = TeamNow(); });
