@@ -254,6 +254,35 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     EXPECT_EQ(asked("Hard")->GetColor(), engine::Theme::GetColor("red"));
 }
 
+TEST_F(StoryDifficulties, WhoOnlyLooksAtThoseOfAFinishedEpisodeGoesOnWhereHeWas) {
+    ASSERT_TRUE(Start());
+    Reach(30);
+    int& played = StoryModeManager::Instance().m_storyIndex = 0;
+    while (Story().HandleStoryModeProgression()) {
+    }
+    auto goTo = [this](const char* tab, const char* panel) {  // past what he has won
+        auto isFree = [&] { return PutAway(), ui.CanPress("PanelMenuNavigation", tab); };
+        return RunUntil(isFree, 20) && Press("PanelMenuNavigation", tab) && ShownWithin(panel, 5);
+    };
+    for (int own : {0, -1}) {
+        played = own;
+        for (const char* way : {"PanelMenuPlayer/OnButton_Back", "PanelMenuNavigation/Nav_0"}) {
+            ASSERT_TRUE(goTo("Nav_2", "PanelMenuStory"));
+            engine::RunFrames(60);
+            if (ui.CanPress("PanelMenuStory", "OnButton_Episodes")) Press("PanelMenuStory", "OnButton_Episodes");
+            ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+            ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+            ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+            const std::string path = way;
+            ASSERT_TRUE(Press(path.substr(0, path.find('/')), path.substr(path.find('/') + 1)));
+            engine::RunFrames(60);
+            EXPECT_EQ(played, own) << way;
+            EXPECT_EQ(StoryModeProgressionData::Of(0)->m_currentEpisodeIndex, 1) << way;
+            ASSERT_TRUE(goTo("Nav_0", "PanelMenuHome"));
+        }
+    }
+}
+
 TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsPlayedAgain) {
     ASSERT_TRUE(Start());
     Reach(30);

@@ -211,10 +211,11 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots&
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
     for (int place : match.DefaultSelection(present))
         if (place >= 0 && VersusBout::IsBadlyHurt(*present[std::size_t(place)])) return nullptr;
-    auto strongest = PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount());
-    std::erase_if(strongest, [&](auto& robot) {
-        return !VersusBout::IsBadlyHurt(*robot) || !match.GetEligible(robot) || std::ranges::count(present, robot);
-    });
+    auto strongest = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
+    std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
+    strongest.resize(std::min(strongest.size(), std::size_t(team->GetUnlockedSlotCount())));
+    std::erase_if(strongest,
+                  [&](auto& robot) { return !VersusBout::IsBadlyHurt(*robot) || std::ranges::count(present, robot); });
     auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };
     auto latest = std::ranges::find_if(strongest, hasFought);
     return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();

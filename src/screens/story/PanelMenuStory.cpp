@@ -93,6 +93,8 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
 void PanelMenuStory::PrepareDisablePanel(bool instant) {
     panelNodes->Disable(instant);
     PanelMenuSubNavigationEvents::HideTabs();
+    if (look) _state = eStoryState::SELECT_EPISODE;
+    ForgetLook();
     if (!stateProgress || !HasWon()) return;
     Fought().reset();  // he was faster than what the map tells of it
     UIManager::Instance->ToggleNavigation(true, false);
@@ -102,6 +104,7 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
     if (_state != newState) before = std::exchange(_state, newState);
+    if (showsNodes) look.reset();
     MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
     panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
@@ -120,7 +123,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
 void PanelMenuStory::OnStoryBack() {
     if (InTransition()) return;
     if (stateProgress) UIManager::OnMenuShowToastEvent();
-    else if (_state == eStoryState::SELECT_DIFFICULTY) ChangeState(before);
+    else if (_state == eStoryState::SELECT_DIFFICULTY) ForgetLook(), ChangeState(before);
     else if (_state == eStoryState::SELECT_NODE) ChangeState(eStoryState::SELECT_EPISODE);
     else UIManager::OnMenuQuitPopupEvent();
 }
@@ -354,9 +357,20 @@ void PanelMenuStory::OnButton_SeasonNext() {
     LoadSeason();
 }
 
+void PanelMenuStory::ForgetLook() {
+    if (!look) return;
+    const auto [played, place] = *std::exchange(look, {});
+    StoryModeProgressionData& listed = Listed();
+    listed.m_currentSeasonIndex = listed.m_prevSeasonIndex = place.season;
+    listed.m_currentEpisodeIndex = listed.m_prevEpisodeIndex = place.episode;
+    listed.m_currentDifficultyIndex = place.difficulty, listed.m_currentNodeIndex = place.node;
+    StoryModeManager::Instance().Play(played);
+}
+
 // An episode of a tour that was played to its end begins anew.
 void PanelMenuStory::SelectEpisode(int index) {
     if (InTransition()) return;
+    look = {StoryModeManager::Instance().m_storyIndex, PlaceIn(Listed())};
     PlayListed();
     StoryModeProgressionData& story = Story();
     if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {

@@ -73,6 +73,7 @@ private:
     int SeasonBeside(int step) const;
     void TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
+    void ForgetLook();  // whoever has only looked at an episode's difficulties goes on where he was
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
@@ -83,6 +84,11 @@ private:
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
     int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
     PanelMenuNodeSelect::Place shown;                         // on the map
+    struct Look {
+        int played;                         // the story
+        PanelMenuNodeSelect::Place listed;  // in the one whose episode he looks at
+    };
+    std::optional<Look> look;
     bool stateProgress = false, progressActive = false;
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };
