@@ -179,6 +179,9 @@ TEST_F(Alliances, ARequestThatNobodyAnswersLapses) {
     EXPECT_GT(request->expiresAt, now);
     request->expiresAt = now;
     EXPECT_EQ(Own()->requests->PendingReplies(), 0);
+    request->expiresAt = now + 60;
+    Own()->requests->Follow({});
+    EXPECT_EQ(Own()->requests->PendingReplies(), 0) << "he has found another alliance";
 }
 
 TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {

@@ -79,6 +79,10 @@ TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
     ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", page.Pack()}}}));
     PanelPopupPlayerProfile::Open("Zoe");
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
+    PopupManager::Ask("PanelPopupOk", "", {.body = "A word lies over it for a moment", .inFront = true});
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    PopupManager::Instance->AttemptClosePopup();
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
     page.highestVersusWinStreak = 77;
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"extras", page.Pack()}}}}));
     EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelHighestPVPWinStreak") == "77"; }, 7));

@@ -21,6 +21,8 @@ void QV_ClanJoinRequest::ReadFrom(const engine::JsonNode& node, engine::JsonRead
 }
 
 List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinRequest>& told) {
+    for (auto& entry : requestList)  // whoever isn't told of any more waits no longer
+        entry->bExpired |= std::ranges::count(told, entry->id, [](auto& request) { return request->id; }) == 0;
     List<QV_ClanJoinRequest> added;
     for (auto& request : told) {
         auto known = std::ranges::find(requestList, request->id, [](auto& entry) { return entry->id; });

@@ -50,8 +50,9 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
-    RestartRoutine("DelayedFollow", DelayedFollow());
+    Filled();
 }
+void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
 // Alliances go on while the player reads.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {

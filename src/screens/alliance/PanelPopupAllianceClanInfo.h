@@ -29,6 +29,7 @@ private:
     WIDGET(UITable, gridMembers);
 
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
+    void Appear() override;
     void SetInvitation(const std::string& id);
     void Ask();
     void LoadInfo();

@@ -131,6 +131,12 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     RestartRoutine("DelayedFollow", DelayedFollow());
 }
 
+// Also after a question that lay over another player's page.
+void PanelPopupPlayerProfile::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    if (!_userName.empty()) RestartRoutine("DelayedFollow", DelayedFollow());
+}
+
 // Whoever is looked at plays on, and others change what he is in his alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
