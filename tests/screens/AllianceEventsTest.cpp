@@ -769,7 +769,7 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     EXPECT_EQ(told().size(), 0u) << "what began before the alliance was founded";
     now += 24 * 3600, pass(2);
     EXPECT_EQ(told().size(), 3u) << "one event has begun, two end soon";
-    EXPECT_TRUE(std::ranges::count(told(), "The Siege ends soon"));
+    EXPECT_TRUE(std::ranges::count(told(), "The last quarter of The Siege has begun"));
     pass(2);
     EXPECT_EQ(told().size(), 3u);
     PanelMenuEventsEvents::OnSelectEventEvent(Running(false)), pass(2);
@@ -816,14 +816,14 @@ TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
         return std::ranges::any_of(News(), [=](auto& news) { return news.find(text) != news.npos; });
     };
     now += 24 * 3600;
-    ASSERT_TRUE(RunUntil([&] { return isTold("The Siege ends soon"); }, 60));
+    ASSERT_TRUE(RunUntil([&] { return isTold("The last quarter of The Siege has begun"); }, 60));
     AllianceNews::Post({eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}});
     ASSERT_TRUE(RunUntil([&] { return isTold("More points for 60 minutes!"); }, 60));
     now += 3600;
     EXPECT_TRUE(RunUntil([&] { return !isTold("More points"); }, 60));
-    EXPECT_TRUE(isTold("The Siege ends soon"));
+    EXPECT_TRUE(isTold("The last quarter of The Siege has begun"));
     now += 48 * 3600;
-    EXPECT_TRUE(RunUntil([&] { return !isTold("The Siege ends soon"); }, 60));
+    EXPECT_TRUE(RunUntil([&] { return !isTold("The last quarter of The Siege has begun"); }, 60));
 }
 
 TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHasPaidForSomethingElse) {
