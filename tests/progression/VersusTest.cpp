@@ -100,15 +100,20 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     };
     auto own = robot(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 2);
     auto ready = robot(eCharacterNames::Gourd_Helm, eRarity::STAR_1, 2),
-         weak = robot(ready->m_eNames, eRarity::STAR_1, 0), tooStrong = robot(ready->m_eNames, eRarity::STAR_4, 0);
+         weak = robot(ready->m_eNames, eRarity::STAR_1, 0), grown = robot(ready->m_eNames, eRarity::STAR_1, 9),
+         tooStrong = robot(ready->m_eNames, eRarity::STAR_4, 0);
     ASSERT_NEAR(ready->m_CharRating, own->m_CharRating, 0.1f * own->m_CharRating);
     ASSERT_GT(tooStrong->m_CharRating, 1.1f * own->m_CharRating);
+    ASSERT_GT(grown->m_CharRating, 1.1f * own->m_CharRating);
     VersusOpponents opponents(5);
     for (int i = 0; i < 50; ++i) {
         auto met = opponents.Make({own}, {.rarityByRating = true, .shown = {ready}});
         EXPECT_EQ(met[0]->m_eName, ready->m_eNames);
         EXPECT_FLOAT_EQ(RatingOf(met), ready->m_CharRating) << "as he stands there";
         EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {weak}})[0]->m_eName, weak->m_eNames);
+        EXPECT_NE(opponents.Make({own}, {.rarityByRating = true, .shown = {grown}})[0]->m_characterDetails->Info(),
+                  grown->Info())
+            << "weaker than it is known";
         auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
         EXPECT_NE(other[0]->m_eRarityType, tooStrong->m_characterRarity) << "its stars would promise too much";
         EXPECT_EQ(other[0]->m_eName, tooStrong->m_eNames) << "with others";

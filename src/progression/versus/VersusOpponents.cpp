@@ -80,11 +80,14 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
     const eCharacterNames leader = taken.empty() ? rules.leader : eCharacterNames::None;
+    auto known = [&](const CharacterDetails& robot) {
+        auto shown = std::ranges::find(rules.shown, robot.Info(), &CharacterDetails::Info);
+        return shown == rules.shown.end() ? Ptr<CharacterDetails>() : *shown;
+    };
     auto onPage = [&](const CharacterDetails& robot) -> const CharacterDetails* {
         bool isWanted = rules.rarityByRating || Number(robot.m_characterRarity) == wanted;
-        auto shown = std::ranges::find(rules.shown, robot.Info(), &CharacterDetails::Info);
-        bool mayCome = isWanted && shown != rules.shown.end() && (!rules.entry || rules.entry->GetEligible(*shown));
-        return mayCome ? shown->Get() : nullptr;
+        auto shown = known(robot);
+        return isWanted && shown && (!rules.entry || rules.entry->GetEligible(shown)) ? shown.Get() : nullptr;
     };
     auto isReady = [&](const CharacterDetails* shown) {
         return shown && shown->m_CharRating >= own.m_CharRating * (1 + rules.least) &&
@@ -99,10 +102,12 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
         bool isTooWeak = robot.m_MaxCharRating < rating;
         bool isRarer = Number(robot.m_characterRarity) > wanted;
+        bool isWeakened = known(robot) && !isReady(onPage(robot)) && known(robot)->m_CharRating > rating;
         // Else it has more stars by now.
         bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &CharacterDetails::m_eNames);
         return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, !isReady(onPage(robot)),
-                          isTooWeak, !isShown(robot), distance, isRarer, isNew, robot.m_eNames == own.m_eNames);
+                          isWeakened, isTooWeak, !isShown(robot), distance, isRarer, isNew,
+                          robot.m_eNames == own.m_eNames);
     };
     Robots best;
     for (const auto& robot : Catalogue().m_CharCollection) {

@@ -21,7 +21,8 @@ struct OpponentRules {
     int difficulty = 50;               // of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // who may come; none: all
     eCharacterNames leader{-1};        // the player has seen him: he comes; None: nobody
-    // On the opponent's page. Who is as strong as asked for comes as he stands there, before others who can be.
+    // On the opponent's page. Who is as strong as asked for comes as he stands there, before others who can be. They
+    // may have grown since; nobody comes weaker than he is known.
     std::vector<Ptr<CharacterDetails>> shown;
 };
 
