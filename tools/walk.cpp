@@ -11,7 +11,7 @@
 //
 // Hands
 // press=PANEL/HANDLER  a button
-// key=NAME             or key=NAME:FRAMES held; down=NAME and up=NAME; type=TEXT
+// key=NAME             as Return, or key=NAME:FRAMES held; down=NAME and up=NAME; type=TEXT
 // click=X:Y            the mouse at that pixel of the picture; point=X:Y, drag=X:Y:X:Y and wheel=NOTCHES, too
 // finger=ID:X:Y        puts a finger there or moves it; lift=ID takes it away
 //
@@ -112,12 +112,18 @@ void Press(std::string_view target) {
     if (!reason.empty()) fmt::print("{}\n", reason);
 }
 
+engine::Key KeyOf(std::string_view name) {
+    auto key = ParseEnum<engine::Key>(name);
+    if (key == engine::Key::None) fmt::print("no key is called {}\n", name);
+    return key;
+}
+
 // "KEY" or "KEY:FRAMES"
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
     if (colon != text.npos) std::from_chars(text.data() + colon + 1, text.data() + text.size(), frames);
-    Walkthrough::Hold(ParseEnum<engine::Key>(text.substr(0, colon)), frames);
+    Walkthrough::Hold(KeyOf(text.substr(0, colon)), frames);
 }
 
 void Shoot(const std::string& file) {
@@ -282,7 +288,7 @@ void Do(std::string_view text) {
     } else if (name == "press") Press(value);
     else if (name == "key") Hold(value);
     else if (name == "type") Input::FeedText(value);
-    else if (name == "down" || name == "up") Input::FeedKey(ParseEnum<engine::Key>(value), name == "down");
+    else if (name == "down" || name == "up") Input::FeedKey(KeyOf(value), name == "down");
     else if (name == "click" || name == "drag") Drag(Places(value));
     else if (name == "point") {
         for (glm::vec2 place : Places(value)) Input::FeedPointer(place);
