@@ -57,12 +57,13 @@ std::int64_t WonByBot(const std::string& number, int span, std::int64_t joined, 
     return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
 }
 
-std::vector<Json> FameBoard(const State& state, int span) {
+std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {
     std::vector<Json> rows;
-    for (const std::string& number : Bots(state)) {
-        Json bot = state.Record(number);
-        rows.push_back(FameRow(number, bot["attribs"]["first_name"].Text(), bot["attribs"]["country"].Text(),
-                               WonByBot(number, span, bot["joined"].Long(), state.now()), true));
+    for (const std::string& number : bots) {
+        const Json bot = state.Record(number), attributes = bot["attribs"];
+        rows.push_back(FameRow(attributes["username"].Text(), attributes["first_name"].Text(),
+                               attributes["country"].Text(), WonByBot(number, span, bot["joined"].Long(), state.now()),
+                               true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const Json& own = (*kept)[SpanNames[span]];
@@ -75,6 +76,15 @@ std::vector<Json> FameBoard(const State& state, int span) {
                                false));
     }
     return rows;
+}
+
+// A friend may be one of those who stand on no other board.
+std::vector<std::string> BotsAmong(const State& state, const std::vector<std::string>& names) {
+    std::vector<std::string> bots;
+    for (const std::string& name : names)
+        if (std::string number = state.FindAccount("username", name); state.Record(number)["is_bot"].Bool())
+            bots.push_back(number);
+    return bots;
 }
 
 // By the most points. Who isn't among the first stands in place of the last one shown.
@@ -97,12 +107,13 @@ Json TellBoards(State& state, const Call& call) {
         if (category == 1) return row["id"] == request["id"] || std::ranges::count(friends, row["id"].Text()) > 0;
         return category == 0 || row["userDetail"]["countryCode"].Text() == country;
     };
+    const std::vector<std::string> bots = category == 1 ? BotsAmong(state, friends) : Bots(state);
     std::vector<Json> types = request["lbType"].Items();
     if (types.empty()) types.push_back(2);
     auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
     for (const Json& type : types) {
         int span = std::clamp(type.Int(), 0, Spans - 1);
-        std::vector<Json> rows = FameBoard(state, span);
+        std::vector<Json> rows = FameBoard(state, span, bots);
         std::erase_if(rows, [&](const Json& row) { return !isMeant(row); });
         boards.Set(SpanNames[span], Json::List(Ranked(std::move(rows), most, request["id"])));
     }

@@ -36,6 +36,7 @@
 #include "online/Asked.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_League.h"
@@ -73,6 +74,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
@@ -568,6 +570,26 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     Later(86400);
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
+}
+
+TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Bot_03")));
+    Later(86400 - now % 86400);  // midnight
+    GetFriendList::RefreshAll();
+    ASSERT_TRUE(RunUntil([] { return bool(QV_Friends::Own().Find("Bot_03")); }, 10));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Leaderboard"));
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelPopupFame", "objEmpty") == Localize("k_FAME_EMPTY"); }, 10));
+    EXPECT_FALSE(ui.Find("PanelPopupLeaderboardObject"));
+    auto choose = [&](const char* name, int option) {
+        SceneObject* row = ui.Find("PanelPopupFame")->Object().FindChild(name);
+        row->Get<PanelMenuSettingMultipleToggleObject>()->OnSelect(option);
+    };
+    choose("toggleCategory", Number(LeaderBoardCategory::FRIENDS));
+    choose("toggleType", Number(LeaderBoardType::LIFETIME));
+    ASSERT_TRUE(ShownWithin("PanelPopupLeaderboardObject", 10));
+    EXPECT_TRUE(
+        ui.Text("PanelPopupLeaderboardObject", "labelName").starts_with(QV_Friends::Own().Find("Bot_03")->user->name));
 }
 
 TEST_F(VersusScreen, WhatWasWonEverOnlyGrows) {

@@ -43,7 +43,8 @@ void PanelPopupFame::InitializePanel() {
 
 void PanelPopupFame::Ask() {
     std::vector<std::string> friends;
-    for (const FriendCard& each : FriendCard::All()) friends.push_back(each.userName);
+    for (const FriendCard& each : FriendCard::All())
+        if (each.isFriend) friends.push_back(each.userName);
     LeaderboardManager::GetLeaderboardFromServer(Me(), category,
                                                  {this,
                                                   [this, asked = category](const LeaderboardManager::Boards& sent) {
@@ -58,12 +59,16 @@ void PanelPopupFame::Ask() {
 void PanelPopupFame::ShowBoard() {
     toggleType->SetActiveIndex(Number(type));
     toggleCategory->SetActiveIndex(Number(category));
+    objEmpty->Get<UILabel>()->SetText(Localize(boards[category].empty() ? "k_CONNECT_MISC" : "k_FAME_EMPTY"));
     ShowPopup(Localize("k_FAME_TITLE"), Rows());
 }
 
 std::vector<LeaderboardPlayer> PanelPopupFame::Rows() {
     std::vector<LeaderboardPlayer> rows;
-    for (const LeaderboardPlayerDetail& row : boards[category][type]) {
+    const LeaderboardManager::Boards& sent = boards[category];
+    if (!sent.contains(type)) return rows;
+    for (const LeaderboardPlayerDetail& row : sent.at(type)) {
+        if (row.score < 1) continue;
         bool isMe = row.id == QV_SignedIn::userName;
         rows.push_back({.Rank = row.rank,
                         .Name = row.name,
