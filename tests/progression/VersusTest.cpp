@@ -100,10 +100,12 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     };
     auto own = robot(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 2);
     auto ready = robot(eCharacterNames::Gourd_Helm, eRarity::STAR_1, 2),
-         weak = robot(ready->m_eNames, eRarity::STAR_1, 0), grown = robot(ready->m_eNames, eRarity::STAR_1, 9),
+         weak = robot(ready->m_eNames, eRarity::STAR_1, 0), grown = ready,
          tooStrong = robot(ready->m_eNames, eRarity::STAR_4, 0);
     ASSERT_NEAR(ready->m_CharRating, own->m_CharRating, 0.1f * own->m_CharRating);
     ASSERT_GT(tooStrong->m_CharRating, 1.1f * own->m_CharRating);
+    for (int level = 3; level < 10 && grown->m_CharRating < 1.15f * own->m_CharRating; ++level)
+        grown = robot(ready->m_eNames, eRarity::STAR_1, level);
     ASSERT_GT(grown->m_CharRating, 1.1f * own->m_CharRating);
     VersusOpponents opponents(5);
     for (int i = 0; i < 50; ++i) {
@@ -114,6 +116,8 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
         EXPECT_NE(opponents.Make({own}, {.rarityByRating = true, .shown = {grown}})[0]->m_characterDetails->Info(),
                   grown->Info())
             << "weaker than it is known";
+        auto awaited = opponents.Make({own}, {.rarityByRating = true, .leader = ready->m_eNames, .shown = {grown}});
+        EXPECT_FLOAT_EQ(RatingOf(awaited), grown->m_CharRating) << "whom the player has seen comes as he was";
         auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
         EXPECT_NE(other[0]->m_eRarityType, tooStrong->m_characterRarity) << "its stars would promise too much";
         EXPECT_EQ(other[0]->m_eName, tooStrong->m_eNames) << "with others";

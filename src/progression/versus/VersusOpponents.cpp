@@ -14,7 +14,8 @@ namespace {
 
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
-constexpr float DressedShare = 0.3f;  // of the robots of players whom the game plays
+constexpr float DressedShare = 0.3f;   // of the robots of players whom the game plays
+constexpr float RoomForLeader = 0.3f;  // he has beaten a stronger robot, which rests now
 
 bool MayCome(const CharacterDetails& robot) {
     return !robot.m_disableCharacter && robot.m_eNames != eCharacterNames::Platzhalter;
@@ -79,7 +80,8 @@ eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robot
 Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
-    const eCharacterNames leader = taken.empty() ? rules.leader : eCharacterNames::None;
+    bool hasLeader = std::ranges::count(taken, rules.leader, &OpponentData::m_eName);
+    const eCharacterNames leader = hasLeader ? eCharacterNames::None : rules.leader;
     auto known = [&](const CharacterDetails& robot) {
         auto shown = std::ranges::find(rules.shown, robot.Info(), &CharacterDetails::Info);
         return shown == rules.shown.end() ? Ptr<CharacterDetails>() : *shown;
@@ -90,8 +92,10 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
         return isWanted && shown && (!rules.entry || rules.entry->GetEligible(shown)) ? shown.Get() : nullptr;
     };
     auto isReady = [&](const CharacterDetails* shown) {
-        return shown && shown->m_CharRating >= own.m_CharRating * (1 + rules.least) &&
-               shown->m_CharRating <= own.m_CharRating * (1 + rules.most);
+        if (!shown) return false;
+        float most = rules.most + (shown->m_eNames == leader ? RoomForLeader : 0);
+        return shown->m_CharRating >= own.m_CharRating * (1 + rules.least) &&
+               shown->m_CharRating <= own.m_CharRating * (1 + most);
     };
     auto isShown = [&](const CharacterDetails& robot) { return onPage(robot) && robot.RatingAt(0, 0) <= rating; };
     auto fault = [&](const CharacterDetails& robot) {
@@ -129,7 +133,9 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
 
 VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
     Team team;
-    for (const auto& robot : own) team.push_back(MakeOne(*robot, rules, team));
+    Robots strongestFirst = own;  // the leader meets the first one
+    std::ranges::stable_sort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
+    for (const auto& robot : strongestFirst) team.push_back(MakeOne(*robot, rules, team));
     SortByRating(team);
     return team;
 }
