@@ -53,10 +53,19 @@ void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
                                     float(node->GetOpponent(0, 0)->m_health) * target.HealthLeft());
 }
 
-// A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
-// does: then he goes back to whom it says still stands.
+// What he has paid at the door counts for his first fight, however far the others have got.
 void CoopProgressionData::FollowOthers() {
     if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
+    const bool isAtDoor = m_currentNodeIndex == 0;
+    PassBeatenTargets();
+    if (!isAtDoor || m_currentNodeIndex == 0 || !IsUnderWay()) return;
+    SetNodeActive(m_currentNodeIndex);
+    SaveProgress();
+}
+
+// A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
+// does: then he goes back to whom it says still stands.
+void CoopProgressionData::PassBeatenTargets() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         if (!IsUnderWay()) return;
         ShowHealth(target);

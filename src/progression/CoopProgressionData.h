@@ -20,6 +20,7 @@ private:
     const CooperativeTarget* Here() const;  // the common opponent at the player's place; null where he fights alone
     double Damage(bool isWon);              // that the last fight has done to him
     void FitTargets();
+    void PassBeatenTargets();
     void GoBackTo(int node);
     void ShowHealth(const CooperativeTarget& target);
 };

@@ -20,8 +20,10 @@
 #include "progression/events/EventPrizes.h"
 #include "progression/events/EventRewards.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -123,4 +125,23 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     Played().m_PvEMode->EnterDifficulty(0);
     EXPECT_NEAR(Played().m_PvEMode->GetOpponentHealth(Target(4).fightIndex, 0, 0), last.m_health, 1)
         << "nobody has struck him yet, however strong the event has made him";
+}
+
+TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre) {
+    ASSERT_TRUE(OpenTogether());
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT)->EnergyLevel();
+    };
+    const int paid = energy();
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
+    PlayTogether call{Played().LeagueID(), {"username", "ben"}, 1};
+    call.damage["1"] = 1000;
+    ASSERT_TRUE(Asked(call));
+    Played().coopTargets->Refresh();
+    ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
+    ASSERT_TRUE(MapFight().PayEntry());
+    EXPECT_EQ(energy(), paid);
+    ASSERT_TRUE(Played().m_PvEMode->FinishNode());
+    ASSERT_TRUE(MapFight().PayEntry());
+    EXPECT_EQ(energy(), paid - 1) << "the next one has its price";
 }
