@@ -24,6 +24,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/KeptCalls.h"
+#include "progression/EpisodeNode.h"
 #include "progression/FightInfo.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
@@ -114,8 +115,12 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
         SavePlayerHealth(fight);
         SaveOpponentHealth(fight, progress);
     }
-    if (fight.hasPlayerWon) AllianceSeason::OnMapFightWon(progress.FinishNode());
-    else progress.ResetWinStreak();
+    if (fight.hasPlayerWon) {
+        if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();  // a later run asks anew
+        AllianceSeason::OnMapFightWon(progress.FinishNode());
+    } else {
+        progress.ResetWinStreak();
+    }
     progress.SaveProgress();
 }
 

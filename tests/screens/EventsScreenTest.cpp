@@ -308,6 +308,26 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
         return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
+
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 60));
+    auto& teams = Fight::Current().teams;
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    const int difficulty = map.m_currentDifficultyIndex;
+    map.ResetProgression();
+    map.EnterDifficulty(difficulty);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    while (!map.GetCurrentNode()->GetEnhancementChoicesValid()) ASSERT_TRUE(map.FinishNode());
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 60));
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            PopupManager::Instance->AttemptClosePopup();
+            return ui.CanPress(node, "OnButton_Select") && ui.Press(node, "OnButton_Select") &&
+                   ShownWithin("PanelPopUpEnhancementChoices", 2);
+        },
+        20))
+        << "he has won there: the next run asks anew";
 }
 
 TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
