@@ -18,6 +18,11 @@ struct ScorePointData {
     FIELDS(MatchPoints, CompletionPoints)
 };
 
+// Of the way that the player walks. Where ways part, the others close behind him: they don't count.
+struct FightCount {
+    int won = 0, all = 0;
+};
+
 // One way through an episode: its nodes in order, and what reaching the end gives.
 class EpisodeDifficulty {
 public:
@@ -48,7 +53,8 @@ public:
     EpisodeNode* GetLastFight() const;
     eDifficulty GetTargetDifficulty(eDifficulty difficulty) const;
     int GetTotalFights() const;
-    int GetFightsFrom(int node) const;                         // on the longest way from there to an end
+    int GetFightsFrom(int node) const;  // on the longest way from there to an end
+    FightCount CountFights(const DifficultyProgressionData& record) const;
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     EpisodeNode* GetTitleNode(bool isBranching) const;  // where the title fight is; null without one

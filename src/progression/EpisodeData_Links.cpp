@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
+#include "progression/EpisodeProgressionData.h"
 
 // The ways between the nodes of a branching map. They also come from outside: a broken graph is refused.
 
@@ -169,6 +170,17 @@ int EpisodeDifficulty::GetFightsFrom(int node) const {
     int behind = 0;
     for (int child : at ? at->m_childrenID : std::vector<int>()) behind = std::max(behind, GetFightsFrom(child));
     return behind + (at && at->HasFight());
+}
+
+FightCount EpisodeDifficulty::CountFights(const DifficultyProgressionData& record) const {
+    int won = 0, ahead = 0;
+    for (std::size_t i = 0; i < std::min(record.m_nodes.size(), Nodes.size()); ++i) {
+        eStatus status = record.m_nodes[i].m_status;
+        won += status == eStatus::COMPLETED && Nodes[i]->HasFight();
+        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE) ahead = std::max(ahead, GetFightsFrom(int(i)));
+    }
+    bool isOneWay = std::ranges::any_of(Nodes, [](auto& node) { return !node->m_childrenID.empty(); });
+    return {won, !isOneWay ? GetTotalFights() : won > 0 ? won + ahead : GetFightsFrom(0)};
 }
 
 std::vector<int> EpisodeDifficulty::GetInvalidChildren(int node, int next) const {

@@ -439,15 +439,26 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
 TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
     ASSERT_TRUE(StartTour());
     for (int won = 0; !MapFight().IsParting() && Story().HandleStoryModeProgression();)
-        EXPECT_EQ(MapFight().FightsBefore(), ++won);
+        EXPECT_EQ(MapFight().Fights().won, ++won);
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "no way has closed";
-    int won = MapFight().FightsBefore();
+    int won = MapFight().Fights().won;
     Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other one
     Story().HandleStoryModeProgression();
-    EXPECT_EQ(MapFight().FightsBefore(), won + 1) << "whom he has passed by isn't beaten";
+    EXPECT_EQ(MapFight().Fights().won, won + 1) << "whom he has passed by isn't beaten";
+
+    for (; !Story().GetCurrentNode()->m_childrenID.empty(); Story().HandleStoryModeProgression())
+        Story().SetNodeActive(Story().m_currentNodeIndex);
+    auto [beaten, all] = MapFight().Fights();
+    EXPECT_EQ(beaten + 1, all) << "only the last one is left";
+    HearOfLevels();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    EXPECT_EQ(ui.Text("PanelMenuHome", "labelNode"), fmt::format("{} / {}", beaten, all));
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    EXPECT_EQ(ui.Text("00_Episode", "labelProgress"), fmt::format("{} / {}", beaten, all));
 }
 
 TEST_F(StoryMap, TeamsStandBesideEachOther) {

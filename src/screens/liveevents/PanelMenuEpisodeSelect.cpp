@@ -136,7 +136,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     ShowIdealRating(*labelRating, map->GetIdealRating(difficulty, grown), _mode);
-    const bool isOneWay = map->m_IsBranchNode && _mode == eGameMode::PVE_EVENT;  // the others close behind him
+    const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;  // the others close behind him
     const int fights = isOneWay ? way.GetFightsFrom(0) : way.GetTotalFights();
     labelFights->SetText(std::to_string(fights));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));

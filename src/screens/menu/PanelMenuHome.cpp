@@ -22,6 +22,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -252,7 +253,7 @@ void PanelMenuHome::ShowNextFight() {
     NextStoryFight next;
     labelSeason->SetText(next.Season());
     labelEpisode->SetText(next.IsThere() ? next.Title() : Localize("k_UI_STORY_DONE"));
-    int won = next.FightsBefore(), all = next.AllFights();
+    auto [won, all] = next.Fights();
     labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", won, all) : "");
     barNode->SetValue(all > 0 ? float(won) / float(all) : 0);
     buttonFight->SetActive(next.IsThere());

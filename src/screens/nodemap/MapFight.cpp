@@ -75,12 +75,12 @@ MapFight::MapFight() : MapFight(PlayedMap::Progress()) {}
 
 MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     node_ = progress_ ? progress_->GetCurrentNode() : nullptr;
-    if (!node_) return;
-    const auto& map = progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex);
-    const auto* record = progress_->GetDifficultyData();
-    for (std::size_t i = 0; record && i < std::min(record->m_nodes.size(), map.Nodes.size()); ++i)
-        before_ += map.Nodes[i]->HasFight() && record->m_nodes[i].m_status == eStatus::COMPLETED;
-    all_ = map.GetTotalFights();
+}
+
+FightCount MapFight::Fights() const {
+    const auto* record = node_ ? progress_->GetDifficultyData() : nullptr;
+    if (!record) return {};
+    return progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).CountFights(*record);
 }
 
 bool MapFight::IsPlayersOwn() const {

@@ -9,6 +9,7 @@ class CharacterDetails;
 class EpisodeNode;
 class MapProgress;
 class MatchUp;
+struct FightCount;
 
 // The fight that waits where the player stands on a map, whatever the mode: from what it costs to both teams in the
 // ring.
@@ -18,11 +19,10 @@ public:
     MapFight();  // on the map that is played; looks, and nothing changes yet
     explicit MapFight(MapProgress* progress);
     bool IsThere() const { return node_ != nullptr; }
-    int FightsBefore() const { return before_; }  // on this map
-    int AllFights() const { return all_; }
-    int EnergyCost() const;  // of the step to this node; nothing once the player has come here
-    bool IsReward() const;   // it waits to be collected, without a fight
-    bool IsChoice() const;   // the player takes one of two fights
+    FightCount Fights() const;  // on this map
+    int EnergyCost() const;     // of the step to this node; nothing once the player has come here
+    bool IsReward() const;      // it waits to be collected, without a fight
+    bool IsChoice() const;      // the player takes one of two fights
     bool IsParting() const { return OpenNodes().size() > 1; }  // he takes one of several ways, on the map
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;  // where ways part, those of all
@@ -63,7 +63,6 @@ public:
 protected:
     MapProgress* progress_ = nullptr;
     EpisodeNode* node_ = nullptr;
-    int before_ = 0, all_ = 0;
 
 private:
     std::vector<const EpisodeNode*> OpenNodes() const;

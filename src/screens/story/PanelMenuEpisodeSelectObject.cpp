@@ -42,10 +42,15 @@ void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool
 }
 
 void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
-    const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
     ShowIdealRating(*labelRating, episode.GetIdealRating(_difficulty, grown), eGameMode::STORY_MODE);
-    labelFights->SetText(std::to_string(map.GetTotalFights()));
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards,
+                                          episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
+}
+
+void PanelMenuEpisodeSelectObject::ShowFights(FightCount fights) {
+    labelFights->SetNumber(fights.all);
+    barProgress->SetValue(fights.all > 0 ? float(fights.won) / float(fights.all) : 0);
+    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", fights.won, fights.all));
 }
 
 // An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
@@ -58,6 +63,17 @@ static bool IsFinished(int story, int season, int episode) {
         wasFinished |= map->WasFinished();
     }
     return wasFinished;
+}
+
+// Of a finished one as many as on the way that has led to its end.
+static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
+    FightCount fights = map.CountFights(record);
+    if (!isDone) return fights;
+    if (const auto& ways = record.m_TraversedNodePathsStr; !ways.empty())
+        fights.all =
+            int(std::ranges::count_if(DifficultyProgressionData::GetNodeListFromString(ways.back()),
+                                      [&map](int id) { return map.GetNode(id) && map.GetNode(id)->HasFight(); }));
+    return {fights.all, fights.all};
 }
 
 // On a map that has been begun: nothing where the player has paid already.
@@ -87,24 +103,19 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     int difficulty = _difficulty;
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
-    int count = map.GetTotalFights(), won = isDone ? count : 0;
-    for (int i = 0; !isDone && i < int(map.Nodes.size()); ++i)
-        won += map.Nodes[std::size_t(i)]->HasFight() &&
-               progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
-
     Object().SetActive(true);
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     auto* left = progress.GetDifficultyData(season, episode, difficulty);
+    const FightCount fights = left ? CountFights(map, *left, isDone) : FightCount{0, map.GetTotalFights()};
+    ShowFights(fights);
     bool isBegun = !isDone && left && left->IsBegun();
     int energy = isBegun ? NextStep(*data, difficulty, *left) : data->GetEnergyInit(difficulty);
     labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
     if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);  // for the team that he has by then
     gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
-    barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
-    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
     SetActive(barProgress, !isLocked);
     SetActive(labelProgress, !isLocked);
     objLocked->SetActive(isLocked);
@@ -117,7 +128,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     objNeeds->SetActive(canEnter || isLocked);
     buttonSelect->SetSprite(isCurrent ? "ButtonGold" : "ButtonBlue");
     labelSelect->SetFont(isCurrent ? "buttonDark" : "button");
-    labelSelect->SetText(Localize(isDone               ? "k_UI_EPISODE_AGAIN"
-                                  : isBegun || won > 0 ? "k_UI_EPISODE_OPEN"
-                                                       : "k_UI_EPISODE_START"));
+    labelSelect->SetText(Localize(isDone                      ? "k_UI_EPISODE_AGAIN"
+                                  : isBegun || fights.won > 0 ? "k_UI_EPISODE_OPEN"
+                                                              : "k_UI_EPISODE_START"));
 }

@@ -2,6 +2,7 @@
 #include "engine/widgets/Widgets.h"
 
 class EpisodeData;
+struct FightCount;
 
 // The card of an episode: where it is fought, who waits at its end, and how far the player is with it.
 class PanelMenuEpisodeSelectObject : public engine::UIView {
@@ -34,6 +35,7 @@ private:
 
     void ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast);
     void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
+    void ShowFights(FightCount fights);
 
     int _story = 0, _season = 0, _index = 0, _difficulty = 0;
     Callback<int> _callback;
