@@ -1,5 +1,7 @@
 #include "economy/RwdData.h"
 
+#include <algorithm>
+
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
@@ -28,6 +30,10 @@ RewardItem RwdData::ParseReward(const Json& reward) {
     else item.m_subType2 = InboxMessage::ReadType2(category, type2);
     item.m_group = Trim(reward["group"].Text());
     return item;
+}
+
+float RwdData::ShareReachedBy(double score) const {
+    return float(std::clamp(score / std::max(Limit(), 1.0), 0.0, 1.0));
 }
 
 bool RwdData::IsScoreEligible(double score, double& scoreReq) const {

@@ -24,6 +24,7 @@ public:
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
+    float ShareReachedBy(double score) const;  // of its limit, as bars show it: from 0 to 1
     bool IsTopRanking() const { return !conditions.empty() && conditions.front().IsTopRanking(); }
     bool IsTopPercent() const { return !conditions.empty() && conditions.front().IsTopPercent(); }
     bool IsScoreRanking() const { return !conditions.empty() && conditions.front().IsScoreRanking(); }

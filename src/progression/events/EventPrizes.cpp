@@ -135,7 +135,7 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
                                   : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
                                   : isNext         ? FormatText("{0:n0} / {1:n0}", std::floor(score), limit)
                                                    : "",
-                          .progress = isNext ? float(std::min(1.0, score / std::max(limit, 1.0))) : -1,
+                          .progress = isNext ? reward->ShareReachedBy(score) : -1,
                           .isNext = isNext,
                           .isClaimed = isReached,
                           .items = reward->rewards});

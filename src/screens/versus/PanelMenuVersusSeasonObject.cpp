@@ -38,8 +38,7 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
-    double before = next == milestones.begin() ? 0 : (*(next - 1))->Limit();
-    barMilestone->SetValue(isAll ? 1 : float((score - before) / ((*next)->Limit() - before)));
+    barMilestone->SetValue(isAll ? 1 : (*next)->ShareReachedBy(score));
     int rank = Place();
     std::string place = Localize(rank > 0 ? "k_UI_EVENT_RANK" : "k_VS_STAT_NEXT_MILESTONE_COMPLETE", rank);
     labelMilestone->SetText(isAll ? place : FormatText("{0:n0}", (*next)->Limit()));
