@@ -9,10 +9,14 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 #include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -140,6 +144,22 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
+}
+
+TEST_F(AllianceWarScreen, ARobotHasAsManyStarsInTheListOfMembersAsOnTheMap) {
+    ASSERT_TRUE(JoinAndOpen());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
+    DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 1140, 0);  // as the service tells it
+    krillo.m_NodeID = 0;
+    ActiveMemberInfo maya{.UserName = "maya", .m_ListOfDefendingCharacters = {krillo}};
+    War().DefenseMap.PlaceDefenders({maya});
+    auto& guard = War().DefenseMap.episodeData->GetNode(0, 0)->m_nodeFightList[0]->m_opponentList[0];
+    eRarity rarity = guard->m_characterDetails->m_characterRarity;
+    EXPECT_GT(rarity, eRarity::STAR_1) << "those with one star are never so strong";
+    auto& row = Layout::Make<PanelPopupAllianceWarParticipantObject>(UIRoot::Get().Object());
+    row.EnableParticipant(maya.UserName, 0, 0, &maya);
+    auto* frame = row.Object().FindChild("spritesCharacterFrame")->Get<engine::UISprite>();
+    EXPECT_EQ(frame->SpriteName(), SquadLook::GetCharacterFrame(rarity, false));
 }
 
 }  // namespace

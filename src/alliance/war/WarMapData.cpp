@@ -57,18 +57,25 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
 // ---- Who stands where ----
 
 // The service's own players tell only how strong their robots are: the lowest rarity that can be so strong is theirs.
-static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
-    const CharMasterCollection& robots = CharMasterCollection::Instance();
-    bool isEstimated = robot.m_rank == 0 && robot.m_level == 0, isKnown = false;
+static bool IsEstimated(const CharacterDataSummary& robot) { return robot.m_rank == 0 && robot.m_level == 0; }
+
+Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
+    Ptr<CharacterDetails> best;
     for (int rarity = Number(robot.m_eRarityType); rarity <= Number(eRarity::STAR_6); ++rarity) {
-        auto known = robots.GetCharacter(robot.m_eName, eRarity(rarity));
+        auto known = CharMasterCollection::Instance().GetCharacter(robot.m_eName, eRarity(rarity));
         if (!known) continue;
-        isKnown = true, robot.m_eRarityType = eRarity(rarity);
-        if (!isEstimated || known->m_MaxCharRating >= robot.m_rating) break;
+        best = known;
+        if (!IsEstimated(robot) || known->m_MaxCharRating >= robot.m_rating) break;
     }
-    if (!isKnown) return {};
+    return best;
+}
+
+static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
+    auto known = WarMapData::Known(robot);
+    if (!known) return {};
+    robot.m_eRarityType = known->m_characterRarity;
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
-    if (isEstimated) guard->MatchRating(robot.m_rating), guard->m_statMultiplier += robot.m_classBonusMultiplier;
+    if (IsEstimated(robot)) guard->MatchRating(robot.m_rating), guard->m_statMultiplier += robot.m_classBonusMultiplier;
     guard->m_statMultiplier *= strength;
     return guard;
 }

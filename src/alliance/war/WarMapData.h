@@ -33,6 +33,9 @@ public:
     bool IsAllTaken() const { return !Places.empty() && CountTaken() == int(Places.size()); }
     // Whose robot stands there; null for a robot of the house.
     static const ActiveMemberInfo* DefenderOf(int node, const std::vector<ActiveMemberInfo>& members);
+    // The catalogue's robot for one that a member sends; null when there is none. Of some only the rating is known:
+    // they have the least stars that reach it.
+    static Ptr<CharacterDetails> Known(const CharacterDataSummary& robot);
 
     eGameMode Mode() const override { return mode_; }
     std::string Title() const override;

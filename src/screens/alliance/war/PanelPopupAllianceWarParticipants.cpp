@@ -1,7 +1,6 @@
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 
 #include "alliance/war/AllianceWarManager.h"
-#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "screens/alliance/AllianceActions.h"
@@ -38,13 +37,10 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
     for (std::size_t i = 0; i < texturesCharacter.size(); ++i) {
         SetActive(spritesCharacterFrame[i], i < robots.size());
         if (i >= robots.size()) continue;
-        const CharacterDataSummary& data = robots[i];
-        const CharMasterCollection& robotsOfGame = CharMasterCollection::Instance();
-        auto robot = robotsOfGame.GetCharacter(data.m_eName, data.m_eRarityType);
-        if (!robot) robot = robotsOfGame.GetCharacterOfLowestRarity(data.m_eName, false, false);
+        auto robot = WarMapData::Known(robots[i]);
         if (!robot) continue;
-        spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));
-        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->PictureIn(data.m_eOutFit)));
+        spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(robot->m_characterRarity, false));
+        texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->PictureIn(robots[i].m_eOutFit)));
     }
 }
 
