@@ -1,12 +1,12 @@
 #include "ui/SquadLook.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
-#include "engine/widgets/UISprite.h"
 
 namespace {
 
@@ -49,23 +49,9 @@ Color SquadLook::GetCharacterFrameColor(eRarity rarity, bool inactive) {
 
 bool SquadLook::HasFrameSheen(eRarity rarity) { return GetStars(rarity) >= 5 || rarity == eRarity::RISING_STAR; }
 
-void SquadLook::SetCharacterFrameSelect(UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list) {
-    bool compact = state == eSquadState::INFO || state == eSquadState::SELECT;
-    std::string name = "SquadFrameSelect";
-    glm::vec2 large(294, 294), small(256, compact ? 260 : 244);
-    float y = compact ? -2 : 6;
-    if (GetStars(rarity) >= 5) {
-        name += list ? "5StarLarge" : "5Star";
-        large = {310, 334}, small = {232, 246}, y = 2;
-    } else if (GetStars(rarity)) {
-        small = {218, compact ? 206 : 244};
-    } else if (rarity == eRarity::RISING_STAR) {
-        name += list ? "RisingStarLarge" : "RisingStar";
-        large = {354, 334}, small = {248, compact ? 244 : 238}, y = compact ? 0 : 2;
-    }
-    spriteSelect.SetSprite(name);
-    spriteSelect.SetSize(list ? large : small);
-    if (!list) spriteSelect.SetPlace({0, y});
+std::string SquadLook::GetSelectFrame(eRarity rarity, bool list) {
+    std::string best = rarity == eRarity::RISING_STAR ? "RisingStar" : GetStars(rarity) >= 5 ? "5Star" : "";
+    return "SquadFrameSelect" + best + (list && !best.empty() ? "Large" : "");
 }
 
 std::string SquadLook::Portrait(const std::string& name) { return "03_UI_Assets/TexturesUI/Characters/" + name; }

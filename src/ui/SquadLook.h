@@ -15,9 +15,6 @@ enum class eRankUpMaterialTypes : int;
 enum class eRarity : int;
 enum class eShowType : int;
 struct SquadInfo;
-namespace engine {
-class UISprite;
-}
 
 // How a robot is drawn wherever one stands: its rarity's frame and stars, its class's emblem and colour. The character
 // card derives from it. `list`: the large card of lists.
@@ -29,10 +26,10 @@ struct SquadLook {
     static int GetStars(eRarity rarity);  // 0: an emblem in their place
     static std::string GetCharacterFrame(eRarity rarity, bool list);
     static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
-    static bool HasFrameSheen(eRarity rarity);  // a light runs over the frames of the strongest
-    static void SetCharacterFrameSelect(engine::UISprite& spriteSelect, eRarity rarity, eSquadState state, bool list);
-    static std::string Portrait(const std::string& name);  // the picture of that name
-    static std::string Portrait(const SquadInfo& robot);   // in what he wears; of nobody when there is no such robot
+    static bool HasFrameSheen(eRarity rarity);                     // a light runs over the frames of the strongest
+    static std::string GetSelectFrame(eRarity rarity, bool list);  // around a chosen card: all are of one size
+    static std::string Portrait(const std::string& name);          // the picture of that name
+    static std::string Portrait(const SquadInfo& robot);  // in what he wears; of nobody when there is no such robot
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);

@@ -32,7 +32,7 @@ void PanelMenuSquadInfoSelectObject::InitInfo(PanelMenuSquadObject* squad) {
 void PanelMenuSquadInfoSelectObject::EnableSelect(eCharacterNames id, eRarity rarity, bool owned) {
     _info.ID = id, _info.Rarity = rarity, _owned = owned;
     Object().SetActive(true);
-    SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::ALL, true);
+    spriteHighlight->SetSprite(SquadLook::GetSelectFrame(rarity, true));
     _squad->InitSquad(id, rarity, owned);
     _squad->EnableSquadAll();
     _squad->EnableSquadInactive(!owned);

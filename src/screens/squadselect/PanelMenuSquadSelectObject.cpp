@@ -26,7 +26,7 @@ void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& detai
     _squad->EnableSquadInactive(!match.GetEligible(details));
     SetActive(spriteGender, match.Gender() != eFightGender::MIX);
     spriteGender->SetSprite(SquadLook::GetGenderSprite(*details));
-    SquadLook::SetCharacterFrameSelect(*spriteSelected, details->m_characterRarity, eSquadState::SELECT, false);
+    spriteSelected->SetSprite(SquadLook::GetSelectFrame(details->m_characterRarity, false));
 }
 
 void PanelMenuSquadSelectObject::EnableFree() {
@@ -66,7 +66,7 @@ void PanelMenuSquadSelectListObject::Show(const SquadInfo& robot) {
 
 void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot, eGameMode mode) {
     Show(robot);
-    SquadLook::SetCharacterFrameSelect(*spriteSelected, robot.Rarity, eSquadState::ALL, true);
+    spriteSelected->SetSprite(SquadLook::GetSelectFrame(robot.Rarity, true));
     squadObj->InitSquad(robot.ID, robot.Rarity, true);
     squadObj->EnableSquadAll();
     squadObj->ToggleCooldown(mode);

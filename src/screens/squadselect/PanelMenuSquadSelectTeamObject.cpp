@@ -89,7 +89,7 @@ void PanelMenuSquadSelectTeamListObject::EnableTeam(const Ptr<CharacterDetails>&
         _squad->EnableSquadAll();  // as in the list, without what a team adds
     } else _squad->DisableSquad();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
-    SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::INFO, false);
+    spriteHighlight->SetSprite(SquadLook::GetSelectFrame(rarity, false));
     HighlightTeam(active);
 }
 
