@@ -3,6 +3,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/SynergyCollection.h"
 #include "characters/SynergyTypes.h"
+#include "characters/WholeRating.h"
 #include "config/GameVariables.h"
 #include "progression/MapPosition.h"
 
@@ -98,7 +99,7 @@ void CharacterDetails::CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDe
 float CharacterDetails::GetTeamRating(const Team& team) {
     float sum = 0;
     for (const auto& robot : team)
-        if (robot) sum += std::ceil(TeamWeight(robot->m_characterRarity) * robot->m_CharRatingSynergy);
+        if (robot) sum += float(WholeRating(TeamWeight(robot->m_characterRarity) * robot->m_CharRatingSynergy));
     return sum;
 }
 

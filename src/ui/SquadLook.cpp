@@ -1,12 +1,12 @@
 #include "ui/SquadLook.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
+#include "characters/WholeRating.h"
 
 namespace {
 
@@ -105,8 +105,7 @@ std::string SquadLook::GetShowSprite(eShowType type) {
     }
 }
 
-// What little it is too high by comes from adding up.
-int SquadLook::GetRating(float rating) { return int(std::ceil(rating - 0.01f)); }
+int SquadLook::GetRating(float rating) { return WholeRating(rating); }
 
 int SquadLook::GetInfoHeight(eRarity rarity, bool tag) {
     if (!tag) return 84;

@@ -103,11 +103,13 @@ TEST(Robots, EachClassBeatsTheNext) {
     EXPECT_EQ(CharacterDetails::checkClassBonus(C::TRANSPERENT, C::ZADUZOD), 0);
 }
 
-TEST(Robots, ATeamRatingRoundsEachRobotUp) {
+TEST(Robots, ATeamsRatingIsTheSumOfThoseThatAreWritten) {
     auto a = New(eCharacterNames::Hopsy, eRarity::STAR_1), b = New(eCharacterNames::Krillo, eRarity::STAR_1);
     a->m_CharRatingSynergy = 10.2f;
-    b->m_CharRatingSynergy = 20.01f;
+    b->m_CharRatingSynergy = 20.1f;
     EXPECT_EQ(CharacterDetails::GetTeamRating({a, nullptr, b}), 32);
+    b->m_CharRatingSynergy = 1440.002f;  // by adding up
+    EXPECT_EQ(CharacterDetails::GetTeamRating({a, nullptr, b}), 11 + 1440);
     EXPECT_EQ(CharacterDetails::GetTeamRating({}), 0);
 }
 
