@@ -179,9 +179,9 @@ std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_o
 std::string PvPRivalProgressionData::Introduction() const {
     if (!m_opponentData) return "";
     const std::string& alliance = m_opponentData->alliance;
-    return Title() + (alliance.empty() ? "" : UILabel::Plain(" [" + alliance + "]")) + "  " +
-           Localize("k_LEVEL_LABEL", m_opponentData->XpLevel);
+    return Title() + (alliance.empty() ? "" : UILabel::Plain(" [" + alliance + "]"));
 }
+int PvPRivalProgressionData::RivalLevel() const { return m_opponentData ? m_opponentData->XpLevel : 0; }
 
 DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);

@@ -37,7 +37,8 @@ public:
     // --- the map
     eGameMode Mode() const override;
     std::string Title() const override;
-    std::string Introduction() const;  // of the rival: name, alliance, level
+    std::string Introduction() const;  // of the rival: name, alliance
+    int RivalLevel() const;
     Ptr<EpisodeData> GetCurrentEpisode() const override { return m_episodeData; }
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;

@@ -124,7 +124,8 @@ std::string PanelMenuNodeSelect::Heading() const {
         InStory() && place.season == story->m_currentSeasonIndex && place.episode == story->m_currentEpisodeIndex)
         return NextStoryFight().Season();
     if (InStory()) return StoryTitles::Season(StoryModeManager::Instance().m_storyIndex, place.season);
-    if (mode == eGameMode::PVP_RIVAL) return Localize("k_VS_RIVAL_LINE");
+    if (mode == eGameMode::PVP_RIVAL)
+        return Localize("k_VS_RIVAL_LINE", PvPRivalProgressionData::Current().RivalLevel());
     if (IsWar()) return Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP");
     auto event = ShownEvent();
     return event && event->league ? event->league->name : "";
