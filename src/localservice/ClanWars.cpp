@@ -157,6 +157,11 @@ DefendingCharacterData RobotOf(const State& state, const std::string& number, do
     return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
 }
 
+// Then his page tells of no second one.
+bool HasSuch(const State& state, const std::string& number, const DefendingCharacterData& robot) {
+    return std::ranges::count(RobotsOf(state.Record(number), robot.m_rating), robot.m_eName, &SquadInfo::ID) > 0;
+}
+
 // One after the other they take the first free places. Where players belong to the alliance, some stay free for them
 // until shortly before the battle.
 void SetUp(State& state, const War& war, Side& side) {
@@ -185,7 +190,8 @@ void SetUp(State& state, const War& war, Side& side) {
         }
         if (own == members.end()) continue;
         for (const DefendingCharacterData& robot : own->m_ListOfDefendingCharacters)
-            Reveal(state, side.bots[i], ShownAs(robot.m_eName, robot.m_rating), false);
+            if (!HasSuch(state, side.bots[i], robot))
+                Reveal(state, side.bots[i], ShownAs(robot.m_eName, robot.m_rating), false);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "alliance/AsyncAlliance.h"
 #include "app/GameSwitches.h"
@@ -78,13 +77,10 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
-// As their cards show it. A robot that he has also sent somewhere with fewer stars makes him no stronger.
-std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& bestFirst) {
+// As their cards show it, like PlayerData::GetTotalRating: a second one of a kind counts as well.
+std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::int64_t sum = 0;
-    std::set<eCharacterNames> counted;
-    for (const auto& robot : bestFirst)
-        if (counted.insert(robot->m_character->m_eNames).second)
-            sum += std::int64_t(std::ceil(robot->m_character->m_CharRating));
+    for (const auto& robot : robots) sum += std::int64_t(std::ceil(robot->m_character->m_CharRating));
     return sum;
 }
 

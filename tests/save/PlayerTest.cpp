@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "Test.h"
 #include "app/GameTypes.h"
@@ -260,6 +261,17 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     EXPECT_FALSE(top[2]);
     theirs.Load("");
     EXPECT_EQ(theirs.Pack(), text);
+}
+
+TEST_F(Player, ASecondRobotOfAKindCountsOnEveryPage) {
+    Add(Name::Hopsy, Rarity::STAR_2);
+    Add(Name::Hopsy, Rarity::STAR_1);
+    PlayerProfileData mine, theirs;
+    mine.UpdateMyProfileData();
+    ASSERT_EQ(mine.totalNumberOfHeroes, 2);
+    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // the service's own players tell no sum
+    theirs.Load(mine.Pack());
+    EXPECT_EQ(theirs.totalBaseHeroRating, strength);
 }
 
 TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
