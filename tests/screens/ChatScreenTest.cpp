@@ -25,6 +25,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -90,6 +91,9 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
+    now += 3 * 3600, QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    auto age = [this] { return ui.Text("PanelMenuAllianceUserChatObject", "labelTimeAgo"); };
+    EXPECT_TRUE(RunUntil([&] { return age() == "3h ago"; }, 15)) << "the page has stayed open: " << age();
 }
 
 TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
