@@ -217,9 +217,11 @@ bool IsLocked(const State& state, const Side& side, const std::string& key) {
 }
 
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
-    int done = side["attacks"].Int(), most = AttacksOf(side, rival);
+    if (side.bots.empty()) return;
+    if (!side["planned"]) side.Set("planned", AttacksOf(side, rival));  // who comes or goes later brings no attack
+    int done = side["attacks"].Int(), most = side["planned"].Int();
     std::int64_t length = war.end - war.defenseEnd, now = std::min(state.now(), war.end);
-    if (side.bots.empty() || done >= most) return;
+    if (done >= most) return;
     Places places = side.Taken();
     const Members defenders = rival.Defenders();
     int before = done;

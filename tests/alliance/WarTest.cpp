@@ -426,6 +426,26 @@ TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
     EXPECT_GT(attempts(), 0);
 }
 
+TEST_F(WarCalls, WhoComesInTheMiddleOfABattleBringsNoAttackOfTheRival) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    Ask("update", "ana", "ana");
+    now = war.start + 70 * 3600;
+    auto attacks = [&] {
+        int sum = 0;
+        const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
+        for (const Json& place : places.Items()) sum += place["Attempts"].Int();
+        return sum;
+    };
+    const int before = attacks();
+    EXPECT_GT(before, 0);
+    localservice::Clan own = localservice::Clan::Find(state, clans["ana"]);
+    for (auto& [key, account] : state.store.Below("account/"))
+        if (localservice::AllianceOf(state, key.substr(8)).empty() && !own.IsFull())
+            own.TakeIn(key.substr(8), "member", own.Owner());
+    EXPECT_TRUE(own.IsFull());
+    EXPECT_EQ(attacks(), before);
+}
+
 TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
     std::string ana = state.FindAccount("username", "ana");
     Json record = state.Record(ana), attributes = record["attribs"];

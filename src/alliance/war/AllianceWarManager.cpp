@@ -185,6 +185,10 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     if (isWanted && changes) AskForRival(clan, _eventData->LeagueID());
 }
 
+void AllianceWarManager::LookAgain() {
+    if (CanAttack()) nextShared_ = nextRival_ = 0;
+}
+
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);

@@ -139,6 +139,12 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     if (HasWon()) BeginTelling();
     Go(StateNow());
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
+    RestartRoutine("DelayedLook", DelayedLook());
+}
+
+// All members who look at the war read the same score, also when the chat was away just then.
+Routine PanelMenuAllianceWars::DelayedLook() {
+    for (;; co_await Seconds(5)) War().LookAgain();
 }
 
 // The war goes on while the player looks elsewhere, or fights.

@@ -4,8 +4,6 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/scene/Loop.h"
-#include "online/clan/ClanDataCalls.h"
-#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/MemberName.h"
@@ -75,11 +73,8 @@ void PanelMenuAllianceWars::ShowFighters() {
     }
 }
 
-// What others do is seen here even when the chat was away just then.
 Routine PanelMenuAllianceWars::DelayedUpdateScore() {
-    constexpr int Pause = 5;
-    for (int second = 1;; ++second, co_await Seconds(1)) {
-        if (second % Pause == 0) AskService(GetClanSavedData::Own());
+    for (;; co_await Seconds(1)) {
         labelScore->SetText(FormatText("{0} : {1}", War().Points(), War().RivalPoints()));
         labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
         ShowFighters();
