@@ -111,7 +111,7 @@ int FriendCard::Waiting() {
 
 std::string FriendCard::State() const {
     if (due == eFriendDue::REQUEST) return Localize("k_FRIENDS_ASKS");
-    if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS", NameOf(*wish));
+    if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS");
     if (due == eFriendDue::RESULT)
         return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -14,11 +16,17 @@ WhoRests& WhoRests::OnMaps() {
     return who;
 }
 
+// These keep wounds of their own: at home the robot may be whole.
+static bool IsInEvent() {
+    const eGameMode mode = MapPosition::Here();
+    return mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
+}
+
 void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
         name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
     if (std::exchange(told, name) != name && robot)
-        PanelTooltipEvents::ShowHint(buttonHeal, Localize("k_UI_TOO_HURT", name));
+        PanelTooltipEvents::ShowHint(buttonHeal, Localize(IsInEvent() ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT", name));
 }
