@@ -33,6 +33,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "save/PlayerData.h"
+#include "screens/items/PanelPopupItemReward.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/menu/PanelMenuPlayer.h"
@@ -500,6 +501,7 @@ void Wanderer::CompareAnew() {
 bool Wanderer::ComeAnew() {
     const std::string page = PageName();
     const bool isAsked = PopupManager::Instance->PopupActive();
+    if (dynamic_cast<PanelPopupItemReward*>(PopupManager::Instance->ActivePopup())) return false;  // it comes once
     auto state = UIManager::StateMenu();
     auto press = [this](std::string panel, std::string button) {
         Do(fmt::format("press={}/{}", panel, button), [&] { Walkthrough::Press(panel, button); });
