@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <glm/glm.hpp>
 
+#include "FaceToFace.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
@@ -13,14 +14,12 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
-#include "fight/ai/NewAIController.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -68,13 +67,7 @@ Worst Play(const std::string& name, const std::string& opponent, CharacterState 
     GameStateMachine::Reset();
     HeadlessFight fight({HeadlessFight::RobotLike(name)}, {HeadlessFight::RobotLike(opponent)}, FightSetup{},
                         [&](AnimationController&) { return FightControls{}; });
-    while (!fight.IsFighting()) fight.Step();
-    AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),
-                        &other = *Fight::Current().teams.GetCurrentOpponent();
-    other.m_objAIComponent->SetEnabled(false);
-    float apart = robot.footing.capsuleRadius + other.footing.capsuleRadius + 0.7f;
-    robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});
-    for (int i = 0; i < 40; ++i) fight.Step();
+    AnimationController& robot = FaceToFace(fight).first;
     if (state != Stance) robot.SetState(state, 0.1f);
     auto& body = *robot.Get<RobotBody>();
     Worst worst;

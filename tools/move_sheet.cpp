@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "FaceToFace.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
@@ -11,7 +12,6 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
-#include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -19,7 +19,6 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -100,13 +99,7 @@ void Play(const std::string& name, const Column& column, Take take) {
                               : name == "tavro" ? "k7r"
                                                 : "tavro"),
                         FightSetup{}, [&](AnimationController&) { return controls; });
-    while (!fight.IsFighting()) fight.Step();
-    AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),
-                        &other = *Fight::Current().teams.GetCurrentOpponent();
-    other.m_objAIComponent->SetEnabled(false);
-    float apart = robot.footing.capsuleRadius + other.footing.capsuleRadius + 0.7f;
-    robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});
-    for (int i = 0; i < 40; ++i) fight.Step();
+    auto [robot, other] = FaceToFace(fight);
     column.begin(robot, other);
     controls = column.held;
     for (int frame = 0; take(frame); ++frame) fight.Step();

@@ -100,7 +100,7 @@ Ptr<CharacterDetails> Team::GetCharacterForSlot(int index) {
 
 void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
     m_characterSlots.at(std::size_t(index)).SetCharacter(robot);
-    GetCharacters();
+    GetCharacters();  // the others gain or lose by it
 }
 
 void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
@@ -115,7 +115,7 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
         if (robot) robot->m_ActiveMode = mode;
         SlotAt(i)->SetCharacter(robot);
     }
-    GetCharacters();
+    GetCharacters();  // as strong as they are together
     m_bTeamEditOptionEnabled = false;
     m_id = id;
 }

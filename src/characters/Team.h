@@ -50,7 +50,8 @@ public:
     bool IsSlotUnlocked(int index) const;
     int GetSlotUnlock(int index) const;  // the level; 999 past the last slot
 
-    Robots GetCharacters();  // one for each slot, none for a locked or empty one
+    // One for each slot, none for a locked or empty one, with what they add to each other.
+    Robots GetCharacters();
     Robots GetCharacterListForTeam();
     Ptr<CharacterDetails> GetCharacterForSlot(int index);
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);

@@ -3,6 +3,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
+#include "characters/WholeRating.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -124,7 +125,7 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
 // Against a giant it takes a whole team, one after the other: each as strong as he is.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
-    auto shown = [grown](float rating) { return int(std::ceil(rating * grown - 0.01f)); };  // as a robot's own is
+    auto shown = [grown](float rating) { return WholeRating(rating * grown); };
     const int ideal = shown(float(std::max(0, map.m_targetRating)));
     if (ideal < 1) return 0;
     const int strongest = shown(map.GetWrittenRating());

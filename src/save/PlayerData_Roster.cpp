@@ -2,6 +2,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
+#include "characters/WholeRating.h"
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
@@ -198,7 +199,7 @@ float PlayerData::GetTotalTopCharacterRating(int count) const { return SumOfRati
 
 double PlayerData::GetTotalRating() const {
     double sum = 0;
-    for (const auto& [key, owned] : m_ownedCharacters) sum += std::ceil(owned->CharacterRating());
+    for (const auto& [key, owned] : m_ownedCharacters) sum += WholeRating(owned->CharacterRating());
     return sum;
 }
 

@@ -11,6 +11,7 @@
 #include "characters/OutfitIds.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
+#include "characters/WholeRating.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -80,7 +81,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
 // As their cards show it, like PlayerData::GetTotalRating: a second one of a kind counts as well.
 std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::int64_t sum = 0;
-    for (const auto& robot : robots) sum += std::int64_t(std::ceil(robot->m_character->m_CharRating));
+    for (const auto& robot : robots) sum += WholeRating(robot->m_character->m_CharRating);
     return sum;
 }
 
@@ -218,7 +219,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_numCharactersUsedForPrestige = int(topCharacters_.size());
     glance.m_sumCharacterRatingForPrestige = 0;
     for (const auto& robot : topCharacters_)
-        glance.m_sumCharacterRatingForPrestige += std::int64_t(std::ceil(robot->CharacterRating()));
+        glance.m_sumCharacterRatingForPrestige += WholeRating(robot->CharacterRating());
     if (!topCharacters_.empty())
         glance.m_prestige = int(glance.m_sumCharacterRatingForPrestige) / glance.m_numCharactersUsedForPrestige;
     glance.m_playerLevel = playerLevel;

@@ -72,6 +72,7 @@ void PanelPopupPlayerProfile::Open() {
 }
 
 void PanelPopupPlayerProfile::Appear() {
+    if (!_userName.empty()) return void(RestartRoutine("DelayedFollow", DelayedFollow()));
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
     ShowPopup(UIManager::GetUserName(), profile);
@@ -128,13 +129,7 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     _shownPage = user->extras;
     ShowLevel(*user, profile), ShowAlliance(user);
     LoadButtons(*user);
-    RestartRoutine("DelayedFollow", DelayedFollow());
-}
-
-// Also after a question that lay over another player's page.
-void PanelPopupPlayerProfile::CompleteEnablePanel() {
-    PopUpBase::CompleteEnablePanel();
-    if (!_userName.empty()) RestartRoutine("DelayedFollow", DelayedFollow());
+    Filled();
 }
 
 // Whoever is looked at plays on, and others change what he is in his alliance.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -16,17 +15,14 @@ WhoRests& WhoRests::OnMaps() {
     return who;
 }
 
-// These keep wounds of their own: at home the robot may be whole.
-static bool IsInEvent() {
-    const eGameMode mode = MapPosition::Here();
-    return mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
-}
-
 void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
         name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
     if (std::exchange(told, name) != name && robot)
-        PanelTooltipEvents::ShowHint(buttonHeal, Localize(IsInEvent() ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT", name));
+        PanelTooltipEvents::ShowHint(
+            buttonHeal,
+            Localize(CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT",
+                     name));
 }
