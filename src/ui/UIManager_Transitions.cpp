@@ -56,6 +56,12 @@ bool UIManager::MayOpen(MenuState state) {
         [tab] { PanelMenuNavigationEvents::OnAttemptNavigationEvent(tab); });
 }
 
+// The player looks something up there, and comes back to where he was.
+static bool IsDetour(UIManager::MenuState state) {
+    using enum UIManager::MenuState;
+    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
+}
+
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     if (state == _stateMenu) return arrived();
     if (!MayOpen(state)) return;
@@ -72,18 +78,13 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     }
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
+    if (!IsDetour(_stateMenu) || !IsDetour(state))  // from one to the next he is where he was
+        MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
     _stateMenu = state;
     PanelMenuNavigationEvents::OnScreenShownEvent();
     arrived();
-}
-
-// The player looks something up there, and comes back to where he was.
-static bool IsDetour(UIManager::MenuState state) {
-    using enum UIManager::MenuState;
-    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
 }
 
 // The store is looked up from such pages, and they from the store: each leads back to the other once. Among themselves

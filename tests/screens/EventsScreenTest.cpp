@@ -522,10 +522,16 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 60));
     EXPECT_EQ(robot()->HealthFactor(), 0);
 
-    PanelMenuSquadInfo::ShowSquad(robot());
-    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
-    auto* bar = ui.Find("PanelMenuSquadInfoDetails")->Object().FindChild("barRepair")->Get<engine::UIProgressBar>();
-    EXPECT_NEAR(bar->Value(), 0.6f, 0.001f);
+    auto healthOnPage = [&] {
+        PanelMenuSquadInfo::ShowSquad(robot());
+        EXPECT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+        auto& page = ui.Find("PanelMenuSquadInfoDetails")->Object();
+        return page.FindChild("barRepair")->Get<engine::UIProgressBar>()->Value();
+    };
+    EXPECT_EQ(healthOnPage(), 0) << "looked up from the event's map";
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    EXPECT_NEAR(healthOnPage(), 0.6f, 0.001f);
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
     ASSERT_TRUE(ComesIn("PanelPopupRepair"));

@@ -16,7 +16,21 @@
 #include "ui/UIManager.h"
 
 class NewModes : public InMenu {};
-class AutoFights : public InMenu {};
+class AutoFights : public InMenu {
+protected:
+    void Lose() {
+        PlayerData& player = *PlayerData::Instance;
+        player.m_XpLevels->m_CurrentXpLevel = 6;
+        player.m_XpLevels->CacheXpLevelUp();
+        player.UnlockAutoFight();
+        for (auto& robot : player.GetTopCharacters(9)) robot->m_Damage = 1;
+        ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+        ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "they would hardly win without him: he is asked";
+        engine::RunFrames(120);
+    }
+};
 
 TEST_F(NewModes, AreAnnouncedOnce) {
     ASSERT_TRUE(Start());
@@ -70,16 +84,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
 
 TEST_F(AutoFights, ALostOneIsToldOnce) {
     ASSERT_TRUE(Start());
-    PlayerData& player = *PlayerData::Instance;
-    player.m_XpLevels->m_CurrentXpLevel = 6;
-    player.m_XpLevels->CacheXpLevelUp();
-    player.UnlockAutoFight();
-    for (auto& robot : player.GetTopCharacters(9)) robot->m_Damage = 1;
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "they would hardly win without him: he is asked";
-    engine::RunFrames(120);
+    ASSERT_NO_FATAL_FAILURE(Lose());
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");
     EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "first he reads how it ended";
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
@@ -89,12 +94,23 @@ TEST_F(AutoFights, ALostOneIsToldOnce) {
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(10);
     EXPECT_TRUE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close")) << "the back key skips the show";
-    std::int64_t gold = player.m_wallet->Gold();
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    std::int64_t gold = wallet.Gold();
     for (int i = 0; i < 10 && ui.Find("PanelPopupUpgradeOffer"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
     ASSERT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he goes on by the keys";
-    EXPECT_EQ(player.m_wallet->Gold(), gold);
+    EXPECT_EQ(wallet.Gold(), gold);
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+}
+
+TEST_F(AutoFights, WhoHasLostOneIsLedToTheUpgrade) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    ASSERT_NO_FATAL_FAILURE(Lose());
+    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Upgrade"));
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    auto isBack = [&] { return Walkthrough::Hold(engine::Key::Escape), ui.Find("PanelMenuStory"); };
+    EXPECT_TRUE(RunUntil(isBack, 10)) << "where he was sent from";
 }
 
 // However weak the robots are.

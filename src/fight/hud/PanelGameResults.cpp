@@ -544,8 +544,9 @@ void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
 }
 
 void PanelGameResults::OnButton_Upgrade() {
-    PanelMenuSquadInfo::ShowAfterFight(upgradeable);
+    if (InFight()) return PanelMenuSquadInfo::ShowAfterFight(upgradeable), OnButton_Continue();
     OnButton_Continue();
+    PanelMenuSquadInfo::ShowSquad(upgradeable);
 }
 
 // Also while the page stands there: he may have slept, and hears it late.
@@ -592,13 +593,17 @@ static std::string MeaningOfDefeat(eGameMode mode) {
     }
 }
 
+// An event's giant, who comes for one player or for many.
+static bool KeepsAllDamage() {
+    const MapPosition& place = MapPosition::Current();
+    bool isOfMany = place.m_episodeNode && place.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
+}
+
 // Who hears why he has lost needn't hear more.
 static std::string TextOfDefeat() {
     const Fight& fight = Fight::Current();
-    const auto& event = MapPosition::Current().m_PvEEvent;
-    if (fight.setup.mode == eGameMode::PVE_EVENT && event &&
-        event->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT)
-        return Localize("k_RESULT_DEFEAT_GIANT");
+    if (fight.setup.mode == eGameMode::PVE_EVENT && KeepsAllDamage()) return Localize("k_RESULT_DEFEAT_GIANT");
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
     if (WasTooWeak(*own, *winner))
         return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN" : "k_RESULT_DEFEAT_TOO_WEAK",

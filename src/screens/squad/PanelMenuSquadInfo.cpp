@@ -10,6 +10,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -34,6 +35,7 @@ namespace {
 struct {
     Ptr<CharacterDetails> robot;
     Menu from = Menu::NULL_;
+    bool isAway = true;
 } asked;
 Ptr<CharacterDetails> afterFight;
 const bool registered = (engine::OnReset([] { afterFight = nullptr; }), true);
@@ -65,7 +67,7 @@ void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     if (UIManager::StateMenu() == Menu::SQUAD && UIManager::Instance)
         if (auto* here = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get()))
             return here->TurnTo(character);
-    asked = {character, UIManager::StateMenu()};
+    asked = {character, UIManager::StateMenu(), MapPosition::Current().isAway};
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
 }
 
@@ -99,7 +101,10 @@ void PanelMenuSquadInfo::InitializePanel() {
 }
 
 void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
-    if (asked.robot) SetSquad(asked.from, std::exchange(asked.robot, {}));
+    if (asked.robot) {
+        MapPosition::Current().isAway = asked.isAway;  // from a map he sees the wounds that it has there
+        SetSquad(asked.from, std::exchange(asked.robot, {}));
+    }
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
     PageOf(_state)->Enable(instant);
     OnStateChange(_state);

@@ -26,7 +26,7 @@ void RobotPlate::Measure() {
 void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten) {
     Object().SetActive(robot);
     MenuManagerEvents::OnStageBackgroundEvent(place);
-    float health = isBeaten ? 0 : robot ? robot->HealthFactor() : 1;
+    float health = isBeaten ? 0 : robot ? robot->HealthFactor(place) : 1;
     MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()}, MenuManagerEvents::Stands(health));
     if (!robot) return;
     Measure();
