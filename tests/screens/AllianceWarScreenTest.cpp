@@ -6,9 +6,16 @@
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "online/Asked.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/ProfileCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
@@ -89,6 +96,17 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
+
+    const UserId ben{"username", "ben"};
+    const std::string clan = QV_SignedIn::ClanId(), moving = "|<WAR>|-|<EditAccess>|-";
+    Elsewhere<JoinClan> joins{JoinClan::Own(*QV_SignedIn::Clan())};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}) && Asked(joins));
+    ASSERT_TRUE(Asked(AcquireClanLock{clan, ben, moving, 60}));
+    ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
+    ASSERT_TRUE(ShownWithin("PanelTooltip", 2));
+    EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"), Localize("k_WAR_EDIT_BUSY"));
+    ASSERT_TRUE(Asked(ReleaseClanLock{clan, ben, moving}));
     ASSERT_TRUE(PressNode(1)) << "where a stand-in guards";
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
     ASSERT_TRUE(PressNode(0)) << "the first one is chosen already";

@@ -11,6 +11,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(WarPlacement);
 
@@ -99,7 +100,7 @@ void WarPlacement::GetEditAccessLock(int node, int slot) {
 
 void WarPlacement::OnGetEditAccess(bool success) {
     PanelConnectingEvents::OnHideConnectEvent();
-    if (!success) PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_BUSY"), 3);
+    if (!success) PanelTooltipEvents::ShowHint(labelEditWarTeam->Object(), Localize("k_WAR_EDIT_BUSY"));
     RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
 }
 
