@@ -117,6 +117,8 @@ Routine UIManager::DelayedShowAnnouncement() {
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
+        QVTickerSystem::RefreshTickerMessagesFromServer();
+        co_await Seconds(3);  // what comes now is told now
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameSwitches::Now().m_tickerDuration);

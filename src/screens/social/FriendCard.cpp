@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
@@ -109,6 +111,8 @@ int FriendCard::Waiting() {
            int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
 }
 
+bool FriendCard::MayFight() const { return level >= XpLevels::UnlockLevel(eGameMode::PVP_EVENT); }
+
 std::string FriendCard::State() const {
     if (due == eFriendDue::REQUEST) return Localize("k_FRIENDS_ASKS");
     if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS");
@@ -116,6 +120,7 @@ std::string FriendCard::State() const {
         return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
+    if (isMachine && !MayFight()) return Localize("k_FRIENDS_YOUNG", XpLevels::UnlockLevel(eGameMode::PVP_EVENT));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
 }
 std::string FriendCard::Task() const {

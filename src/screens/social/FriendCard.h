@@ -24,6 +24,7 @@ struct FriendCard {
     Ptr<QV_GiftRequest> wish;     // what he needs
     Ptr<QV_Challenge> challenge;  // between the two
 
+    bool MayFight() const;  // in duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     std::string State() const;  // how he is, in a few words
     std::string Task() const;   // what the golden button is about

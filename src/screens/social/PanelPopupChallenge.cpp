@@ -24,8 +24,7 @@ LAYOUT_CLASS(PanelPopupChallenge);
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
-    bool couldAnswer = card.challenge || card.level >= level;
-    return couldAnswer ? "" : Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level);
+    return card.challenge || card.MayFight() ? "" : Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level);
 }
 
 void PanelPopupChallenge::Open(const FriendCard& card) {
