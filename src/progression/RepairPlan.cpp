@@ -1,5 +1,6 @@
 #include "progression/RepairPlan.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -7,18 +8,31 @@
 #include "economy/HealReviveKits.h"
 #include "economy/store/ItemShop.h"
 
+static bool IsForTeams(const ItemInfo& kit) {
+    return HealthReviveKitCollection::GetHealKitTeam(eHealKitType(kit.Subtype1));
+}
+static bool Revives(const ItemInfo& kit) {
+    return HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1));
+}
+
 RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All()) {
-    std::erase_if(kits_, [](const ItemInfo& kit) {
-        return kit.Value < 1 || HealthReviveKitCollection::GetHealKitTeam(eHealKitType(kit.Subtype1));
-    });
+    std::erase_if(kits_, [](const ItemInfo& kit) { return kit.Value < 1; });
     for (const ItemInfo& kit : kits_) {
         Currency price = ItemShop::Price(kit);
         prices_.push_back(price.Amount);
         sold_.push_back(price.Type == eCurrency::Cash ? ItemShop::Most(kit) : 0);
     }
     for (auto& robot : squad)
-        if (robot->IsHurt()) PlanFor(robot);
-    for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
+        if (robot->IsHurt()) patients_.push_back({robot, robot->CurrentHealth()});
+    RepairPlan before = *this;
+    MendOneByOne();
+    for (std::size_t kit = 0; kit < kits_.size(); ++kit)
+        for (RepairPlan helped = before; helped.HelpTeam(kit); before = helped) {
+            RepairPlan other = helped;
+            other.MendOneByOne();
+            if (other.price_ >= price_) break;
+            *this = other;
+        }
 }
 
 int RepairPlan::OwnKits() const {
@@ -28,10 +42,27 @@ int RepairPlan::OwnKits() const {
     return count;
 }
 
-void RepairPlan::PlanFor(const Ptr<CharacterDetails>& robot) {
-    float health = robot->CurrentHealth();
-    if (health > 0 || Add(robot, true, health))
-        if (health + 1 <= robot->m_Health) Add(robot, false, health);
+void RepairPlan::MendOneByOne() {
+    for (Patient& patient : patients_)
+        if (patient.health > 0 || Add(patient, true))
+            if (patient.health + 1 <= patient.robot->m_Health) Add(patient, false);
+    for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
+}
+
+bool RepairPlan::HelpTeam(std::size_t kit) {
+    if (!IsForTeams(kits_[kit]) || kits_[kit].Quantity < 1) return false;
+    Ptr<CharacterDetails> helped;
+    for (Patient& patient : patients_) {
+        const float full = patient.robot->m_Health;
+        if (patient.health + 1 > full || (patient.health <= 0) != Revives(kits_[kit])) continue;
+        patient.health = std::min(patient.health + RepairKits::HealthOf(kits_[kit], *patient.robot), full);
+        helped = patient.robot;
+    }
+    if (!helped) return false;
+    --kits_[kit].Quantity;
+    steps_.push_back({kits_[kit], helped});
+    steps_.back().kit.Quantity = 1;
+    return true;
 }
 
 RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const CharacterDetails& robot, bool revives, float health) const {
@@ -44,11 +75,11 @@ RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const CharacterDetails& ro
     return choice;
 }
 
-bool RepairPlan::Add(const Ptr<CharacterDetails>& robot, bool revives, float& health) {
+bool RepairPlan::Add(Patient& patient, bool revives) {
     std::optional<Choice> best;
     for (std::size_t i = 0; i < kits_.size(); ++i) {
-        if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kits_[i].Subtype1)) != revives) continue;
-        Choice choice = Weigh(i, *robot, revives, health);
+        if (IsForTeams(kits_[i]) || Revives(kits_[i]) != revives) continue;
+        Choice choice = Weigh(i, *patient.robot, revives, patient.health);
         if (choice.missing > sold_[i]) continue;
         if (!best || std::pair(choice.price, choice.waste) < std::pair(best->price, best->waste)) best = choice;
     }
@@ -56,10 +87,10 @@ bool RepairPlan::Add(const Ptr<CharacterDetails>& robot, bool revives, float& he
     ItemInfo& kit = kits_[best->kit];
     kit.Quantity -= best->count - best->missing;
     sold_[best->kit] -= best->missing;
-    steps_.push_back({kit, robot});
+    steps_.push_back({kit, patient.robot});
     steps_.back().kit.Quantity = best->count;
     if (best->missing > 0) Lack(kit, best->missing);
-    health += RepairKits::HealthOf(kit, *robot) * float(best->count);
+    patient.health += RepairKits::HealthOf(kit, *patient.robot) * float(best->count);
     return true;
 }
 

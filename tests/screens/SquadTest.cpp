@@ -398,13 +398,15 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     ASSERT_TRUE(OpenBest());
     auto squad = RepairKits::Squad(Best());
     ASSERT_GE(squad.size(), 2u);
-    squad[0]->SetCurrentHealth(0);
-    squad[1]->SetCurrentHealth(0.3f * squad[1]->m_Health);
+    for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 5000);
     std::int64_t cash = Player().m_wallet->Cash();
+    const double withoutKits = RepairPlan(squad).Price().Amount;
+    Player().m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::TEAM_HEAL_KIT_3XL});
     Currency price = RepairPlan(squad).Price();
     ASSERT_GT(price.Amount, 0);
+    EXPECT_LT(price.Amount, withoutKits) << "the one that he holds mends all who stand";
     PanelPopupRepair* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
     popup->ShowPopup(squad[1]);
     engine::RunFrames(30);
