@@ -137,6 +137,7 @@ Routine UIManager::DelayedLoadMenu() {
         LoadMissing({ScreenOf(MenuState::SQUAD)});
         PanelMenuSquadInfo::ShowSquad(robot);
     }
+    if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);  // in another language now
     if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
     _introLoad = true;

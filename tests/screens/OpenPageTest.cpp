@@ -119,6 +119,8 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
              {"guards' points", "labelTag", [] { Go(Menu::VERSUS); }, [this] { LetPass(6 * 3600); },
               [] { PvPRivalProgressionData::Current().Income.Intiate(5); }},
              {"boosts", "labelCount", [this] { SeeBoosts(); }, boostAgain},
+             {"deeds", "labelsDeedTime", [this] { Press("PanelMenuPlayer", "OnButton_PlayerProfile"); },
+              [this] { LetPass(3 * 3600); }},
              {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers}}) {
         SCOPED_TRACE(one.name);
         one.before();

@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameSettingsData.h"
+#include "config/Localization.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/PlayerControls.h"
 #include "integrations/Permission.h"
@@ -39,6 +40,21 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     EXPECT_EQ(AudioSwitches::Volume(Kind::Music), 1);
     EXPECT_FALSE(UILabel::IsLarger());
     EXPECT_EQ(GameSettingsData::Instance->IsBatterySaverOn, saver);
+}
+
+TEST_F(InMenu, AnotherLanguageHoldsOnAllPages) {
+    ASSERT_TRUE(Start());
+    Localization::Merge("Key,English,German\nk_NAV_HOME,Home,Zuhause\nk_LEVEL_LABEL,Level {0},Stufe {0}\n");
+    EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Home");
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Language"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(ComesIn("PanelMenuSettings")) << "for who goes on choosing";
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(ComesIn("PanelMenuNavigation"));
+    EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Zuhause");
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), "Stufe 1");
+    Localization::SetLanguage("English"), Localization::Reload();
 }
 
 TEST_F(InMenu, TheNextKeyTakesThePlaceOfTheOneThatWasClicked) {

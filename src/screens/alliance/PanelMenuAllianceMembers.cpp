@@ -17,10 +17,16 @@
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/ChangingText.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuAllianceRequestObject);
 LAYOUT_CLASS(PanelMenuAllianceMembers);
+
+static std::string Trail(const QV_ClanJoinRequest& request, const std::string& before = "") {
+    std::string left = request.expiresAt ? UIChatMessage::TimeLeftTxt(request.expiresAt) : "";
+    return left + (left.empty() || before.empty() ? "" : " · ") + before;
+}
 
 void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> request) {
     bool isOther = _request && _request->user->userName != request->user->userName;
@@ -29,17 +35,17 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*request->user));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
-    std::string left = request->expiresAt ? UIChatMessage::TimeLeftTxt(request->expiresAt) : "";
-    labelTrail->SetText(left);
+    ChangingText::Show(*labelTrail, [request] { return Trail(*request); });
     AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},
-               {this, [this, request, left](auto& trail) {
+               {this, [this, request](auto& trail) {
                     if (!trail || trail->empty() || _request != request) return;
                     std::vector<std::string> names;
                     for (auto& event : *trail)
                         if (auto* name = event.evt_data.Find("clan_name"); name && !std::ranges::count(names, *name))
                             names.push_back(*name);
-                    labelTrail->SetText(left + (left.empty() ? "" : " · ") +
-                                        Localize("k_ALLIANCE_WAS_IN", UILabel::Plain(Join(names, ", "))));
+                    ChangingText::Show(*labelTrail, [request, names = UILabel::Plain(Join(names, ", "))] {
+                        return Trail(*request, Localize("k_ALLIANCE_WAS_IN", names));
+                    });
                 }});
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }

@@ -55,7 +55,7 @@ void PanelPopupFactions::ShowDeeds(const List<QV_Activity>& deeds) {
     for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
         const QV_Activity* deed = i < deeds.size() ? deeds[i].Get() : nullptr;
         labelsDeed[i]->SetText(deed ? MachineSign::Name(*deed->creator) + ": " + DeedLines::Text(*deed) : "");
-        labelsDeedTime[i]->SetText(deed ? UIChatMessage::Ago(deed->creationTimeStamp) : "");
+        UIChatMessage::ShowAgo(*labelsDeedTime[i], deed ? deed->creationTimeStamp : 0);
     }
     if (deeds.empty()) labelsDeed[0]->SetKey("k_FACTION_QUIET");
 }

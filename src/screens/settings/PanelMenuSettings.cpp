@@ -229,7 +229,7 @@ void PanelMenuSettings::OnButton_Language() {
     auto& all = Localization::Languages();
     std::size_t at = std::size_t(std::ranges::find(all, Localization::CurrentLanguage()) - all.begin());
     Localization::SetLanguage(all[(at + 1) % all.size()]);
-    PrepareEnablePanel(true);
+    UIManager::OnLoadLevelEvent("_Menu");  // all pages were made in the other one
 }
 
 void PanelMenuSettings::OnButtonGraphics(int index) {

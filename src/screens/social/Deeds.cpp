@@ -24,8 +24,9 @@ void DeedLines::Show(const std::string& userName) {
 
 void DeedLines::Load(const List<QV_Activity>& deeds) {
     for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
-        labelsDeed[i]->SetText(i < deeds.size() ? Text(*deeds[i]) : "");
-        labelsDeedTime[i]->SetText(i < deeds.size() ? UIChatMessage::Ago(deeds[i]->creationTimeStamp) : "");
+        const QV_Activity* deed = i < deeds.size() ? deeds[i].Get() : nullptr;
+        labelsDeed[i]->SetText(deed ? Text(*deed) : "");
+        UIChatMessage::ShowAgo(*labelsDeedTime[i], deed ? deed->creationTimeStamp : 0);
     }
 }
 

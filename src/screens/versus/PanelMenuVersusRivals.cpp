@@ -96,7 +96,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
     labelLevel->SetText(rating > 0 ? level : "");
-    labelTime->SetText(UIChatMessage::Ago(lost.updatedOn));
+    UIChatMessage::ShowAgo(*labelTime, lost.updatedOn);
 }
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }

@@ -87,8 +87,9 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
         labelActivity->SetColor(Theme::GetColor(line.color));
         Get<UIWidget>()->SetHeight(labelActivity->PrintedSize().y + margin);
     }
-    RestartRoutine("DelayedChatUpdate", DelayedChatUpdate());
 }
+
+void PanelMenuAllianceChatObject::Enabled() { RestartRoutine("DelayedChatUpdate", DelayedChatUpdate()); }
 
 void PanelMenuAllianceChatObject::ShowRequest() {
     SetActive(widgetChat, false);

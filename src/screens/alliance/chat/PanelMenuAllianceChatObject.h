@@ -37,6 +37,7 @@ private:
     void ShowAge();
     void ShowRequest();
     void ShowPrice(const ItemRequest& gift);
+    void Enabled() override;
     Routine DelayedChatUpdate();
 
     UIChatMessage _line;

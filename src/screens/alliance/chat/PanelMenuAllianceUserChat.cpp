@@ -19,13 +19,9 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
     labelName->SetText(MachineSign::Name(displayName, isMachine));
     std::string text = UILabel::Plain(last.message);
     labelLast->SetText(last.IsMine() ? FormatText("{0}: {1}", Localize("k_ALLIANCE_AL_CHAT_YOU"), text) : text);
-    _saidAt = last.timeStampSec;
-    RestartRoutine("DelayedAge", DelayedAge());
+    UIChatMessage::ShowAgo(*labelTimeAgo, last.timeStampSec);
     objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);
-}
-Routine PanelMenuAllianceUserChatObject::DelayedAge() {
-    for (;; co_await RealSeconds(10)) labelTimeAgo->SetText(UIChatMessage::Ago(_saidAt));
 }
 void PanelMenuAllianceUserChatObject::OnButton_Select() {
     PanelPopupAlliancePrivateChat::Open(_userName, _displayName);

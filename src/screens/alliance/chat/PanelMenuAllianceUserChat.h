@@ -19,10 +19,7 @@ private:
     WIDGET(SceneObject, objOnline);
     WIDGET(SceneObject, objUnread);
 
-    Routine DelayedAge();  // it grows while the page stays open
-
     std::string _userName, _displayName;
-    std::int64_t _saidAt = 0;
 };
 
 // The player's private conversations, the latest first, and the way to find somebody new.

@@ -10,6 +10,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "ui/ChangingText.h"
 
 // What has no blanks for long is broken all the same: each line has an end.
 static std::string WithBreaks(const std::string& text) {
@@ -53,6 +54,10 @@ static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
 std::string UIChatMessage::Ago(std::int64_t timeStamp) {
     auto [count, unit] = Roughly(GameClock::Seconds() - timeStamp);
     return count ? Localize("k_ALLIANCE_AL_CHAT_AGO", count, unit) : Localize("k_ALLIANCE_AL_CHAT_NOW");
+}
+
+void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
+    ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {

@@ -5,6 +5,9 @@
 #include "engine/base/Enum.h"
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class UILabel;
+}
 class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
@@ -23,7 +26,8 @@ struct UIChatMessage {
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something
 
     static UIChatMessage Of(const QV_ChatMessage& message);
-    static std::string Ago(std::int64_t timeStamp);  // "now", "5m ago"
+    static std::string Ago(std::int64_t timeStamp);                       // "now", "5m ago"
+    static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);  // goes on there; 0: nothing
     std::string TimeAgoTxt() const { return Ago(timeStamp); }
     static std::string TimeLeftTxt(std::int64_t endTime);  // "2d left"
 };

@@ -27,6 +27,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "ui/ChangingText.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -58,7 +59,9 @@ void PanelMenuAllianceWarHistoryObject::EnableEvent(const PastWar& war) {
     _data = war;
     Object().SetActive(true);
     labelClanOpp->SetText(UILabel::Plain("[" + war.RivalTag + "] " + war.RivalName));
-    labelExpTime->SetText(Localize(war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", UIChatMessage::Ago(war.Time)));
+    ChangingText::Show(*labelExpTime, [key = war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", at = war.Time] {
+        return Localize(key, UIChatMessage::Ago(at));
+    });
     bool isWon = war.Result() == eWarResult::WON, isLost = war.Result() == eWarResult::LOST;
     labelResult->SetKey(isWon ? "k_WAR_VICTORY" : isLost ? "k_WAR_DEFEAT" : "k_WAR_DRAW");
     labelResult->SetColor(Theme::GetColor(isWon ? "gold" : isLost ? "red" : "dim"));
