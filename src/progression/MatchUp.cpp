@@ -1,6 +1,7 @@
 #include "progression/MatchUp.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
 
 #include "characters/CharacterDetails.h"
@@ -124,6 +125,21 @@ std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
 
 bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {
     return GetEligible(robot) && robot->CurrentHealth() > 0;
+}
+
+// Where nobody waits, the rules of the whole map count.
+MatchUp::Robots MatchUp::WhoMayEnterNext() {
+    const MapPosition& place = MapPosition::Current();
+    const EpisodeNode* node = PlayedMap::NodeAt(PlayedMap::NodeIndex());
+    const int fight = node && node == place.m_episodeNode ? place.m_currentFightIndex : 0;
+    const bool isKnown = node && node->HasFight() && fight < std::ssize(node->m_nodeFightList) &&
+                         node->m_nodeFightList[std::size_t(fight)]->m_fight;
+    const EntryEligibilty* rules = PlayedMap::EntryRules();
+    const auto match = isKnown ? std::optional<MatchUp>(std::in_place, *node, fight) : std::nullopt;
+    Robots robots = PlayerData::Instance->AllCharacters();
+    std::erase_if(
+        robots, [&](auto& robot) { return match ? !match->GetEligible(robot) : rules && !rules->GetEligible(robot); });
+    return robots;
 }
 
 int MatchUp::PlayerCount() const { return FightBase::GetFightPlayers(fight_.m_fightType, int(opponents_.size())); }

@@ -29,6 +29,7 @@ public:
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
     bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands
     int PlayerCount() const;                                       // places on the player's side
+    static Robots WhoMayEnterNext();  // of the player's, the strongest first: the next fight of the played map
 
     // 0: an even fight; above it the player's side is stronger.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;

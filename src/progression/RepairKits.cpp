@@ -12,9 +12,8 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
-#include "progression/EntryEligibilty.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayedMap.h"
+#include "progression/MatchUp.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
 #include "save/PlayerData.h"
@@ -23,17 +22,15 @@
 namespace {
 
 // In a team that the game has put together others take the places of strong robots that are hurt, until these are
-// repaired.
+// repaired. Who may not enter the next fight has made room for nobody.
 RepairKits::Robots MadeRoom(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
-    const PlayerData& player = *PlayerData::Instance;
-    for (SquadInfo fighter : MapPosition::Current().fighters)
-        robots.push_back(player.GetOwnedCharacterDetails(fighter.ID, fighter.Rarity));
-    const EntryEligibilty* rules = PlayedMap::EntryRules();
-    for (auto& robot : player.GetTopCharacters(team.GetUnlockedSlotCount()))
-        if (!std::ranges::count(robots, robot) && (!rules || rules->GetEligible(robot))) robots.push_back(robot);
-    std::erase_if(robots, [&](auto& robot) { return !robot || team.Holds(robot->Info()); });
+    const auto& fought = MapPosition::Current().fighters;
+    int places = team.GetUnlockedSlotCount();
+    for (auto& robot : MatchUp::WhoMayEnterNext())
+        if ((places-- > 0 || std::ranges::count(fought, robot->Info())) && !team.Holds(robot->Info()))
+            robots.push_back(robot);
     for (auto& robot : robots) CharacterDetails::ComputeTotalStatsFromSynergies({robot});  // his last team's are gone
     return robots;
 }

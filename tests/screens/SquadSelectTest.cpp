@@ -304,6 +304,37 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best) << "now he can go";
 }
 
+TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Krillo})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    for (int i = 0; i < 20; ++i)
+        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    for (bool isMale : {true, false}) {
+        SCOPED_TRACE(isMale);
+        MapPosition::Current().m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::MALE_ONLY
+                                                                                      : eMoveGender::FEMALE_ONLY};
+        for (auto& robot : player.AllCharacters()) robot->SetCurrentHealth(0.4f * robot->m_Health);
+        PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+        ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
+        ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+        engine::RunFrames(5);
+        int repaired = 0;
+        for (auto& robot : player.AllCharacters()) {
+            if (robot->IsHurt()) continue;
+            EXPECT_EQ(robot->m_IsMale, isMale) << robot->GetNameDisplay();
+            ++repaired;
+        }
+        EXPECT_GT(repaired, 0);
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+        engine::RunFrames(60);
+    }
+}
+
 TEST_F(SquadSelect, TheHintAfterARepairCoversNoButton) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

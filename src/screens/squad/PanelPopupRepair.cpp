@@ -150,9 +150,10 @@ void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState
     Filled();
 }
 
-void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered) {
+void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
+                                 eSquadState rating) {
     _offered = std::move(offered);
-    ShowPopup(_offered.front(), eItemsState::HEAL_REVIVE, eSquadState::ALL);
+    ShowPopup(robot, eItemsState::HEAL_REVIVE, rating);
 }
 
 void PanelPopupRepair::InitializePanel() {
@@ -218,7 +219,9 @@ void PanelPopupRepair::LoadItems() {
     };
     bool isAboutCash = _state == eItemsState::CURRENCY;
     if (IsAboutKits()) {
-        for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
+        auto isShown = [this](auto& robot) { return std::ranges::count(_team, robot) > 0; };
+        for (const ItemInfo& kit : RepairKits::For(_robot))
+            if (std::ranges::any_of(RepairKits::Targets(kit, _robot), isShown)) add(kit, kit.Quantity);
     } else if (_state == eItemsState::VERSUS_BOOST) {
         for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
     } else {

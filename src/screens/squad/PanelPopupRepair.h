@@ -51,8 +51,9 @@ public:
     // The robot is needed for kits and for the boosts beside them. Its rating is that of the page where it is opened.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
-    // On a page that offers each robot by itself, those that can be repaired there stand in place of the squad.
-    void ShowPopup(std::vector<Ptr<CharacterDetails>> offered);
+    // Where not the whole squad counts, as before a fight for some of it, those stand there for whom it matters.
+    void ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
+                   eSquadState rating = eSquadState::INFO);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
     SceneObject* UseButton() const { return buttonUse.Get(); }

@@ -379,9 +379,21 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed) {
 
 bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }
 
-void PanelMenuSquadSelect::OpenRepair(int index) {
-    if (auto robot = RobotAt(index); robot && MayHeal())
-        UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
+// With those of the squad who may enter this fight: for the others no kit is spent here.
+void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
+    if (!robot || !MayHeal()) return;
+    Robots squad = RepairKits::Squad(robot);
+    std::erase_if(squad, [&](auto& other) { return other != robot && !match->GetEligible(other); });
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, robot);
+}
+
+// Of those who may enter, as long as there is one.
+Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
+    auto order = [this](auto& robot) {
+        return std::pair(!match->GetEligible(robot), robot ? robot->HealthFactor() : 2);
+    };
+    auto most = std::ranges::min_element(selectDetails, {}, order);
+    return most == selectDetails.end() ? nullptr : *most;
 }
 
 // Whoever comes with nobody who can stand is shown at once what helps.
@@ -391,7 +403,7 @@ void PanelMenuSquadSelect::OfferRevival() {
     if (!MayHeal() || std::ranges::none_of(selectDetails, isThere) || std::ranges::any_of(selectDetails, stands))
         return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3);
-    OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
+    OpenRepair(MostHurt());
 }
 
 // Who has been repaired may be among the best now, and goes unless the player has picked another.
@@ -422,11 +434,10 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowIt
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) {
         CharacterDetails::CalculatePlayerClassBonusStat_1v1({missing}, nullptr);  // it doesn't face this opponent
-        return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
+        return OpenRepair(missing);
     }
-    if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(selectIndex);
-    auto health = [](const auto& robot) { return robot ? robot->HealthFactor() : 2; };
-    OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
+    if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
+    OpenRepair(MostHurt());
 }
 
 void PanelMenuSquadSelect::OnButton_Class() {

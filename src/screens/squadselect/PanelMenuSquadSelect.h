@@ -121,7 +121,8 @@ private:
     Routine DelayedFight(Robots robots);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     bool MayHeal() const;
-    void OpenRepair(int index);
+    void OpenRepair(const Ptr<CharacterDetails>& robot);
+    Ptr<CharacterDetails> MostHurt() const;
     void OfferRevival();
     Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();

@@ -293,7 +293,7 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
     others.push_back(missing);
     for (auto& other : others)
         if (other && other->IsHurt() && !std::ranges::count(hurt, other)) hurt.push_back(other);
-    PopupManager::Open<PanelPopupRepair>().ShowPopup(hurt);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(hurt, robot, eSquadState::ALL);
 }
 
 // Who was missing may take a place again. What the player has just picked in the list stays.

@@ -111,7 +111,7 @@ void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
                           {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
                            .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay()),
                            .enterSaysYes = true},
-                          OnYes({this, [this, index] { OpenRepair(index); }}));
+                          OnYes({this, [this, index] { OpenRepair(RobotAt(index)); }}));
         return;
     }
     auto& place = *versusTagObjs[std::size_t(slot)];
@@ -129,7 +129,7 @@ void PanelMenuSquadSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCl
     if (button == PopupButtonClick::CloseButtonClick) return;
     PopupManager::Instance->DeactivatePopup(popup);
     int index = ParseInt(tag, 0);
-    if (button == PopupButtonClick::LeftButtonClick) OpenRepair(index);
+    if (button == PopupButtonClick::LeftButtonClick) OpenRepair(RobotAt(index));
     else if (button == PopupButtonClick::RightButtonClick)
         PanelMenuSquadInfo::ShowSquad(selectDetails[std::size_t(index)]);
 }

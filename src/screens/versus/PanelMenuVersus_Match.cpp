@@ -261,7 +261,7 @@ void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
     ShowTeam();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
     auto broken = std::ranges::find_if(squad, [](auto& robot) { return robot->CurrentHealth() <= 0; });
-    UIManager::Instance->ShowItems(*broken, eItemsState::HEAL_REVIVE);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, *broken);
 }
 
 // It is paid when there is somebody to show.
