@@ -140,6 +140,10 @@ protected:
                 texts.push_back(AllianceTexts::Activity(*activity));
         return texts;
     }
+    static int Energy() {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_EVENT)
+            ->EnergyLevel();
+    }
     static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
     static double ScoreOf(const char* board) {
         auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
@@ -324,14 +328,10 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     for (int i = 0; i < 3; ++i) map.FinishNode();
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    auto energy = [] {
-        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_EVENT)
-            ->EnergyLevel();
-    };
-    const auto before = energy();
+    const int before = Energy();
     ASSERT_TRUE(Press("03_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-    ASSERT_LT(energy(), before);
+    ASSERT_LT(Energy(), before);
     std::string titan = EventSets::TargetKey(event->LeagueID(), 0, 3, 0);
     auto others = [titan](const std::string& did) {
         QV_AsyncClanData::Instance->Change(
@@ -349,7 +349,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
         engine::RunFrames(15);
         EXPECT_FALSE(ui.Find("PanelPopupOk")) << "he knows it";
     }
-    EXPECT_EQ(energy(), before) << "he hasn't fought";
+    EXPECT_EQ(Energy(), before) << "he hasn't fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
     EXPECT_EQ(Season().GetCompletions(0), 1) << "his next wins are worth as much as those of who has beaten him";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
@@ -484,6 +484,26 @@ TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     QV_SignedIn::Player()->clanRole = ClanRole::co_leader;
     engine::RunFrames(90);
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));
+}
+
+TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
+    Enter();
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 10));
+    const int price = engine::ParseInt(ui.Text("PanelMenuBattleGroupSelectObject", "labelEnergyRequired"), 0);
+    ASSERT_GT(price, 0);
+    const int before = Energy();
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    EXPECT_EQ(Energy(), before) << "to look is free";
+    for (const char* tries : {"first", "second"}) {
+        ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+        EXPECT_EQ(Energy(), before - price) << tries;
+        UIManager::Instance->OnInput_Back();
+        ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    }
 }
 
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {

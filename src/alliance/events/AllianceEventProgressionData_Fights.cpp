@@ -71,6 +71,7 @@ void AllianceEventProgressionData::BeginMap() {
     m_currentDifficultyIndex = CurrentBattleGroup()->m_mapIndex;
     m_currentNodeIndex = 0;
     GetDifficultyData()->ResetDifficultyProgression();
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // nobody has paid for it yet
     FollowMap();
     m_currentNodeIndex = NextNode();
     SaveProgress();

@@ -35,6 +35,7 @@ void WarMapData::Initialize(const EventData& event) {
     title_ = event.league ? event.league->name : "";
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // nobody has paid for it yet
     for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});

@@ -28,6 +28,7 @@
 #include "progression/MatchUp.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/EventData.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/VersusBout.h"
@@ -87,10 +88,18 @@ bool MapFight::IsPlayersOwn() const {
     return progress_ && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT);
 }
 
+bool MapFight::IsShared() const {
+    const eGameMode mode = progress_ ? progress_->Mode() : eGameMode::NONE;
+    const auto& event = MapPosition::Current().m_AllianceEvent;
+    return mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE ||
+           (mode == eGameMode::ALLIANCE_EVENT && event && event->IsAllianceEventSet());
+}
+
+// Who has entered a map of his own has paid for its first fight. Of a shared one each place is paid for by itself.
 bool MapFight::IsTriedAgain() const {
     auto* difficulty = progress_->GetDifficultyData();
-    return progress_->m_currentNodeIndex == 0 ? difficulty && difficulty->m_status == eStatus::ACTIVE
-                                              : progress_->GetNodeActive(progress_->m_currentNodeIndex);
+    return progress_->m_currentNodeIndex == 0 && !IsShared() ? difficulty && difficulty->m_status == eStatus::ACTIVE
+                                                             : progress_->GetNodeActive(progress_->m_currentNodeIndex);
 }
 
 // The first node costs as much as the episode. After a defeat the player tries again for free.

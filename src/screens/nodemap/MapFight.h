@@ -23,6 +23,7 @@ public:
     int EnergyCost() const;     // of the step to this node; nothing once the player has come here
     bool IsReward() const;      // it waits to be collected, without a fight
     bool IsChoice() const;      // the player takes one of two fights
+    bool IsShared() const;      // members take the places of this map side by side
     bool IsParting() const { return OpenNodes().size() > 1; }  // he takes one of several ways, on the map
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;  // where ways part, those of all
