@@ -42,6 +42,9 @@ protected:
         Story().ResetProgression();
         return true;
     }
+    static engine::UIRect Box(SceneObject* object) {  // on the screen
+        return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
+    }
     bool OpenStory() {
         auto tryIt = [&] {  // popups of what was won come first
             PopupManager::Instance->AttemptClosePopup();
@@ -428,12 +431,45 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.2f, 3600);
     ASSERT_TRUE(OpenStory());
-    auto box = [](SceneObject* object) { return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object()); };
     SceneObject* fight = ui.Find("00_Node")->Object().FindChild("_go");
-    EXPECT_LT(box(fight).right, box(&ui.Find("PanelMenuNodeSelectBeltObject")->Object()).left);
+    EXPECT_LT(Box(fight).right, Box(&ui.Find("PanelMenuNodeSelectBeltObject")->Object()).left);
     SceneObject* ability = ui.Find("00_Node")->Object().FindChild("widgetAbility");
-    EXPECT_LT(box(ability).right, box(ui.Find("PanelMenuStory")->Object().FindChild("buttonDifficulty")).left);
+    EXPECT_LT(Box(ability).right, Box(ui.Find("PanelMenuStory")->Object().FindChild("buttonDifficulty")).left);
     UIRoot::SetScreen(1920, 1080);
+}
+
+TEST_F(StoryMap, WhereWaysPartThePrizesLieAboveTheCorners) {
+    ASSERT_TRUE(StartTour());
+    ASSERT_TRUE(OpenStory());
+    for (; ui.Text("PanelMenuNodeSelect", "labelZoom") != "100%"; engine::RunFrames(60))
+        ASSERT_TRUE(Press("PanelMenuNodeSelect", "OnButton_Zoom"));
+    SceneObject& map = ui.Find("PanelMenuNodeSelect")->Object();
+    const float corners = std::max(Box(map.FindChild("buttonZoom")).top, Box(map.FindChild("shardObject")).top);
+    int prizes = 0;
+    for (int i = 0; auto* node = PanelMenuNodeSelect::Instance()->GetNodeObject(i); ++i)
+        for (SceneObject* prize : node->Object().FindChild("gridRewards")->Children())
+            if (prize->IsActiveInScene()) {
+                EXPECT_GT(Box(prize).bottom, corners) << i;
+                ++prizes;
+            }
+    EXPECT_GT(prizes, 0);
+}
+
+TEST_F(StoryMap, WhatItsEdgeWouldCutStaysHiddenWhenOthersChangeIt) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
+    ASSERT_TRUE(OpenStory());
+    auto circles = [] {
+        std::vector<float> seen;
+        for (int i = 0; auto* node = PanelMenuNodeSelect::Instance()->GetNodeObject(i); ++i)
+            seen.push_back(node->Object().FindChild("spriteNode")->Get<UIWidget>()->Alpha());
+        return seen;
+    };
+    const std::vector<float> before = circles();
+    ASSERT_TRUE(std::ranges::count(before, 0));
+    PanelMenuNodeSelect::Instance()->RefreshNodes();
+    EXPECT_EQ(circles(), before);
 }
 
 TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {

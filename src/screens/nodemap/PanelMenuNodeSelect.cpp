@@ -5,7 +5,6 @@
 #include <span>
 #include "fight/menu/MenuManagerEvents.h"
 
-#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -187,8 +186,10 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
-    constexpr float Team = 5 * 84;  // beside the largest one no place of the map lies under the button
-    buttonZoom->transform.SetLocalPosition(gridTeam->transform().LocalPosition() + glm::vec3(Team + 60, 0, 0));
+    // Beside the largest team, or in the corner that an attack in a war leaves free: its map is high.
+    const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
+    const glm::vec3 besideTeam = gridTeam->transform().LocalPosition() + glm::vec3(5 * 84 + 60, 0, 0);
+    buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : besideTeam);
     constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
     PlaceTitle();
@@ -337,10 +338,7 @@ eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     return isLeft ? eStatus::INACTIVE : status;
 }
 
-bool PanelMenuNodeSelect::IsShared() const {
-    const auto* sets = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-    return IsWar() || (mode == eGameMode::ALLIANCE_EVENT && sets && sets->CurrentBattleGroup());
-}
+bool PanelMenuNodeSelect::IsShared() const { return MapFight().IsShared(); }
 
 bool PanelMenuNodeSelect::GetNodeNext(int indexCurrent, int index) const {
     return std::ranges::count(GetChildren(indexCurrent), index) > 0;
@@ -402,7 +400,7 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
 // The usual size shows all ways that lie above each other, if it can.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.45f, 0.65f);
+    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.45f, 0.63f);
 }
 
 // The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.
@@ -467,7 +465,7 @@ void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
         const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f / nodeScale;
         place = {Within(place.x, low.x - Beside, high.x + Beside, half.x), Within(place.y, low.y, high.y, half.y)};
         const float free = low.y + half.y - (low.y + high.y) / 2;
-        if (!IsPlacement()) place.y -= std::min(20 / nodeScale, std::max(free, 0.f));  // above the corners
+        if (!IsPlacement()) place.y -= std::min(36 / nodeScale, std::max(free, 0.f));  // above the corners
     }
     objFocus->transform.SetLocalPosition({place, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();

@@ -297,7 +297,8 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     spriteNode->SetSprite(isReached ? "NodeActive" : "NodeInactive");
     Color taken{5 / 255.0f, 128 / 255.0f, 1 / 255.0f, 1}, closed{128 / 255.0f, 21 / 255.0f, 19 / 255.0f, 1};
     bool showsTaken = _completePrevious && !isReached;
-    spriteNode->SetColor(showsTaken ? taken : status == eStatus::INVALID ? closed : Color::White);
+    const Color color = showsTaken ? taken : status == eStatus::INVALID ? closed : Color::White;
+    spriteNode->SetColor(color.WithAlpha(spriteNode->Alpha()));  // at the map's edge it isn't shown
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
