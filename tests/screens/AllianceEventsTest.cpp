@@ -687,9 +687,11 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     }
     auto isTold = [this] { return ui.Text("PanelPopupItemReward", "labelTitle") == Localize("k_AE_MAP_CAPTURED"); };
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && !isTold(); }, 10)) << "first that";
-    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
+    engine::RunFrames(60);  // all of it has come
+    ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && isTold(); }, 10));
-    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->AttemptClosePopup(); }, 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     engine::RunFrames(60);
     EXPECT_FALSE(sets.TellOfCapture());
     EXPECT_FALSE(robot->IsHurt()) << "the map is done";

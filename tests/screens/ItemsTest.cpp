@@ -152,6 +152,24 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_TRUE(ui.Find("PanelPopupItemReward")) << "the back key skips no page";
     EXPECT_TRUE(TakeRewards());
 
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup("One", "", {kinds.front()});
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.Find("00_Reward")) << "nor what has only begun to come";
+    EXPECT_TRUE(TakeRewards());
+
+    const RewardItem box(Category::REWARD_BOX, 1, -1, 1);
+    RewardAnalyser::OnShowCachedReward({.Title = "Box", .Rewards = {{eCurrency::Gold, 777}}, .Boxes = {box}}, {});
+    ASSERT_TRUE(ShownWithin("PanelPopupBoxReward", 3));
+    engine::RunFrames(90);
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(90);
+    ASSERT_TRUE(ui.Find("00_Reward")) << "nor a box that is still closed";
+    EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), "777");
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupBoxReward"); }, 3));
+
     PanelPopupItemInfo::Open({Category::GACHA, Number(GachaType::PREMIUM), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Info"));
     ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the chances stand in front";

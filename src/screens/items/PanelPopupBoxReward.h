@@ -10,6 +10,7 @@ public:
 
 private:
     void Continue() override;
+    bool HasMore() const override { return !_rewards.empty() || PanelPopupItemReward::HasMore(); }
     void ForceLoadItems() override;
 
     Routine DelayedRevealItems();

@@ -226,8 +226,7 @@ void PanelPopupItemReward::OnButton_Center() {
 }
 
 bool PanelPopupItemReward::EscapeKeyHandler() {
-    bool hasMore = _stage == eStage::ROBOTS || !_items.empty();
-    if (hasMore) OnButton_Center();
+    if (HasMore()) OnButton_Center();
     else Finish();
     return false;
 }

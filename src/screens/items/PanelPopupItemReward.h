@@ -59,7 +59,8 @@ protected:
 
     void Appear() override;
     void DestroyPanel() override;
-    virtual void Continue();  // a press when all is shown
+    virtual void Continue();                                                            // a press when all is shown
+    virtual bool HasMore() const { return _stage < eStage::SHOWN || !_items.empty(); }  // that nobody has seen yet
     void LoadPage();
     void Reveal() { RestartRoutine("DelayedLoadItems", DelayedLoadItems()); }
     virtual void ForceLoadItems();  // all of the page at once
