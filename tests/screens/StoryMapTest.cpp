@@ -401,7 +401,9 @@ TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
     ASSERT_TRUE(ShownWithin("PanelPopupBeltBonus", 2));
     ASSERT_TRUE(Press("PanelPopupBeltBonus", "OnButton_Close"));
     ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "it is closed yet, and explains itself";
-    EXPECT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
+    ASSERT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
+    Story().GetCurrentEpisode()->GetNode(0, 1)->m_dynamicAbility.m_abilityGroupList.clear();
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAbilityNode"); }, 2)) << "nobody reads what has ended";
 }
 
 TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {

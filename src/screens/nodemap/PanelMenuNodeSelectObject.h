@@ -7,7 +7,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "ui/ParticleSpawnner.h"
 
-class AbilityBase;
 class CharacterDetails;
 class EpisodeData;
 class PanelMenuNodeSelectLineObject;
@@ -101,8 +100,7 @@ private:
     void ShowAbilityIcon(bool show);
     void LoadAbilities();
     void LoadGender();
-    Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it
-    UIWidget* Content() const;                                         // null for a node that shows nothing
+    UIWidget* Content() const;  // null for a node that shows nothing
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: none is here

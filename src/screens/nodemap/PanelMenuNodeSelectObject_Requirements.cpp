@@ -17,22 +17,57 @@
 #include "ui/PopUpBase.h"
 #include "ui/SquadLook.h"
 
-// The ability that a node gives to all who wait there.
+// The ability that a node gives to all who wait there. On a map that others share it may be gone while he reads.
 class PanelPopupAbilityNode : public PopUpBase {
 public:
-    static void Open(const CharacterDetails& details, const AbilityBase& ability, const std::string& info);
+    static void Open(const Ptr<EpisodeNode>& node);
 
 protected:
     WIDGET(SceneObject, objAbility);
     WIDGET(UILabel, labelInfo);
+
+    Routine Follow(Ptr<EpisodeNode> node);
 };
 
 LAYOUT_CLASS(PanelPopupAbilityNode);
 
-void PanelPopupAbilityNode::Open(const CharacterDetails& details, const AbilityBase& ability, const std::string& info) {
+static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<CharacterDetails>& robot) {  // and who has it
+    auto taught = node.GetAbility();
+    for (const auto& opponent : taught ? node.GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
+        robot = opponent->m_characterDetails;
+        if (auto ability = robot ? robot->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>()) return ability;
+    }
+    return {};
+}
+
+static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
+    std::vector<std::string> names;
+    for (const EpisodeNode* node : nodes)
+        if (auto robot = node->GetOpponent(0, 0)) names.push_back(robot->m_characterDetails->GetNameDisplay());
+    return Join(names, ", ");
+}
+
+static std::string WhoLends(const EpisodeNode& node) {
+    std::string to = NamesAt(node.GetInfluenced()), from = NamesAt(node.GetInfluencers());
+    return !to.empty()     ? Localize("k_WAR_LENDS_ABILITY", to)
+           : !from.empty() ? Localize("k_WAR_LENT_ABILITY", from)
+                           : "";
+}
+
+void PanelPopupAbilityNode::Open(const Ptr<EpisodeNode>& node) {
     auto& popup = PopupManager::Open<PanelPopupAbilityNode>();
-    popup.labelInfo->SetText(info);
-    Layout::Make<PanelPopupAbilityObject>(*popup.objAbility).EnableAbility(false, details, ability, nullptr, false);
+    popup.StartRoutine("Follow", popup.Follow(node));
+}
+
+Routine PanelPopupAbilityNode::Follow(Ptr<EpisodeNode> node) {
+    auto& row = Layout::Make<PanelPopupAbilityObject>(*objAbility);
+    Ptr<CharacterDetails> robot;
+    while (auto ability = FindAbility(*node, robot)) {
+        row.EnableAbility(false, *robot, *ability, nullptr, false);
+        labelInfo->SetText(WhoLends(*node));
+        co_await RealSeconds(0.5);
+    }
+    OnButton_Close();
 }
 
 // The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
@@ -59,15 +94,6 @@ bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
     return rules->GetEligibleForFight(robots, eFightGender::MIX, info);
 }
 
-Ptr<AbilityBase> PanelMenuNodeSelectObject::FindAbility(Ptr<CharacterDetails>& robot) const {
-    auto taught = _nodeData->GetAbility();
-    for (const auto& opponent : taught ? _nodeData->GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
-        robot = opponent->m_characterDetails;
-        if (auto ability = robot ? robot->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>()) return ability;
-    }
-    return {};
-}
-
 // Without it the words stand in the middle.
 void PanelMenuNodeSelectObject::ShowAbilityIcon(bool show) {
     SetActive(spriteAbility, show);
@@ -76,7 +102,7 @@ void PanelMenuNodeSelectObject::ShowAbilityIcon(bool show) {
 
 void PanelMenuNodeSelectObject::LoadAbilities() {
     Ptr<CharacterDetails> robot;
-    auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(robot);
+    auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(*_nodeData, robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
     ShowAbilityIcon(true);
@@ -99,20 +125,8 @@ void PanelMenuNodeSelectObject::LoadGender() {
     labelAbility->SetText(ToUpper(rule));
 }
 
-static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
-    std::vector<std::string> names;
-    for (const EpisodeNode* node : nodes)
-        if (auto robot = node->GetOpponent(0, 0)) names.push_back(robot->m_characterDetails->GetNameDisplay());
-    return Join(names, ", ");
-}
-
 void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
     Ptr<CharacterDetails> robot;
-    auto ability = FindAbility(robot);
-    if (!ability) return PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), MatchUp(*_nodeData, 0).GenderRule());
-    std::string to = NamesAt(_nodeData->GetInfluenced()), from = NamesAt(_nodeData->GetInfluencers());
-    PanelPopupAbilityNode::Open(*robot, *ability,
-                                !to.empty()     ? Localize("k_WAR_LENDS_ABILITY", to)
-                                : !from.empty() ? Localize("k_WAR_LENT_ABILITY", from)
-                                                : "");
+    if (FindAbility(*_nodeData, robot)) return PanelPopupAbilityNode::Open(_nodeData);
+    PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), MatchUp(*_nodeData, 0).GenderRule());
 }
