@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "online/records/QV_GameScore.h"
@@ -85,14 +86,15 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
 
 void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
 
-// A quest that is over can't be won any more, and the next one may be called the same.
-static bool IsQuestOver(const EventData& event) {
-    return event.m_ThisEventQuest && event.Status() == QV_LeagueStatus::Completed;
+// A quest or an alliance's event that is over has no card any more, and the next one may be called the same.
+static bool IsGone(const EventData& event) {
+    bool isOfAlliance = event.mode == eGameMode::ALLIANCE_EVENT || event.mode == eGameMode::ALLIANCE_RIVAL;
+    return (event.m_ThisEventQuest || isOfAlliance) && event.Status() == QV_LeagueStatus::Completed;
 }
 
 // Others win meanwhile, and so does he elsewhere.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
-    while (!IsQuestOver(*_event)) {
+    while (!IsGone(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
         if (_event->IsCoopBased() && _event->m_PvEMode && _event->m_PvEMode->IsUnderWay())
             _event->coopTargets->Refresh();
