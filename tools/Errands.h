@@ -268,13 +268,16 @@ public:
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
                Sees("PanelMenuNodeSelect");
     }
-    // The story goes on until such a place is next. A map shows it as soon as the main button is pressed.
+    // The story goes on until such a place is next. A map shows it as soon as the main button is pressed. A tour that
+    // is over is left.
     bool Story(const std::function<bool(const EpisodeNode&)>& fits) {
+        StoryModeManager& stories = StoryModeManager::Instance();
         auto& story = *StoryModeProgressionData::Current();
         auto isThere = [&] { return story.GetCurrentNode() && fits(*story.GetCurrentNode()); };
-        for (int left = 300; left > 0 && !isThere(); --left) story.HandleStoryModeProgression();
+        for (int left = 300; left > 0 && !stories.m_isTourOver && !isThere(); --left)
+            story.HandleStoryModeProgression();
         RewardAnalyser::ClearQueues();
-        return Needs(isThere()) && Map();
+        return Needs(!stories.m_isTourOver && isThere()) && Map();
     }
     static bool Offers(const EpisodeNode& node, bool (*isSuch)(eFightType)) {
         return node.HasFight() && !node.m_nodeFightList.empty() && isSuch(node.m_nodeFightList[0]->m_fightType);

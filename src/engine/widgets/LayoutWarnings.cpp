@@ -70,8 +70,12 @@ bool CanGetOut(const SceneObject& covered, const Area& cover) {
     return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
 }
 
+// Of a leaning line only the ends are where its box has its corners.
+bool IsLeaning(const SceneObject& line) { return std::abs(line.transform.Angles().z) > 1; }
+
 // What lies wholly below it isn't there for the player.
 void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector<std::string>& warnings) {
+    if (IsLeaning(*item.object)) return;
     std::erase_if(texts, [&](const Area& text) {
         if (box.Height() < text.box.Height()) return false;  // strikes it out
         float hidden = Size(text.box.Cut(box)) / Size(text.box);
@@ -92,11 +96,10 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name, and of a leaning
-// line only the ends are where its box has its corners.
+// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name.
 const Area* RunsInto(const Area& text, const Areas& frames) {
     for (const Area& each : frames) {
-        if (each.object->name.starts_with('_') || std::abs(each.object->transform.Angles().z) > 1) continue;
+        if (each.object->name.starts_with('_') || IsLeaning(*each.object)) continue;
         UIRect both = text.box.Cut(each.box);
         bool isBeside = text.box.Center().x < each.box.left || text.box.Center().x > each.box.right;
         if (isBeside && !both.IsEmpty() && both.Width() > Border && both.Height() > 0.5f * text.box.Height())
