@@ -532,7 +532,11 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     EXPECT_NEAR(healthOnPage(), 0.6f, 0.001f);
-    PopupManager::Instance->AttemptClosePopup();  // what he is offered
+    auto isFree = [this] {
+        PopupManager::Instance->AttemptClosePopup();  // what he is offered
+        return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair");
+    };
+    ASSERT_TRUE(RunUntil(isFree, 10));
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
     ASSERT_TRUE(ComesIn("PanelPopupRepair"));
