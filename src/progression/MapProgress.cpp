@@ -103,11 +103,19 @@ void MapProgress::RepairRobots(eGameMode mode) {
     team->ResetCharacters(mode);
 }
 
+// Wherever the robot has gone since. At home all wounds are the story's, except for who is on the way through a rival's
+// line.
+static bool IsHurtBy(eGameMode mode, const CharacterDetails& robot) {
+    if (CharacterDetails::HasOwnHealth(mode)) return true;
+    const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
+    bool isAtRival = teams.BusyIn(robot.Info(), eGameMode::STORY_MODE) == eGameMode::PVP_RIVAL;
+    return isAtRival == (mode == eGameMode::PVP_RIVAL);
+}
+
 const char* MapProgress::NewsOfRobots() const {
     PlayerData* player = PlayerData::Instance;
-    Team* team = player ? player->m_teamSystem->GetTeam(Mode()) : nullptr;
-    bool isAnyHurt = team && std::ranges::any_of(player->AllCharacters(), [&](auto& robot) {
-                         return robot->IsHurt() && (robot->m_ActiveMode == Mode() || team->Holds(robot->Info()));
+    bool isAnyHurt = player && std::ranges::any_of(player->AllCharacters(), [&](auto& robot) {
+                         return robot->IsHurt() && IsHurtBy(Mode(), *robot);
                      });
     return isAnyHurt ? "k_UI_ROBOTS_WHOLE" : nullptr;
 }
@@ -116,9 +124,8 @@ void MapProgress::FreeRobots(eGameMode mode) {
     if (!PlayerData::Instance) return;
     for (auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
         CharacterDetails& robot = *owned->m_character;
-        if (robot.m_ActiveMode != mode && !CharacterDetails::HasOwnHealth(mode)) continue;
+        if (IsHurtBy(mode, robot)) robot.SetHealthFactor(1, mode);
         if (robot.m_ActiveMode == mode) robot.m_ActiveMode = eGameMode::NONE;
-        robot.SetHealthFactor(1, mode);
     }
 }
 

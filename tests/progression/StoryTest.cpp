@@ -621,11 +621,22 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
     EXPECT_EQ(game.Story().m_currentLosingStreak, 2);
     mine->SetCurrentHealth(mine->m_Health * 0.6f);
+    auto hurt = [&](eCharacterNames name, eGameMode engagedIn) {
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
+        auto robot = game.player.GetOwnedCharacterDetails(name, eRarity::STAR_1);
+        robot->SetHealthFactor(0.1f, eGameMode::STORY_MODE);
+        game.player.m_teamSystem->GetTeam(engagedIn)->SetCharactersForSlots(engagedIn, {robot->Info()}, "");
+        return robot;
+    };
+    auto atEvent = hurt(eCharacterNames::Hopsy, eGameMode::PVE_EVENT);
+    auto atRival = hurt(eCharacterNames::Tavro, eGameMode::PVP_RIVAL);
     RewardAnalyser::ClearQueues();
     EXPECT_TRUE(fightAgainst(0.3f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_EQ(mine->CurrentHealth(), mine->m_Health) << "the episode is over";
+    EXPECT_EQ(atEvent->HealthFactor(eGameMode::STORY_MODE), 1) << "also for who has gone to an event since";
+    EXPECT_NEAR(atRival->HealthFactor(eGameMode::PVP_RIVAL), 0.1f, 0.001f) << "his way through the line goes on";
     ASSERT_FALSE(RewardAnalyser::cachedRewards.empty());
     EXPECT_TRUE(RewardAnalyser::cachedRewards[0].Info.ends_with(Localize("k_UI_ROBOTS_WHOLE")));
 }
