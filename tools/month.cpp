@@ -14,7 +14,7 @@
 // Of all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
 // together. A day: new robots, ranks, cash won and spent, gold won, wishes that the store could not fill. And `empty`:
 // how many days brought nothing new to own, to meet or to reach; `wait`: the longest wait for it, in minutes of play;
-// `row`: the most defeats in a row in one mode.
+// `row`: the most defeats in a row in one mode; `stuck`: minutes a day that were left when he found no fight.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>

@@ -37,7 +37,7 @@ void PrintCurves(const std::string& name, const Days& days) {
     auto aDay = [&](auto of) { return Sum(days, of) / double(days.size()); };
     fmt::print(
         "{:<16} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
-        "{:8} {:5.0f} {:5} {:6} {:3}\n",
+        "{:8} {:5.0f} {:5} {:6} {:3} {:5.0f}\n",
         name, last.level, last.best, last.three, Percent(all.won, all.fights),
         Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights), Percent(all.known, all.fights),
         aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }),
@@ -45,7 +45,7 @@ void PrintCurves(const std::string& name, const Days& days) {
         std::ranges::max(days, {}, &Diary::Day::longestWait).longestWait, aDay([](auto& day) { return day.wishes; }),
         all.cash / double(days.size()), aDay([](auto& day) { return day.cashSpent; }), last.cash,
         all.gold / double(days.size()), last.gold, last.season,
-        std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost);
+        std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost, aDay([](auto& day) { return day.stuck; }));
 }
 
 void PrintModes(const Days& days) {
@@ -97,7 +97,7 @@ void Diary::Print() {
 void Diary::PrintHead() {
     fmt::print(
         "{:<16} level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
-        "left season row\nbelow: won, own strength to theirs, how many were the same, and cash a minute\n",
+        "left season row stuck\nbelow: won, own strength to theirs, how many were the same, and cash a minute\n",
         "who, days");
     std::fflush(stdout);
 }

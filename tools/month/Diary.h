@@ -21,7 +21,8 @@ public:
         double cashSpent = 0, minutes = 0, longestWait = 0;  // for something new
         int metBefore = 0;                                   // fights without anything new
         int mostLost = 0;                                    // in a row, in one mode
-        int robots = 0, ranks = 0, news = 0, wishes = 0, blocked = 0;
+        double stuck = 0;                                    // minutes that were left when he found no fight
+        int robots = 0, ranks = 0, news = 0, wishes = 0;
         std::map<std::string, Mode> modes;
     };
 

@@ -239,7 +239,7 @@ void Player::Sit(int minutes) {
         diary_.Today().wishes += hands_->wishes;
         UseAll();
     }
-    if (idle) diary_.Today().blocked += int(left_ / 60);
+    if (left_ > 60) diary_.Today().stuck += left_ / 60;
     mode_ = "gifts";
     TakeGoals();
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
