@@ -1,7 +1,5 @@
 #include "screens/menu/PanelMenuHome.h"
 
-#include <cmath>
-
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
@@ -232,7 +230,7 @@ void PanelMenuHome::ShowCharacter() {
     float most = last ? robot->RatingAt(robot->MaxRank(), last->MaxLevel()) : robot->m_MaxCharRating;
     labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
                                : isDamaged ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
-                                           : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+                                           : FormatText("/ {0}", SquadLook::GetRating(most)));
     SetActive(labelRatingInfo, !hangs && !isDamaged);
     const float end =
         labelRating->transform().LocalPosition().x - labelRating->Width() / 2 + labelRating->PrintedSize().x;
