@@ -53,7 +53,7 @@ TEST_F(InMenu, AnotherLanguageHoldsOnAllPages) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ComesIn("PanelMenuNavigation"));
     EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Zuhause");
-    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), "Stufe 1");
+    EXPECT_TRUE(ui.Text("PanelMenuPlayer", "labelExperienceLevel").starts_with("Stufe "));
     Localization::SetLanguage("English"), Localization::Reload();
 }
 

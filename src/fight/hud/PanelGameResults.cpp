@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "alliance/AllianceManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
@@ -10,7 +9,6 @@
 #include "characters/CharacterRank.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
@@ -28,6 +26,7 @@
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/hud/DefeatText.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -42,13 +41,10 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
-#include "progression/MapPosition.h"
-#include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
-#include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -57,7 +53,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/TabBar.h"
-#include "screens/nodemap/BeatenByOthers.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -488,40 +483,6 @@ Routine PanelGameResults::DelayedLoadAdItem(int first) {
 
 // ---- lost ----
 
-// Who is strong enough another day, and not in a fight that has its own robots or on a map that is no more.
-static bool CanUpgradeMeanwhile(const FightSetup& fight) {
-    return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
-           fight.fightType != eFightType::FIGHT_SURPRISE && !PlayedMap::IsOver();
-}
-
-// Who lost because his robot is much weaker hears that, not that he should try again.
-static bool WasTooWeak(const CharacterDetails& own, const CharacterDetails& winner) {
-    return CanUpgradeMeanwhile(Fight::Current().setup) &&
-           own.m_CharRatingClassBonus < 0.8f * winner.m_CharRatingClassBonus;
-}
-
-// Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
-// this one, unless he has just tried it.
-static std::string Advice(const CharacterDetails& winner) {
-    MapProgress* map = PlayedMap::Progress();
-    if (!map || map->GetStreaks().losses < 3 || !CanUpgradeMeanwhile(Fight::Current().setup)) return "";
-    for (const auto& robot : PlayerData::Instance->AllCharacters())
-        if (eCharacterColors color = robot->m_characterColors;
-            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating &&
-            CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
-            return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
-    bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
-    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
-}
-
-// On the map an opponent keeps what it has lost, and the next try begins there.
-static bool HasDentedOpponent() {
-    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
-    for (int i = 0; team && i < team->PlayerCount(); ++i)
-        if (team->HealthLeft(i) < 0.995f) return true;
-    return false;
-}
-
 static bool CanLevelUp(const CharacterDetails& robot) {
     auto fits = [&](const auto& unit) {
         return unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors;
@@ -535,7 +496,7 @@ static bool CanLevelUp(const CharacterDetails& robot) {
 void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
-    for (int i = -1; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
+    for (int i = -1; team && i < team->PlayerCount() && DefeatText::CanComeBackStronger(); ++i)
         if (auto robot = i < 0 ? team->OnFloor() : team->GetPlayerDetails(i);
             robot && !upgradeable && CanLevelUp(*robot))
             upgradeable = robot;
@@ -552,64 +513,7 @@ void PanelGameResults::OnButton_Upgrade() {
 // Also while the page stands there: he may have slept, and hears it late.
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
-    const eGameMode mode = Fight::Current().setup.mode;
-    bool isOfAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
-    if (isOfAlliance && !AllianceManager::IsInAlliance()) labelDefeat->SetKey("k_RESULT_DEFEAT_OUT");
-    else if (PlayedMap::IsOver()) labelDefeat->SetKey("k_RESULT_DEFEAT_OVER");
-    else if (IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
-}
-
-static std::string MeaningOfDefeat(eGameMode mode) {
-    const VersusBout& bout = VersusBout::Current();
-    switch (mode) {
-        case eGameMode::STORY_MODE: {
-            const NodeFight* fight = PlayedMap::NodesFight();
-            if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
-            return Localize(HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY" : "k_RESULT_DEFEAT_GUARD");
-        }
-        case eGameMode::PVE_EVENT: {
-            const auto& event = MapPosition::Current().m_PvEEvent;
-            bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
-            return Localize(isRunOver             ? "k_RESULT_DEFEAT_RUN"
-                            : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
-                                                  : "k_RESULT_DEFEAT_EVENT");
-        }
-        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
-            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
-            return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
-        }
-        case eGameMode::ALLIANCE_WAR:
-            return Localize("k_RESULT_DEFEAT_ALLIANCE");
-        case eGameMode::PVP_EVENT:
-            if (bout.mode == eVersusMode::TAG) return Localize("k_RESULT_DEFEAT_TAG");
-            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : "k_RESULT_DEFEAT_GUARD");
-        case eGameMode::PVP_RIVAL: {
-            bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
-            return Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? bout.opponent->ShownName() : Localize("k_NO_FB_NAME"));
-        }
-        default:
-            return "";
-    }
-}
-
-// An event's giant, who comes for one player or for many.
-static bool KeepsAllDamage() {
-    const MapPosition& place = MapPosition::Current();
-    bool isOfMany = place.m_episodeNode && place.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
-    return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
-}
-
-// Who hears why he has lost needn't hear more.
-static std::string TextOfDefeat() {
-    const Fight& fight = Fight::Current();
-    if (fight.setup.mode == eGameMode::PVE_EVENT && KeepsAllDamage()) return Localize("k_RESULT_DEFEAT_GIANT");
-    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
-    if (WasTooWeak(*own, *winner))
-        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN" : "k_RESULT_DEFEAT_TOO_WEAK",
-                        winner->GetNameDisplay());
-    std::string advice = fight.isByItself ? "" : Advice(*winner);
-    return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
+    if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(news);
 }
 
 void PanelGameResults::LoadDefeat() {
@@ -621,7 +525,7 @@ void PanelGameResults::LoadDefeat() {
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
-    if (std::string text = TextOfDefeat(); !text.empty()) labelDefeat->SetText(text);
+    if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(text);
 }
 
 // ---- after a simulated fight ----
@@ -639,7 +543,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(labelDefeatStats, !stateVictory);
     buttonUpgradeStats->SetActive(false);
     if (!stateVictory) {
-        labelDefeatStats->SetText(TextOfDefeat());
+        labelDefeatStats->SetText(DefeatText::Reason());
         OfferUpgrade(*buttonUpgradeStats, *labelUpgradeStats);
     }
     objButtonResultStats->Reposition();

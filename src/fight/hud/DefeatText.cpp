@@ -1,0 +1,125 @@
+#include "fight/hud/DefeatText.h"
+
+#include <algorithm>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "app/GameTypes.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "screens/nodemap/BeatenByOthers.h"
+
+namespace {
+
+// Who lost because his robot is much weaker hears that, not that he should try again.
+bool WasTooWeak(const CharacterDetails& own, const CharacterDetails& winner) {
+    return DefeatText::CanComeBackStronger() && own.m_CharRatingClassBonus < 0.8f * winner.m_CharRatingClassBonus;
+}
+
+// Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
+// this one, unless he has just tried it.
+std::string Advice(const CharacterDetails& winner) {
+    MapProgress* map = PlayedMap::Progress();
+    if (!map || map->GetStreaks().losses < 3 || !DefeatText::CanComeBackStronger()) return "";
+    for (const auto& robot : PlayerData::Instance->AllCharacters())
+        if (eCharacterColors color = robot->m_characterColors;
+            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating &&
+            CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
+            return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
+    bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
+    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
+}
+
+// On the map an opponent keeps what it has lost, and the next try begins there.
+bool HasDentedOpponent() {
+    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+    for (int i = 0; team && i < team->PlayerCount(); ++i)
+        if (team->HealthLeft(i) < 0.995f) return true;
+    return false;
+}
+
+// An event's giant, who comes for one player or for many.
+bool KeepsAllDamage() {
+    const MapPosition& place = MapPosition::Current();
+    bool isOfMany = place.m_episodeNode && place.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
+}
+
+std::string MeaningOfDefeat(eGameMode mode) {
+    const VersusBout& bout = VersusBout::Current();
+    switch (mode) {
+        case eGameMode::STORY_MODE: {
+            const NodeFight* fight = PlayedMap::NodesFight();
+            if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
+            return Localize(HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY" : "k_RESULT_DEFEAT_GUARD");
+        }
+        case eGameMode::PVE_EVENT: {
+            const auto& event = MapPosition::Current().m_PvEEvent;
+            bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
+            return Localize(isRunOver             ? "k_RESULT_DEFEAT_RUN"
+                            : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
+                                                  : "k_RESULT_DEFEAT_EVENT");
+        }
+        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
+            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
+            return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
+        }
+        case eGameMode::ALLIANCE_WAR:
+            return Localize("k_RESULT_DEFEAT_ALLIANCE");
+        case eGameMode::PVP_EVENT:
+            if (bout.mode == eVersusMode::TAG) return Localize("k_RESULT_DEFEAT_TAG");
+            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : "k_RESULT_DEFEAT_GUARD");
+        case eGameMode::PVP_RIVAL: {
+            bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
+            return Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? bout.opponent->ShownName() : Localize("k_NO_FB_NAME"));
+        }
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+// Not in a fight that has its own robots, or on a map that is no more.
+bool DefeatText::CanComeBackStronger() {
+    const FightSetup& fight = Fight::Current().setup;
+    return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
+           fight.fightType != eFightType::FIGHT_SURPRISE && !PlayedMap::IsOver();
+}
+
+// Who hears why he has lost needn't hear more.
+std::string DefeatText::Reason() {
+    const Fight& fight = Fight::Current();
+    if (fight.setup.mode == eGameMode::PVE_EVENT && KeepsAllDamage()) return Localize("k_RESULT_DEFEAT_GIANT");
+    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    if (WasTooWeak(*own, *winner))
+        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN" : "k_RESULT_DEFEAT_TOO_WEAK",
+                        winner->GetNameDisplay());
+    std::string advice = fight.isByItself ? "" : Advice(*winner);
+    return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
+}
+
+std::string DefeatText::News() {
+    const eGameMode mode = Fight::Current().setup.mode;
+    bool isOfAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
+    if (isOfAlliance && !AllianceManager::IsInAlliance()) return Localize("k_RESULT_DEFEAT_OUT");
+    if (PlayedMap::IsOver()) return Localize("k_RESULT_DEFEAT_OVER");
+    return IsBeatenByOthers() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
+}
