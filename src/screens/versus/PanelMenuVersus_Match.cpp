@@ -1,7 +1,6 @@
 #include "screens/versus/PanelMenuVersus.h"
 
 #include <algorithm>
-#include <array>
 
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
@@ -12,149 +11,29 @@
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "economy/offers/OfferTypes.h"
-#include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
-#include "progression/versus/SponsoredEvent.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelPopupSponsorDetails.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
-
-// Signs the player up for a sponsored event: its sponsor wants to know how to reach him. Once the service has taken
-// him, the opener hears the centre button.
-class PanelPopupSponsorDetails : public PopUpBase {
-public:
-    static constexpr const char *PREF_DETAIL_NAME = "SPONSOR_DETAIL_NAME", *PREF_DETAIL_EMAIL = "SPONSOR_DETAIL_EMAIL",
-                                *PREF_DETAIL_PHONE = "SPONSOR_DETAIL_PHONE";
-
-    void ShowPopup(Ptr<EventData> data);
-
-private:
-    WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelNameTitle);
-    WIDGET(UIInput, inputName);
-    WIDGET(UILabel, labelEmailTitle);
-    WIDGET(UIInput, inputEmail);
-    WIDGET(UILabel, labelPhoneTitle);
-    WIDGET(UIInput, inputPhone);
-    WIDGET(SceneObject, buttonRegister);
-    VALUE(Color, colorInvalid, 0.95f, 0.25f, 0.23f, 1);
-    VALUE(Color, colorValid, 1, 1, 1, 1);
-    HANDLER(OnChangedDetails) { ValidateDetails(); }
-    HANDLER(OnButton_Register) { AttemptRegister(); }
-    HANDLER(OnButton_Info);
-
-    struct Detail {
-        UILabel& title;
-        UIInput& input;
-        const char *setting, *key;  // where it is kept, and how its texts begin
-        bool IsValid() const { return !input.Text().empty() && input.Text() != input.hint; }
-    };
-    std::array<Detail, 3> Details() const;
-    void ValidateDetails();
-    void AttemptRegister();
-    void KeepDetails();
-    void SendSponsoredEventLogInData(Ptr<EventData> evtData);
-    void OnPopupOk(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-
-    Ptr<EventData> _data;
-};
-
-LAYOUT_CLASS(PanelPopupSponsorDetails);
-
-std::array<PanelPopupSponsorDetails::Detail, 3> PanelPopupSponsorDetails::Details() const {
-    return {{{*labelNameTitle, *inputName, PREF_DETAIL_NAME, "k_POP_SPONSOR_NAME"},
-             {*labelEmailTitle, *inputEmail, PREF_DETAIL_EMAIL, "k_POP_SPONSOR_EMAIL"},
-             {*labelPhoneTitle, *inputPhone, PREF_DETAIL_PHONE, "k_POP_SPONSOR_PHONE"}}};
-}
-
-void PanelPopupSponsorDetails::ShowPopup(Ptr<EventData> data) {
-    if (!data) return ClosePopup(true);
-    _data = std::move(data);
-    labelTitle->SetText(Localize("k_POP_SPONSOR_TITLE"));
-    for (const Detail& detail : Details()) {
-        detail.input.hint = Localize(std::string(detail.key) + "_ENTER");
-        detail.input.SetText(Settings::GetText(detail.setting), false);
-    }
-    ValidateDetails();
-}
-
-void PanelPopupSponsorDetails::ValidateDetails() {
-    auto details = Details();
-    for (const Detail& detail : details) detail.title.SetColor(detail.IsValid() ? colorValid : colorInvalid);
-    TweenAlpha::Begin(buttonRegister.Get(), 0, std::ranges::all_of(details, &Detail::IsValid) ? 1 : 0.25f);
-}
-
-void PanelPopupSponsorDetails::AttemptRegister() {
-    for (const Detail& detail : Details()) {
-        if (detail.IsValid()) continue;
-        std::string key = std::string(detail.key) + "_INVALID";
-        PopupManager::Ask("PanelPopupOk", "",
-                          {.title = Localize(key),
-                           .body = Localize(key + "_DESC"),
-                           .center = Localize("k_BUTTON_OK"),
-                           .closeButton = true,
-                           .inFront = true},
-                          {this, &PanelPopupSponsorDetails::OnPopupOk});
-        return;
-    }
-    KeepDetails();
-    if (!_data->IsSponsored()) return OnButton_Close();
-    SendSponsoredEventLogInData(_data);
-}
-
-void PanelPopupSponsorDetails::KeepDetails() {
-    for (const Detail& detail : Details()) Settings::SetText(detail.setting, detail.input.Text());
-}
-
-void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtData) {
-    restrictBackbutton = true;  // until the answer is there
-    PanelConnectingEvents::OnDisplayConnectEvent("");
-    SignUpWithSponsor question(*evtData);
-    question.name = inputName->Text(), question.email = inputEmail->Text(), question.mob = inputPhone->Text();
-    AskService(question, {this, [this](auto& now) {
-                              PanelConnectingEvents::OnHideConnectEvent();
-                              if (now) return OnButton_Center();
-                              PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_ERROR_MISC"), 3);
-                              ClosePopup(true);
-                          }});
-}
-
-void PanelPopupSponsorDetails::OnButton_Info() {
-    PopupManager::Ask("PanelPopupOkScroll", "",
-                      {.title = Localize("k_POP_SPONSOR_INFO_TITLE"),
-                       .body = Localize("k_POP_SPONSOR_INFO_DESC"),
-                       .center = Localize("k_BUTTON_OK"),
-                       .closeButton = true,
-                       .inFront = true},
-                      {this, &PanelPopupSponsorDetails::OnPopupOk});
-}
-
-// The close button of a message leads back to the form. Any other ends both, and what was typed is there next time.
-void PanelPopupSponsorDetails::OnPopupOk(const std::string&, PopupButtonClick button, PopUpBase* popup) {
-    if (button == PopupButtonClick::CloseButtonClick) return;
-    KeepDetails();
-    PopupManager::Instance->DeactivatePopup(this);
-    popup->ClosePopup(true);
-}
 
 // From the card of a mode over the player's team and an opponent into the ring.
 
