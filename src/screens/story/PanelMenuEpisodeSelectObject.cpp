@@ -47,12 +47,6 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }
 
-void PanelMenuEpisodeSelectObject::ShowFights(FightCount fights) {
-    labelFights->SetNumber(fights.all);
-    barProgress->SetValue(fights.all > 0 ? float(fights.won) / float(fights.all) : 0);
-    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", fights.won, fights.all));
-}
-
 // An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
 static bool IsFinished(int story, int season, int episode) {
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
@@ -85,50 +79,62 @@ static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProg
     return isPaid ? 0 : map.GetEnergy(difficulty, int(next - record.m_nodes.begin()));
 }
 
+// One that was left half-way goes on there. The others are as hard as the player has it now, if they can be.
+static int DifficultyOf(StoryModeProgressionData& progress, int season, int episode, bool isCurrent, int hardest) {
+    int difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
+    for (int i = 0; !isCurrent && i <= hardest; ++i)
+        if (auto* left = progress.GetDifficultyData(season, episode, i); left && !left->m_CurrentTraversingPath.empty())
+            difficulty = i;
+    return difficulty;
+}
+
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
     _story = story, _season = season, _index = episode;
     _callback = std::move(select);
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
-    bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
-
-    // The default story goes on only, as hard as the player has chosen; a tour is played as often as he likes.
-    eStatus status = progress.GetEpisodeStatus(season, episode);
-    bool isDone = IsFinished(story, season, episode), isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
-    int hardest = std::max(0, data->GetValidDifficultyCount() - 1);
-    _difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
-    for (int i = 0; !isCurrent && i <= hardest; ++i)  // one that was left half-way goes on there
-        if (auto* left = progress.GetDifficultyData(season, episode, i); left && !left->m_CurrentTraversingPath.empty())
-            _difficulty = i;
-    int difficulty = _difficulty;
-    const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
+    const bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
+    const bool isDone = IsFinished(story, season, episode);
+    const bool isLocked = !isDone && !isCurrent && progress.GetEpisodeStatus(season, episode) == eStatus::LOCKED;
+    _difficulty = DifficultyOf(progress, season, episode, isCurrent, std::max(0, data->GetValidDifficultyCount() - 1));
 
     Object().SetActive(true);
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked, isDone && story < 0);
-    ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
-    auto* left = progress.GetDifficultyData(season, episode, difficulty);
-    const FightCount fights = left ? CountFights(map, *left, isDone) : FightCount{0, map.GetTotalFights()};
-    ShowFights(fights);
-    bool isBegun = !isDone && left && left->IsBegun();
-    int energy = isBegun ? NextStep(*data, difficulty, *left) : data->GetEnergyInit(difficulty);
-    labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
+    ShowMap(*data, progress.OpponentMultiplierAt(season, episode, _difficulty));
     if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);  // for the team that he has by then
-    gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, difficulty));
+    gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, _difficulty));
+    const bool goesOn = ShowWay(*data, progress.GetDifficultyData(season, episode, _difficulty), isDone);
+    labelSelect->SetText(Localize(isDone ? "k_UI_EPISODE_AGAIN" : goesOn ? "k_UI_EPISODE_OPEN" : "k_UI_EPISODE_START"));
+    ShowState(isLocked, isDone, isCurrent);
+}
+
+bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record,
+                                           bool isDone) {
+    const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
+    const FightCount fights = record ? CountFights(map, *record, isDone) : FightCount{0, map.GetTotalFights()};
+    labelFights->SetNumber(fights.all);
+    barProgress->SetValue(fights.all > 0 ? float(fights.won) / float(fights.all) : 0);
+    labelProgress->SetText(Localize("k_UI_EPISODE_NODES", fights.won, fights.all));
+    const bool isBegun = !isDone && record && record->IsBegun();
+    int energy = isBegun ? NextStep(episode, _difficulty, *record) : episode.GetEnergyInit(_difficulty);
+    labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
+    return isBegun || fights.won > 0;
+}
+
+// The default story goes on only; a tour is played as often as he likes.
+void PanelMenuEpisodeSelectObject::ShowState(bool isLocked, bool isDone, bool isCurrent) {
+    const bool canEnter = !isLocked && (!isDone || _story >= 0);
     SetActive(barProgress, !isLocked);
     SetActive(labelProgress, !isLocked);
     objLocked->SetActive(isLocked);
-    labelLocked->SetText(episode > 0 ? Localize("k_EVENT_COMPLETE_LOCKED") + " " + Localize("k_EPISODE_INDEX", episode)
-                                     : "");
+    labelLocked->SetText(_index > 0 ? Localize("k_EVENT_COMPLETE_LOCKED") + " " + Localize("k_EPISODE_INDEX", _index)
+                                    : "");
     objCompleted->SetActive(isDone);
     spriteShine->SetActive(isCurrent && !isDone);
-    bool canEnter = !isLocked && (!isDone || story >= 0);
-    SetActive(buttonSelect, canEnter);
     objNeeds->SetActive(canEnter || isLocked);
+    SetActive(buttonSelect, canEnter);
     buttonSelect->SetSprite(isCurrent ? "ButtonGold" : "ButtonBlue");
     labelSelect->SetFont(isCurrent ? "buttonDark" : "button");
-    labelSelect->SetText(Localize(isDone                      ? "k_UI_EPISODE_AGAIN"
-                                  : isBegun || fights.won > 0 ? "k_UI_EPISODE_OPEN"
-                                                              : "k_UI_EPISODE_START"));
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
+class DifficultyProgressionData;
 class EpisodeData;
-struct FightCount;
 
 // The card of an episode: where it is fought, who waits at its end, and how far the player is with it.
 class PanelMenuEpisodeSelectObject : public engine::UIView {
@@ -35,7 +35,9 @@ private:
 
     void ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast);
     void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
-    void ShowFights(FightCount fights);
+    // How far he is, and what the next step costs. True when he goes on there.
+    bool ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record, bool isDone);
+    void ShowState(bool isLocked, bool isDone, bool isCurrent);
 
     int _story = 0, _season = 0, _index = 0, _difficulty = 0;
     Callback<int> _callback;
