@@ -168,9 +168,12 @@ bool StoreOffers::IsFree() const {
 // What he has reached is worth an offer later, too. One for a robot or a fight says nothing once he is elsewhere.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
-// When nobody is, or too few for the next fight, all are repaired for nothing before it: then no kit is sold.
-static bool IsAnyoneFit() {
-    return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); });
+// What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
+// it: then no kit is sold.
+static bool IsHelpOfUse() {
+    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
+           std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); }) &&
+           !MapFight().RepairsAll();
 }
 
 void StoreOffers::Update() {
@@ -180,14 +183,12 @@ void StoreOffers::Update() {
     if (ShowAgain()) return;
     const bool isTooSoon = Time::Unscaled() < nextFrom;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
-    if (!strengthens && std::exchange(hasLostFight, false) && !isTooSoon &&
-        TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() && IsAnyoneFit() &&
-        !MapFight().RepairsAll() && Shown(PanelPopupUpgradeOffer::AttemptOffer()))
+    if (!strengthens && std::exchange(hasLostFight, false) && !isTooSoon && IsHelpOfUse() &&
+        Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
-    const bool rests =
-        UIManager::Instance->NavigationActive();  // on pages without tabs he is on his way, as to a fight
-    if (isTooSoon) std::erase_if(moments, [](auto& it) { return !CanWait(it.first); });
-    if (moments.empty() || !rests || isTooSoon) return;
+    if (isTooSoon) return void(std::erase_if(moments, [](auto& it) { return !CanWait(it.first); }));
+    // On pages without tabs he is on his way, as to a fight.
+    if (moments.empty() || !UIManager::Instance->NavigationActive()) return;
     auto [moment, condition] = moments.front();
     moments.erase(moments.begin());
     if (Shown(OfferManager::Instance().AttemptOffer(moment, condition))) moments.clear();  // never one after the other
