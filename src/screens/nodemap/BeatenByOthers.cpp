@@ -7,15 +7,10 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 
-static bool IsTakenInWar(std::size_t node) {
-    const std::vector<WarPlace>& places = AllianceWarManager::Instance->MapData.Places;
-    return node < places.size() && places[node].IsTaken();
-}
-
 bool IsBeatenByOthers() {
     const MapPosition& here = MapPosition::Current();
     int node = PlayedMap::NodeIndex();
-    if (here.m_gameMode == eGameMode::ALLIANCE_WAR) return IsTakenInWar(std::size_t(node));
+    if (here.m_gameMode == eGameMode::ALLIANCE_WAR) return AllianceWarManager::Instance->MapData.IsTaken(node);
     if (here.m_gameMode == eGameMode::ALLIANCE_EVENT) {
         const auto* record = AllianceEventProgressionData::Of(here.m_AllianceEvent);
         const BattleGroupNodeData* place = record ? record->GetNodeData(node) : nullptr;

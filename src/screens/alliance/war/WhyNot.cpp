@@ -6,9 +6,8 @@
 
 std::string WhyNotFightAt(int node) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    const std::vector<WarPlace>& places = war.MapData.Places;
-    if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
-        return Localize("k_WAR_PLACE_FALLEN", MemberName(places[std::size_t(node)].CapturedBy));
+    if (war.MapData.IsTaken(node))
+        return Localize("k_WAR_PLACE_FALLEN", MemberName(war.MapData.Places[std::size_t(node)].CapturedBy));
     std::string other = war.HolderOf(node);
     return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", BusyMemberName(other));
 }
