@@ -2,10 +2,7 @@
 
 #include <cmath>
 
-#include "alliance/IngameAccess.h"
 #include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/war/AllianceWarManager.h"
-#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
@@ -13,17 +10,13 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
-#include "economy/ItemCategory.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
 #include "online/clan/ClanMembership.h"
-#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -37,7 +30,6 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/MemberName.h"
-#include "screens/alliance/war/WhyNot.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -51,14 +43,12 @@
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/squadselect/WhoRests.h"
-#include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/ScreenOrder.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
-#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
@@ -482,167 +472,4 @@ void PanelMenuSquadSelect::ShowMap() {
 
 void PanelMenuSquadSelect::OnButton_Team() {
     if (_callback) ShowTeam(-1);
-}
-
-// ---- into the fight ----
-
-PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
-    return IsSingle() ? Robots{PickedRobot()} : PlacedRobots();
-}
-
-bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {
-    return !robots.empty() && std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); });
-}
-
-// The event has ended meanwhile; its own screen waits behind this one.
-void PanelMenuSquadSelect::LeaveOver() {
-    MapFight::GiveBackEntry();
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
-    UIManager::Instance->HideSquadSelect();
-}
-
-// Or others have taken the place before which he stands.
-Routine PanelMenuSquadSelect::WatchEvent() {
-    for (;; co_await Seconds(1)) {
-        if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        if (PlayedMap::IsOver()) co_return LeaveOver();
-        const int node = PlayedMap::NodeIndex();
-        if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
-            co_return LosePlace(WhyNotFightAt(node));
-    }
-}
-
-void PanelMenuSquadSelect::OnButton_Fight() {
-    if (!_callback) return;
-    if (PlayedMap::IsOver()) return LeaveOver();
-    auto fight = [this] { FightSquad(Fighters()); };
-    if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
-}
-
-// ---- the fight that plays itself ----
-
-int PanelMenuSquadSelect::AutoFightUnlockLevel() { return GameSwitches::Now().m_AutoFightUnlockLevel; }
-
-bool PanelMenuSquadSelect::OffersAutoFight() const {
-    return (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) &&
-           GameSwitches::Now().m_AutoFightEnabled;
-}
-
-bool PanelMenuSquadSelect::AutoFightUnlocked() {
-    return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
-}
-
-void PanelMenuSquadSelect::OnButton_AutoFight() {
-    if (!_callback) return;
-    if (PlayedMap::IsOver()) return LeaveOver();
-    if (!AutoFightUnlocked())
-        return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
-                                                      Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
-                                                      512, 0.33f, 3);
-    Robots robots = Fighters();
-    if (!CanFight(robots)) return;
-    Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
-    if (PlayerData::Instance->m_PlayerInventory->Count(ticket) > 0) AskForTicket(ticket, robots);
-    else LeaveFightToItself(robots);
-}
-
-// Where they are likely to lose without him, he is asked.
-void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
-    if (MapFight::ShouldWinByItself(robots)) return FightByItself(robots, false);
-    PopupManager::Ask(
-        "PanelPopupYesNo", "",
-        {.title = Localize("k_AUTOFIGHT_ASK"), .body = Localize("k_AUTOFIGHT_ASK_INFO"), .isDangerous = true},
-        {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-             PopupManager::Instance->DeactivatePopup(popup);
-             if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
-         }});
-}
-
-// A ticket of this difficulty wins the fight for sure.
-void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
-    PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_ITEM_AUTO_WIN_TICKET"),
-                       .body = Localize("k_TICKET_USE", inventory.Count(ticket)),
-                       .left = Localize("k_TICKET_WITHOUT"),
-                       .closeButton = true},
-                      {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           bool isAnswer = button == PopupButtonClick::RightButtonClick ||
-                                           button == PopupButtonClick::LeftButtonClick;
-                           if (!isAnswer || !_callback) return;
-                           bool isSure = button == PopupButtonClick::RightButtonClick &&
-                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
-                           if (isSure) FightByItself(robots, true);
-                           else LeaveFightToItself(robots);
-                       }});
-}
-
-void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
-    _callback = {};
-    MapFight::FightByItself(robots, isSure);
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
-}
-
-// ---- into the ring ----
-
-void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
-    if (!CanFight(robots)) return;
-    if (selectMode == eGameMode::ALLIANCE_WAR && !AllianceWarManager::Instance->HasFightLock(PlayedMap::NodeIndex()))
-        return TakePlaceAgain(robots);
-    auto& access = IngameAccess::Instance();
-    access.GetAccess({this, [this, robots](bool granted) {
-                          PanelConnectingEvents::OnHideConnectEvent();
-                          if (granted) return KeepPlace(robots);
-                          if (Online())
-                              PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
-                                                 Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
-                      }});
-    if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
-}
-
-// A place of a war's map is his for some minutes only.
-void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
-    PanelConnectingEvents::ShowWaiting();
-    int node = PlayedMap::NodeIndex();
-    AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
-                                                                   PanelConnectingEvents::OnHideConnectEvent();
-                                                                   if (isFree) return FightSquad(robots);
-                                                                   LosePlace(WhyNotFightAt(node));
-                                                               }});
-}
-
-// Who stood before his opponent for too long may find somebody else there.
-void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
-    auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-    if (!event || !event->TimeToBegin()) return BeginFight(robots);
-    PanelConnectingEvents::ShowWaiting();
-    event->BeginFight({this, [this, robots](eNodeRefusal refusal) {
-                           PanelConnectingEvents::OnHideConnectEvent();
-                           if (!_callback) return;  // he is on his way back
-                           if (refusal == eNodeRefusal::None) return BeginFight(robots);
-                           LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal))));
-                       }});
-}
-
-void PanelMenuSquadSelect::LosePlace(const std::string& why) {
-    PanelNotificationTextEvents::AttemptShowText(why, 3);
-    OnBack();
-}
-
-void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
-    if (auto* audio = AudioManager::Instance()) {
-        audio->StopMusic();
-        audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
-    }
-    StartRoutine("DelayedFight", DelayedFight(robots));
-}
-
-// The two stand alone on the stage while somebody speaks.
-Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
-    auto callback = std::exchange(_callback, {});
-    buttonFight->SetActive(false);
-    TweenAlpha::Begin(&widgetScreen->Object(), 0.25f, 0);
-    co_await Seconds(0.3f);
-    callback(robots);
 }

@@ -1,0 +1,188 @@
+#include <algorithm>
+#include <utility>
+
+#include "alliance/IngameAccess.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameSwitches.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/ItemCategory.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Text.h"
+#include "fight/audio/AudioManager.h"
+#include "plugins/internet/Online.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/war/WhyNot.h"
+#include "screens/nodemap/MapFight.h"
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+#include "screens/store/StoreOffers.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+// From the press that begins the fight into the ring, or to the result of one that plays itself.
+
+PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
+    return IsSingle() ? Robots{PickedRobot()} : PlacedRobots();
+}
+
+bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {
+    return !robots.empty() && std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); });
+}
+
+// The event has ended meanwhile; its own screen waits behind this one.
+void PanelMenuSquadSelect::LeaveOver() {
+    MapFight::GiveBackEntry();
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
+    UIManager::Instance->HideSquadSelect();
+}
+
+// Or others have taken the place before which he stands.
+Routine PanelMenuSquadSelect::WatchEvent() {
+    for (;; co_await Seconds(1)) {
+        if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
+        if (PlayedMap::IsOver()) co_return LeaveOver();
+        const int node = PlayedMap::NodeIndex();
+        if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
+            co_return LosePlace(WhyNotFightAt(node));
+    }
+}
+
+void PanelMenuSquadSelect::OnButton_Fight() {
+    if (!_callback) return;
+    if (PlayedMap::IsOver()) return LeaveOver();
+    auto fight = [this] { FightSquad(Fighters()); };
+    if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
+}
+
+// ---- the fight that plays itself ----
+
+int PanelMenuSquadSelect::AutoFightUnlockLevel() { return GameSwitches::Now().m_AutoFightUnlockLevel; }
+
+bool PanelMenuSquadSelect::OffersAutoFight() const {
+    return (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) &&
+           GameSwitches::Now().m_AutoFightEnabled;
+}
+
+bool PanelMenuSquadSelect::AutoFightUnlocked() {
+    return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
+}
+
+void PanelMenuSquadSelect::OnButton_AutoFight() {
+    if (!_callback) return;
+    if (PlayedMap::IsOver()) return LeaveOver();
+    if (!AutoFightUnlocked())
+        return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
+                                                      Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
+                                                      512, 0.33f, 3);
+    Robots robots = Fighters();
+    if (!CanFight(robots)) return;
+    Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
+    if (PlayerData::Instance->m_PlayerInventory->Count(ticket) > 0) AskForTicket(ticket, robots);
+    else LeaveFightToItself(robots);
+}
+
+// Where they are likely to lose without him, he is asked.
+void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
+    if (MapFight::ShouldWinByItself(robots)) return FightByItself(robots, false);
+    PopupManager::Ask(
+        "PanelPopupYesNo", "",
+        {.title = Localize("k_AUTOFIGHT_ASK"), .body = Localize("k_AUTOFIGHT_ASK_INFO"), .isDangerous = true},
+        {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+             PopupManager::Instance->DeactivatePopup(popup);
+             if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
+         }});
+}
+
+// A ticket of this difficulty wins the fight for sure.
+void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
+    PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_ITEM_AUTO_WIN_TICKET"),
+                       .body = Localize("k_TICKET_USE", inventory.Count(ticket)),
+                       .left = Localize("k_TICKET_WITHOUT"),
+                       .closeButton = true},
+                      {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           bool isAnswer = button == PopupButtonClick::RightButtonClick ||
+                                           button == PopupButtonClick::LeftButtonClick;
+                           if (!isAnswer || !_callback) return;
+                           bool isSure = button == PopupButtonClick::RightButtonClick &&
+                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
+                           if (isSure) FightByItself(robots, true);
+                           else LeaveFightToItself(robots);
+                       }});
+}
+
+void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
+    _callback = {};
+    MapFight::FightByItself(robots, isSure);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
+}
+
+// ---- into the ring ----
+
+void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
+    if (!CanFight(robots)) return;
+    if (selectMode == eGameMode::ALLIANCE_WAR && !AllianceWarManager::Instance->HasFightLock(PlayedMap::NodeIndex()))
+        return TakePlaceAgain(robots);
+    auto& access = IngameAccess::Instance();
+    access.GetAccess({this, [this, robots](bool granted) {
+                          PanelConnectingEvents::OnHideConnectEvent();
+                          if (granted) return KeepPlace(robots);
+                          if (Online())
+                              PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
+                                                 Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
+                      }});
+    if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
+}
+
+// A place of a war's map is his for some minutes only.
+void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
+    PanelConnectingEvents::ShowWaiting();
+    int node = PlayedMap::NodeIndex();
+    AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
+                                                                   PanelConnectingEvents::OnHideConnectEvent();
+                                                                   if (isFree) return FightSquad(robots);
+                                                                   LosePlace(WhyNotFightAt(node));
+                                                               }});
+}
+
+// Who stood before his opponent for too long may find somebody else there.
+void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
+    auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+    if (!event || !event->TimeToBegin()) return BeginFight(robots);
+    PanelConnectingEvents::ShowWaiting();
+    event->BeginFight({this, [this, robots](eNodeRefusal refusal) {
+                           PanelConnectingEvents::OnHideConnectEvent();
+                           if (!_callback) return;  // he is on his way back
+                           if (refusal == eNodeRefusal::None) return BeginFight(robots);
+                           LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal))));
+                       }});
+}
+
+void PanelMenuSquadSelect::LosePlace(const std::string& why) {
+    PanelNotificationTextEvents::AttemptShowText(why, 3);
+    OnBack();
+}
+
+void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
+    if (auto* audio = AudioManager::Instance()) {
+        audio->StopMusic();
+        audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
+    }
+    StartRoutine("DelayedFight", DelayedFight(robots));
+}
+
+// The two stand alone on the stage while somebody speaks.
+Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
+    auto callback = std::exchange(_callback, {});
+    buttonFight->SetActive(false);
+    TweenAlpha::Begin(&widgetScreen->Object(), 0.25f, 0);
+    co_await Seconds(0.3f);
+    callback(robots);
+}
