@@ -66,13 +66,15 @@ void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 
 // ---- the popup ----
 
+const std::string& PanelPopupPlayerProfile::UserName() const { return IsOwn() ? QV_SignedIn::userName : _userName; }
+
 void PanelPopupPlayerProfile::Open() {
     PopupManager::Open<PanelPopupPlayerProfile>().Filled();
     PanelMenuHomeEvents::OnProfileShown(*PlayerProfileData::Mine, "");
 }
 
 void PanelPopupPlayerProfile::Appear() {
-    if (!_userName.empty()) return void(RestartRoutine("DelayedFollow", DelayedFollow()));
+    if (!IsOwn()) return void(RestartRoutine("DelayedFollow", DelayedFollow()));
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
     ShowPopup(UIManager::GetUserName(), profile);
@@ -135,11 +137,11 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
 // Whoever is looked at plays on, and others change what he is in his alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
-        FollowProfile call{GetProfile::Of(_userName.empty() ? QV_SignedIn::userName : _userName)};
+        FollowProfile call{GetProfile::Of(UserName())};
         AskService(call, {this, [this](auto& now) {
                               if (!now) return;
                               labelDuelsWon->SetNumber((*now)->profileScores->wins);
-                              if (_userName.empty()) return ShowOwnAlliance();
+                              if (IsOwn()) return ShowOwnAlliance();
                               PlayerProfileData profile = PageOf(**now);
                               if (_shownPage != (*now)->extras) _shownPage = (*now)->extras, ShowPage(profile);
                               ShowLevel(**now, profile), ShowAlliance(*now), LoadButtons(**now);
@@ -236,7 +238,7 @@ void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
 // The player's own have a page with all that is still to come.
 void PanelPopupPlayerProfile::OnButton_Achievements() {
     ClosePopup(true);
-    if (_userName.empty()) UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
+    if (IsOwn()) UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
     else PanelPopupPlayerAchievements::Open(_userName, _name);
 }
 
@@ -257,7 +259,7 @@ void PanelPopupPlayerProfile::OnButton_Challenge() {
     PanelPopupChallenge::Open(card);
 }
 void PanelPopupPlayerProfile::OnButton_Badges() {
-    if (_userName.empty()) PanelPopupBadgeSelect::Open();
+    if (IsOwn()) PanelPopupBadgeSelect::Open();
 }
 void PanelPopupPlayerProfile::OnButton_Code() { FriendActions::ShowCode(); }
 void PanelPopupPlayerProfile::OnButton_Name() { AsyncGameManager::Instance->ShowLoginPopUp(false); }
@@ -283,14 +285,13 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     objStatSection->SetActive(true);
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
     labelDuelsWon->SetNumber(0);
-    buttonMessage->SetActive(!_userName.empty());  // who may not chat yet is told there when he will
+    buttonMessage->SetActive(!IsOwn());  // who may not chat yet is told there when he will
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
     labelTasksDone->SetNumber(0);
-    bool isOwn = _userName.empty();
-    objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
+    objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
-    if (!isOwn) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
+    if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
 void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
@@ -307,8 +308,7 @@ void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     ShowGlory(profile);
     ShowMoreNumbers(profile);
     ShowAllianceRating(profile.allianceRating);
-    bool isOwn = _userName.empty();
-    if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
+    if (!IsOwn() || QV_SignedIn::IsInitialized()) lately->Show(UserName());
 }
 
 // Until a player's first tour it is told how far he is in the story.
@@ -329,7 +329,7 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
         if (!robot || robot == first) continue;
         auto& tile = Layout::Make<PanelPopupPlayerProfileCharacterObject>(*gridTopCharacters);
         tile.EnableObject(robot->m_character, {this, [this, robot = robot->m_character->Info()] {
-                                                   if (!_userName.empty()) return;
+                                                   if (!IsOwn()) return;
                                                    PlayerProfileData& own = *PlayerProfileData::Mine;
                                                    own.SetFavourite(robot);
                                                    ShowRobots(own);
@@ -357,7 +357,7 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
     labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
     if (!QV_SignedIn::IsInitialized()) return;
-    UserId whose{"username", _userName.empty() ? QV_SignedIn::userName : _userName};
+    UserId whose{"username", UserName()};
     AskService(GetUserQuests{whose}, {this, [this](auto& quests) {
                                           double tasks = 0;
                                           if (quests)

@@ -96,7 +96,9 @@ private:
     WIDGET(UILabel, labelPVP1V1FightsWon);
     WIDGET(UILabel, labelHighestPVPWinStreak);
 
-    void Appear() override;  // the player's own may have changed in what he opened from here
+    bool IsOwn() const { return _userName.empty(); }
+    const std::string& UserName() const;  // of whoever is shown
+    void Appear() override;               // the player's own may have changed in what he opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
