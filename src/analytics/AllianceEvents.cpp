@@ -41,7 +41,6 @@ namespace {
 using I = eItemCategory;
 
 const EventData* Coop() { return MapPosition::Current().m_AllianceEvent.Get(); }
-bool IsCoop(eGameMode mode) { return mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR; }
 
 // Of the event and of the season: "12|7".
 struct Names {
@@ -364,11 +363,12 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
 
 const Topic allianceEvents([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool) {
-        if (IsCoop(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
+        if (IsForAlliance(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
         bool isWay = ends && progress.GetCurrentEpisode()->m_IsBranchNode;
-        if (IsCoop(progress.Mode()) && isWay && Coop()) Alliance_Event_Path_Complete(*progress.GetDifficultyData());
+        if (IsForAlliance(progress.Mode()) && isWay && Coop())
+            Alliance_Event_Path_Complete(*progress.GetDifficultyData());
     });
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::ALLIANCE_EVENT) Alliance_Event_Difficulty_Begin();
@@ -381,7 +381,7 @@ const Topic allianceEvents([] {
                                                : event ? event->LeagueID()
                                                        : "",
                                                rewards);
-        if (IsCoop(progress.Mode())) OnMapEnd(end, rewards);
+        if (IsForAlliance(progress.Mode())) OnMapEnd(end, rewards);
     });
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
         Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);

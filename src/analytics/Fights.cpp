@@ -63,7 +63,7 @@ void TellStart(bool byItself) {
     if (Mode() == eGameMode::PVE_EVENT) TellEventFightStart(byItself);
     if (Mode() == eGameMode::PVP_EVENT) TellVersusFightStart();
     if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightStart();
-    if (Mode() == eGameMode::ALLIANCE_EVENT || Mode() == eGameMode::ALLIANCE_WAR) TellAllianceFightStart();
+    if (IsForAlliance(Mode())) TellAllianceFightStart();
 }
 
 void TellEnd(const FightResult& result) {

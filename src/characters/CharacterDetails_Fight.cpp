@@ -137,7 +137,7 @@ static bool PowerConcerns(Power power, Power first, eGameMode mode) {
         case 2:
             return mode == eGameMode::PVE_EVENT;
         default:
-            return mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
+            return IsForAlliance(mode);
     }
 }
 

@@ -35,10 +35,8 @@ OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimate
       m_OverDrivelevel(summary.m_OverDriveLevel),
       m_characterDetails(Robots().GetCharacter(m_eName, m_eRarityType, true)),
       m_scaledStatMultiplier(m_statMultiplier) {
-    eGameMode mode = MapPosition::Mode();
-    bool versus = mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
     CharacterDetails& robot = *m_characterDetails;
-    if (versus && !canEstimateRankAndLevel)
+    if (IsAgainstPlayer(MapPosition::Mode()) && !canEstimateRankAndLevel)
         robot.InitCharacterDetailsForExactRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
     robot.SetCurrentHealth(std::trunc(robot.m_Health));

@@ -168,8 +168,7 @@ void Settle(const Fight& fight) {
 
 // Where the makers want it so, a member's won fight is over when his alliance has its points.
 void WaitForPoints(const Fight& fight) {
-    bool isOfAlliance = fight.setup.mode == eGameMode::ALLIANCE_EVENT || fight.setup.mode == eGameMode::ALLIANCE_WAR;
-    if (!GameSwitches::Now().WaitForScoreResponse || !fight.hasPlayerWon || !isOfAlliance) return;
+    if (!GameSwitches::Now().WaitForScoreResponse || !fight.hasPlayerWon || !IsForAlliance(fight.setup.mode)) return;
     if (auto points = EventManager::Instance ? EventManager::Instance->LastSubmission() : nullptr)
         ScoreWait::For(points, [](bool) {});
 }
@@ -197,7 +196,7 @@ void OnFightBegins(int) {
     const Fight& fight = Fight::Current();
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
         PlayerData::Instance->MarkSeen(robot->Info());
-    bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT || fight.setup.mode == eGameMode::PVP_RIVAL;
+    bool isVersus = IsAgainstPlayer(fight.setup.mode);
     bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
                     fight.rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;

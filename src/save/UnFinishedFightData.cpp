@@ -14,9 +14,7 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
     m_relaunchFromForceQuit = true;
 }
 
-bool UnFinishedFightData::IsVersus() const {
-    return m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
-}
+bool UnFinishedFightData::IsVersus() const { return IsAgainstPlayer(m_gameMode); }
 
 // The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {

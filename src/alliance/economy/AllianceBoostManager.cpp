@@ -131,7 +131,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 // None in fights that are not the alliance's.
 static std::vector<eAllianceBoostID> Working() {
     std::vector<eAllianceBoostID> ids;
-    if (eGameMode mode = MapPosition::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
+    if (IsForAlliance(MapPosition::Mode()))
         for (const AllianceBoostItem& item : AllianceBoostManager::Boosts()) ids.push_back(item.m_Boost);
     return ids;
 }

@@ -117,9 +117,8 @@ std::string DefeatText::Reason() {
 }
 
 std::string DefeatText::News() {
-    const eGameMode mode = Fight::Current().setup.mode;
-    bool isOfAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
-    if (isOfAlliance && !AllianceManager::IsInAlliance()) return Localize("k_RESULT_DEFEAT_OUT");
+    if (IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance())
+        return Localize("k_RESULT_DEFEAT_OUT");
     if (PlayedMap::IsOver()) return Localize("k_RESULT_DEFEAT_OVER");
     return IsBeatenByOthers() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
 }

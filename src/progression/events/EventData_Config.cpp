@@ -95,7 +95,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
 void EventData::ReadPlan(const Json& plan) {
     if (auto* known = EnumTableOf(mode).Find(plan["mode"].Text())) mode = eGameMode(known->value);
     std::string subMode = plan["subMode"].Text();
-    if (mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL) objective = ParseEnum(subMode, objective);
+    if (IsAgainstPlayer(mode)) objective = ParseEnum(subMode, objective);
     if (mode == eGameMode::QUEST) objQuestMode = ParseEnum(subMode, objQuestMode);
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT) pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);

@@ -326,8 +326,7 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
 // Events and wars have energies of their own, which the bar shows there only.
 static void LeaveMode(eGameMode next) {
     eGameMode& mode = MapPosition::Current().m_gameMode;
-    bool hasEnergy =
-        mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;
+    bool hasEnergy = IsForAlliance(mode) || mode == eGameMode::ALLIANCE_DEFENSE;
     if (!hasEnergy || next == mode) return;
     mode = next;
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);

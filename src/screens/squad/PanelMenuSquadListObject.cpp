@@ -47,7 +47,7 @@ void PanelMenuSquadListObject::ToggleBadges(eGameMode mode, eCharacterNames id, 
         Team* team = PlayerData::Instance->m_teamSystem->GetTeam(squad);
         return team && team->IsCharacterInTeam(id, rarity, locked);
     };
-    bool attacks = mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
+    const bool attacks = IsAgainstPlayer(mode);
     if (attacks && isIn(eGameMode::PVP_DEFENSE, false)) widgetDefense->SetAlpha(1);
     if ((attacks || mode == eGameMode::PVP_DEFENSE) && isIn(eGameMode::PVP_RIVAL, true)) widgetRivals->SetAlpha(1);
 }
@@ -64,6 +64,5 @@ void PanelMenuSquadListObject::ShowHealth(const CharacterDetails* robot) {
 }
 
 void PanelMenuSquadListObject::ToggleCooldown(eGameMode mode) {
-    SetActive(widgetCooldown,
-              mode == eGameMode::PVP_DEFENSE || mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL);
+    SetActive(widgetCooldown, mode == eGameMode::PVP_DEFENSE || IsAgainstPlayer(mode));
 }

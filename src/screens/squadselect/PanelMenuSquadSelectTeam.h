@@ -107,7 +107,7 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     // --- wounds; on a map the page before the fight is about them
-    bool IsForBout() const { return request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL; }
+    bool IsForBout() const { return IsAgainstPlayer(request.mode); }
     Ptr<CharacterDetails> WhoNeedsRepair() const;  // most, of those chosen and who is missing; none: all are whole
     void ShowRepair();
     void TellOfWounds();

@@ -165,10 +165,7 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     return true;
 }
 
-bool PanelMenuSquadSelectTeam::IsVersus() const {
-    return request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL ||
-           request.mode == eGameMode::PVP_DEFENSE;
-}
+bool PanelMenuSquadSelectTeam::IsVersus() const { return IsForBout() || request.mode == eGameMode::PVP_DEFENSE; }
 
 std::string PanelMenuSquadSelectTeam::WhyNobody(TimeText text) const {
     PlayerData& player = *PlayerData::Instance;
