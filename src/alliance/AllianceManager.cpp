@@ -6,6 +6,7 @@
 #include "alliance/AllianceRating.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "app/LaunchEvents.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -91,7 +92,7 @@ bool AllianceManager::IsInAlliance() {
     return service && service->player && service->player->HasJoinedClan();
 }
 bool AllianceManager::HasViewedAlliance() {
-    return PlayerData::Instance && (";" + PlayerData::Instance->ModesUnlocked + ";").find(";8;") != std::string::npos;
+    return PlayerData::Instance && PlayerData::Instance->HasOpened(eGameMode::ALLIANCE_EVENT);
 }
 
 std::string AllianceManager::GetLockedProfileUsername(std::string_view errorMsg) {

@@ -85,11 +85,6 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
     return rewards;
 }
 
-static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
-static bool WasOpened(eGameMode mode) {
-    return PlayerData::Instance && PlayerData::Instance->ModesUnlocked.find(MarkOf(mode)) != std::string::npos;
-}
-
 int XpLevels::UnlockLevel(eGameMode mode) {
     const GameVariables& rules = GameVariables::Instance();
     return mode == eGameMode::PVP_EVENT        ? rules.VersusUnlockLevel
@@ -97,7 +92,9 @@ int XpLevels::UnlockLevel(eGameMode mode) {
            : mode == eGameMode::ALLIANCE_EVENT ? rules.AllianceUnlockLevel
                                                : 0;
 }
-bool XpLevels::IsModeOpen(eGameMode mode) { return OfPlayer() >= UnlockLevel(mode) || WasOpened(mode); }
+bool XpLevels::IsModeOpen(eGameMode mode) {
+    return OfPlayer() >= UnlockLevel(mode) || (PlayerData::Instance && PlayerData::Instance->HasOpened(mode));
+}
 
 void XpLevels::OpenModes(int levelBefore) {
     PlayerData* player = PlayerData::Instance;
@@ -106,7 +103,7 @@ void XpLevels::OpenModes(int levelBefore) {
         int unlockLevel = UnlockLevel(mode);
         if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
         levelUpModes.push_back(mode);
-        if (player && !WasOpened(mode)) player->ModesUnlocked += MarkOf(mode);
+        if (player) player->Open(mode);
     };
     open(eGameMode::PVP_EVENT), open(eGameMode::PVE_EVENT);
     if (GameSwitches::Now().AllianceModeValid()) open(eGameMode::ALLIANCE_EVENT);

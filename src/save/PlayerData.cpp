@@ -76,6 +76,12 @@ void PlayerData::InitialiazeTeamSystem() {
     m_PlayerTeamSystem->Initialize();
 }
 
+static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
+bool PlayerData::HasOpened(eGameMode mode) const { return ModesUnlocked.find(MarkOf(mode)) != std::string::npos; }
+void PlayerData::Open(eGameMode mode) {
+    if (!HasOpened(mode)) ModesUnlocked += MarkOf(mode);
+}
+
 Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(MapPosition::Mode()); }
 
 Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefenseTeam; }

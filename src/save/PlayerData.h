@@ -26,6 +26,7 @@ class Team;
 class TeamSystem;
 class XpLevels;
 enum class eCharacterColors : int;
+enum class eGameMode : int;
 enum class eShowType : int;
 
 struct PlayerFlags {
@@ -81,6 +82,8 @@ public:
     Ptr<ProfileSelectData> m_profileSelectData;
     Ptr<QV_ProfileScores> profileScores;  // of a profile without an account
     std::string ModesUnlocked;            // ";8;" for mode 8
+    bool HasOpened(eGameMode mode) const;
+    void Open(eGameMode mode);  // by a level, or by a visit
     std::string m_prevLaunchDate;
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 

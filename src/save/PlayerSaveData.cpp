@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "app/LaunchEvents.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
@@ -172,8 +173,7 @@ void PlayerSaveData::UnpackSave() {
             state_->unreadable.insert(section.key);
         }
     }
-    if (PlayerData::Instance && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
-        PlayerData::Instance->ModesUnlocked += ";8;";
+    if (PlayerData::Instance && AllianceManager::IsInAlliance()) PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
     m_fOverAllGameProgressionCount = info ? info->progression : 0;
     state_->dirty = NONE;
     state_->marks = 0;

@@ -181,7 +181,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
 
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
-    PlayerData::Instance->ModesUnlocked += fmt::format(";{};", Number(eGameMode::ALLIANCE_EVENT));
+    PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
