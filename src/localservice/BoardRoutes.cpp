@@ -174,7 +174,7 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
         if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
     std::ranges::move(BotRows(state, turn, plan, group), std::back_inserter(board.rows));
     for (const std::string& other : FriendsOf(state, asker)) {
-        if (!state.Record(other)["is_bot"].Bool() || std::ranges::count(group.bots, other)) continue;
+        if (!state.IsBot(other) || std::ranges::count(group.bots, other)) continue;
         if (double score = BotScore(plan["bots"], turn, other, state.now(), SkillIn(turn, other)) * group.pace;
             score > 0)
             board.friends.push_back({other, std::round(score / 5) * 5});
@@ -322,7 +322,7 @@ Json ClearBoard(State& state, const Call& call) {
 // The service's players win points for their alliance from the day on which they came.
 double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& clan,
                    const std::string& number, const Json& member) {
-    if (!state.Record(number)["is_bot"].Bool())
+    if (!state.IsBot(number))
         return WonFor(state, clan, turn.Id(), number)[Parameter(plan["lb_field"].Text())].Double();
     auto won = [&](const Turn& in, std::int64_t from, std::int64_t to) {
         const float skill = SkillIn(in, number);
@@ -342,13 +342,13 @@ double AllianceScore(State& state, const Turn& turn, const Json& plan, const std
     double score = state.store.Get("clanleague/" + turn.Id() + "/" + id)[Parameter(plan["lb_field"].Text())].Double();
     Clan clan = Clan::Find(state, id);
     for (auto& [number, member] : clan.Members().Members())
-        if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, id, number, member);
+        if (state.IsBot(number)) score += MemberScore(state, turn, plan, id, number, member);
     return score;
 }
 
 void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member) {
     constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
-    if (!state.Record(number)["is_bot"].Bool()) return;
+    if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, state.now() - Shown, state.now()))
         for (const Json& block : turn.plan["config"].Items())
             for (const Json& board : block["config_data"].Items()) {

@@ -29,7 +29,7 @@ std::vector<std::pair<std::string, Json>> ChallengesOf(const State& state, const
 
 void TellOfChallenge(State& state, const std::string& receiver, const std::string& id, const Json& challenge,
                      const char* message) {
-    if (state.Record(receiver)["is_bot"].Bool()) return;
+    if (state.IsBot(receiver)) return;
     Json custom = Json::Object({{"from", Opponent(state, OtherOf(challenge, receiver))},
                                 {"sessid", id},
                                 {"result", challenge["result"]},
@@ -165,7 +165,7 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
                                    {"fighters", robots},
                                    {"time", state.now()},
                                    {"ends", state.now() + ChallengeLasts}});
-    if (state.Record(to)["is_bot"].Bool()) {
+    if (state.IsBot(to)) {
         Random chance = ChanceOf(id);
         challenge.Set("drawn", DrawnScore(state, to, from, chance));
         challenge.Set("ready", state.now() + chance.Range(300, 4 * 3600));

@@ -314,7 +314,7 @@ Guest* ChatServer::Server::Reach(const std::string& nick) {
 }
 std::string ChatServer::Server::BotWithNick(const std::string& nick) const {
     std::string number = state.FindAccount("username", IrcUser{nick, "", ""}.UserName());
-    return !number.empty() && state.Record(number)["is_bot"].Bool() ? number : "";
+    return !number.empty() && state.IsBot(number) ? number : "";
 }
 
 void ChatServer::Server::SayAs(const std::string& number, const std::string& to, const std::string& text) {

@@ -45,7 +45,7 @@ std::vector<std::string> BotsOf(const State& state, const std::string& room, std
     const Json* clan = state.store.Find("clan/" + AllianceOfRoom(room));
     if (!clan) return bots;
     for (auto& [number, member] : (*clan)["members"].Members())
-        if (member["since"].Long() <= time && state.Record(number)["is_bot"].Bool()) bots.push_back(number);
+        if (member["since"].Long() <= time && state.IsBot(number)) bots.push_back(number);
     return bots;
 }
 
@@ -142,9 +142,9 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     const Json& lines = Talk()["remarks"][TopicOf(occasion, message)];
     std::string once = fmt::format("{}/{}/{}", TopicOf(occasion, message), occasion.creator, occasion.time / ChatHour);
     Random chance = ChanceOf(alliance + once);
-    bool isPlayer = !state.Record(occasion.creator)["is_bot"].Bool();
+    bool isPlayer = !state.IsBot(occasion.creator);
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
-    if (!state.Record(speaker)["is_bot"].Bool() || !(isPlayer || chance.Chance(AmongThemselves))) return;
+    if (!state.IsBot(speaker) || !(isPlayer || chance.Chance(AmongThemselves))) return;
     std::vector<std::string> words{Called(state, occasion.creator)};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);

@@ -67,8 +67,6 @@ protected:
         for (auto& [path, entry] : state.store.Below(folder_))
             data_[path.substr(folder_.size())] = (*entry)["value"].Text();
     }
-    bool IsBot(const std::string& number) const { return state_.Record(number)["is_bot"].Bool(); }
-    int LevelOf(const std::string& number) const { return state_.Record(number)["profile_scores"]["level"].Int(1); }
     std::string NameOf(const std::string& number) const { return state_.Record(number)["attribs"]["username"].Text(); }
     void Keep();
 
@@ -136,7 +134,7 @@ void SetPlay::Run() {
 
 // A leader needs some minutes to decide. One who is a player does it himself, and nobody for him.
 std::int64_t SetPlay::OpeningTime() const {
-    if (!IsBot(clan_.Owner())) return INT64_MAX;
+    if (!state_.IsBot(clan_.Owner())) return INT64_MAX;
     std::int64_t last = sets_.sets.empty() ? turn_.start : sets_.sets.back().m_EndTimeStamp;
     std::int64_t pause = ChanceOf(fmt::format("{}/{}/{}", clan_.id, league_, last)).Range(6, 25) * Minute;
     return std::max(last, state_.now() - Day) + pause;
@@ -195,7 +193,7 @@ std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
     std::vector<Step> steps;
     float length = float(set.m_EndTimeStamp - set.m_StartTimeStamp);
     for (auto& [number, member] : clan_.Members().Members()) {
-        if (!IsBot(number) || member["since"].Long() >= set.m_StartTimeStamp) continue;
+        if (!state_.IsBot(number) || member["since"].Long() >= set.m_StartTimeStamp) continue;
         Random chance = ChanceOf(fmt::format("{}/{}/{}/{}", clan_.id, league_, set.id, number));
         if (chance.Chance(0.25f)) continue;  // not today
         float at = chance.Range(0.03f, 0.7f);
@@ -253,7 +251,7 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
     if (int place = PlaceFor(set, group, step); place >= 0) {
         BattleGroupNodeData& node = group.nodes[std::size_t(place)];
         double health = map.places[std::size_t(place)].health, left = health - node.TotalScore();
-        double strength = std::clamp(LevelOf(step.number) / (4 + 9.0 * group.m_mapIndex), 0.4, 1.2);
+        double strength = std::clamp(state_.LevelOf(step.number) / (4 + 9.0 * group.m_mapIndex), 0.4, 1.2);
         bool isLast = map.places[std::size_t(place)].next.empty();
         double damage =
             std::min(left, std::floor(health * strength * double(step.chance.Range(0.2f, 0.6f)) * (isLast ? 0.5 : 1)));
@@ -286,10 +284,11 @@ private:
 // On most days each member meets the one who fits his strength.
 void TargetPlay::Run() {
     for (auto& [number, member] : clan_.Members().Members())
-        for (std::int64_t day = turn_.start; IsBot(number) && day < std::min(turn_.end, state_.now()); day += Day) {
+        for (std::int64_t day = turn_.start; state_.IsBot(number) && day < std::min(turn_.end, state_.now());
+             day += Day) {
             Random chance = ChanceOf(fmt::format("{}/{}/{}/{}", clan_.id, league_, number, day));
             std::int64_t time = day + chance.Range(0, int(Day));
-            int difficulty = std::min(int(maps_.size()) - 1, LevelOf(number) / 9);
+            int difficulty = std::min(int(maps_.size()) - 1, state_.LevelOf(number) / 9);
             if (time <= std::max(played_, member["since"].Long()) || time > state_.now() || !chance.Chance(0.6f))
                 continue;
             for (std::size_t node = 0; difficulty >= 0 && node < maps_[std::size_t(difficulty)].places.size(); ++node)
@@ -327,7 +326,7 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 std::string TellerOf(const State& state, const Clan& clan) {
     for (auto& [number, member] : clan.Members().Members())
-        if (state.Record(number)["is_bot"].Bool()) return number;
+        if (state.IsBot(number)) return number;
     return "";
 }
 

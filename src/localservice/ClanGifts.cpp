@@ -24,9 +24,7 @@ Json Timed(std::int64_t time) { return Json::Object({{"timestamp", time}}); }
 Json Units(const Json& item, int quantity) {
     return Json::List({Json::Object({{"item", Json::Object({{"item", item}, {"quantity", quantity}})}})});
 }
-Json Person(const State& state, const std::string& number) {
-    return Json::Object({{"attribs", state.Shown(number)}});
-}
+Json Person(const State& state, const std::string& number) { return Json::Object({{"attribs", state.Shown(number)}}); }
 Json Described(const State& state, const std::string& id, const Json& request) {
     return Json::Object({{"id", id},
                          {"sender", Person(state, request["user"].Text())},
@@ -98,7 +96,7 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
 std::vector<std::string> OwnMembers(const State& state, const Clan& clan) {
     std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
-        if (state.Record(number)["is_bot"].Bool()) members.push_back(number);
+        if (state.IsBot(number)) members.push_back(number);
     return members;
 }
 
@@ -128,7 +126,7 @@ void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& memb
     for (auto& [id, request] : requests) {
         std::string asker = request["user"].Text();
         std::int64_t time = std::max(request["time"].Long(), request["answered"].Long());
-        bool isPlayer = !state.Record(asker)["is_bot"].Bool();
+        bool isPlayer = !state.IsBot(asker);
         while (!IsAnswered(request)) {
             Random chance = ChanceOf(fmt::format("{} {}", id, request["got"].Int()));
             time += isPlayer ? chance.Range(120, 2400) : chance.Range(7200, 14400);

@@ -32,11 +32,6 @@ const Json& Plans() {
     return plans;
 }
 
-bool IsBot(const State& state, const std::string& number) { return state.Record(number)["is_bot"].Bool(); }
-int LevelOf(const State& state, const std::string& number) {
-    return state.Record(number)["profile_scores"]["level"].Int(1);
-}
-
 // ---- At the beginning ----
 
 using NameCores = std::set<std::string>;
@@ -149,9 +144,9 @@ void TellNamesApart(State& state, const Clan& clan) {
     std::ranges::stable_sort(members, {}, [](auto& member) { return member.second["since"].Long(); });
     NameCores cores;
     for (auto& [number, member] : members)
-        if (!IsBot(state, number)) cores.insert(CoreOf(Called(state, number)));
+        if (!state.IsBot(number)) cores.insert(CoreOf(Called(state, number)));
     for (auto& [number, member] : members) {
-        if (!IsBot(state, number) || cores.insert(CoreOf(Called(state, number))).second) continue;
+        if (!state.IsBot(number) || cores.insert(CoreOf(Called(state, number))).second) continue;
         Random chance = ChanceOf("name " + number);
         std::string name = NewName(chance);
         while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
@@ -231,13 +226,13 @@ std::string Newcomer(const State& state, const Clan& clan, Random& chance, int l
     const NameCores names = CoresIn(state, clan);
     for (auto& [key, account] : state.store.Below("account/"))
         if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
-            AllianceOf(state, key.substr(8)).empty() && LevelOf(state, key.substr(8)) >= AlliancesOpen &&
+            AllianceOf(state, key.substr(8)).empty() && state.LevelOf(key.substr(8)) >= AlliancesOpen &&
             !names.contains(CoreOf((*account)["attribs"]["first_name"].Text())))
             free.push_back(key.substr(8));
     if (free.empty()) return "";
     chance.Shuffle(free);
     free.resize(std::min<std::size_t>(free.size(), 4));
-    return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(LevelOf(state, number) - level); });
+    return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(state.LevelOf(number) - level); });
 }
 
 // The longer a member is there, the sooner it is his turn.
@@ -263,7 +258,7 @@ void Speak(Clan& clan, Random& chance) {
 void Depart(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> going;
     for (auto& [number, member] : clan.Members().Members())
-        if (member["role"].Text() != "owner" && IsBot(state, number)) going.push_back(number);
+        if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
     std::string who = chance.Pick(going);
     clan.Part(who, who, "left");
@@ -271,10 +266,10 @@ void Depart(State& state, Clan& clan, Random& chance) {
 
 // Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first.
 void Arrive(State& state, Clan& clan, Random& chance) {
-    std::string who = Newcomer(state, clan, chance, LevelOf(state, clan.Owner()));
+    std::string who = Newcomer(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
-    if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "member", who);
+    if (membership == "open" || state.IsBot(clan.Owner())) clan.TakeIn(who, "member", who);
     else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5 &&
              !state.store.Find("clanasked/" + who + "/" + clan.id))
         AskToJoin(state, clan.id, who);
@@ -284,7 +279,7 @@ void Arrive(State& state, Clan& clan, Random& chance) {
 void Boast(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> proud;
     for (auto& [number, member] : clan.Members().Members())
-        if (IsBot(state, number) && state.Record(number).Has("untold")) proud.push_back(number);
+        if (state.IsBot(number) && state.Record(number).Has("untold")) proud.push_back(number);
     if (proud.empty()) return;
     std::string who = chance.Pick(proud);
     Json record = state.Record(who);
@@ -299,7 +294,7 @@ void Boast(State& state, Clan& clan, Random& chance) {
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {
-    bool home = IsBot(state, clan.Owner());
+    bool home = state.IsBot(clan.Owner());
     float members = float(clan.Members().Size());
     float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);  // three or four a day at first
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
@@ -332,9 +327,9 @@ void AnswerHisRequests(State& state, const std::string& user) {
         Clan clan = Clan::Find(state, clanId);
         Json request = state.store.Get("clanrequest/" + clanId + "/" + requestId);
         Random chance = ChanceOf(requestId);
-        if (!request || !IsBot(state, clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
+        if (!request || !state.IsBot(clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
             continue;
-        bool good = LevelOf(state, user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
+        bool good = state.LevelOf(user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
         AnswerRequest(state, clanId, requestId, good, "member", clan.Owner());
     }
 }
@@ -349,8 +344,8 @@ void InviteHim(State& state, const std::string& user) {
     std::vector<std::string> near;
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
-        int distance = std::abs(clan.record["level"].Int() - LevelOf(state, user));
-        if (clan.record["home"].Bool() && IsBot(state, clan.Owner()) && !clan.IsFull() && distance < 10)
+        int distance = std::abs(clan.record["level"].Int() - state.LevelOf(user));
+        if (clan.record["home"].Bool() && state.IsBot(clan.Owner()) && !clan.IsFull() && distance < 10)
             near.push_back(id);
     }
     if (near.empty()) return;
@@ -385,12 +380,12 @@ void SeedClans(State& state) {
     if (plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
-    std::erase_if(owners, [&](auto& number) { return LevelOf(state, number) < AlliancesOpen; });
+    std::erase_if(owners, [&](auto& number) { return state.LevelOf(number) < AlliancesOpen; });
     Recruiter recruiter(state);
     for (const Json& plan : plans) {
         if (owners.empty()) break;
         auto owner = std::ranges::min_element(
-            owners, {}, [&](auto& number) { return std::abs(LevelOf(state, number) - plan["level"].Int()); });
+            owners, {}, [&](auto& number) { return std::abs(state.LevelOf(number) - plan["level"].Int()); });
         Found(state, plan, *owner, recruiter);
         owners.erase(owner);
     }
@@ -421,7 +416,7 @@ void LiveOn(State& state, const std::string& id) {
 }
 
 void CourtPlayer(State& state, const std::string& user) {
-    if (IsBot(state, user)) return;
+    if (state.IsBot(user)) return;
     AnswerHisRequests(state, user);
     InviteHim(state, user);
 }

@@ -69,7 +69,7 @@ void AnswerInvites(State& state, const std::string& clanId) {
         const Json invite = *stored;
         std::size_t folder = key.find('/') + 1;
         std::string user = key.substr(folder, key.rfind('/') - folder);
-        if (invite["clan"].Text() != clanId || !state.Record(user)["is_bot"].Bool()) continue;
+        if (invite["clan"].Text() != clanId || !state.IsBot(user)) continue;
         Random chance = ChanceOf(key);
         Clan clan = Clan::Find(state, clanId);
         clan.moment = invite["time"].Long() + chance.Range(20, 400);

@@ -86,9 +86,9 @@ void FillStore(State& state, const Clan& clan, std::int64_t from) {
     std::vector<std::string> things;
     for (auto& [key, item] : state.store.Below("item/"))
         if (FindsRoom(*item)) things.push_back(key.substr(5));
-    bool isBotLed = state.Record(clan.Owner())["is_bot"].Bool();
+    bool isBotLed = state.IsBot(clan.Owner());
     for (auto& [number, member] : clan.Members().Members()) {
-        bool isBot = state.Record(number)["is_bot"].Bool();
+        bool isBot = state.IsBot(number);
         std::int64_t since = std::max(from, member["since"].Long());
         for (std::int64_t day = since / Day; day <= state.now() / Day && !things.empty(); ++day) {
             Random chance = ChanceOf(fmt::format("stores {} {}", number, day));

@@ -51,7 +51,7 @@ Gift GiftOf(const State& state, const std::string& member, std::int64_t day) {
     for (const Kind& kind : Kinds)
         if (!gift.kind && (pick -= kind.share) <= 0) gift.kind = &kind;
     if (!gift.kind) gift.kind = &Kinds[0];
-    int level = std::max(1, state.Record(member)["profile_scores"]["level"].Int(1));
+    int level = std::max(1, state.LevelOf(member));
     gift.amount = double(level * chance.Range(gift.kind->least, gift.kind->most));
     return gift;
 }
@@ -60,7 +60,7 @@ Gift GiftOf(const State& state, const std::string& member, std::int64_t day) {
 template <class Take>
 void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::int64_t to, Take take) {
     for (auto& [number, member] : clan.Members().Members()) {
-        if (!state.Record(number)["is_bot"].Bool()) continue;
+        if (!state.IsBot(number)) continue;
         std::int64_t since = std::max(from, member["since"].Long());
         for (std::int64_t day = since / DayLong; day <= to / DayLong; ++day)
             if (Gift gift = GiftOf(state, number, day); gift.kind && gift.time > since && gift.time <= to)
@@ -73,9 +73,9 @@ void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
     std::vector<std::string> senders;
     for (auto& [number, member] : clan.Members().Members())
-        if (state.Record(number)["is_bot"].Bool()) senders.push_back(number);
+        if (state.IsBot(number)) senders.push_back(number);
     for (auto& [number, member] : clan.Members().Members()) {
-        if (state.Record(number)["is_bot"].Bool() || senders.empty()) continue;
+        if (state.IsBot(number) || senders.empty()) continue;
         std::int64_t since = std::max(from, member["since"].Long());
         for (std::int64_t day = since / DayLong; day <= state.now() / DayLong; ++day) {
             Random chance = ChanceOf(fmt::format("present {} {}", number, day));
@@ -117,7 +117,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     static const Json boosts = OwnContent("boosts");
     constexpr std::int64_t Pause = 3 * 3600;
     std::string owner = clan.Owner(), key = "clandata/" + clan.id + "/BoostItems";
-    if (!state.Record(owner)["is_bot"].Bool()) return;
+    if (!state.IsBot(owner)) return;
     auto items = engine::FromJson<std::vector<AllianceBoostItem>>(state.store.Get(key)["value"].Text()).Or({});
     std::size_t before = items.size();
     for (std::int64_t turn = from / Pause; turn <= state.now() / Pause; ++turn) {

@@ -56,7 +56,7 @@ public:
         : clan(Clan::Find(state, clanId)), state_(state), war_(war), record_(state.store.Get(Path())) {
         if (!record_) record_ = Json::Object();
         for (auto& [number, member] : clan.Members().Members())
-            (state.Record(number)["is_bot"].Bool() ? bots : players).push_back(number);
+            (state.IsBot(number) ? bots : players).push_back(number);
         ChanceOf(Path()).Shuffle(bots);
     }
     Clan clan;
@@ -74,13 +74,10 @@ public:
         clan.moment = 0;
     }
     // Leaders of the service's own never miss a war.
-    bool IsEnlisted() const {
-        return record_["enlisted"] ? record_["enlisted"].Bool() : state_.Record(clan.Owner())["is_bot"].Bool();
-    }
+    bool IsEnlisted() const { return record_["enlisted"] ? record_["enlisted"].Bool() : state_.IsBot(clan.Owner()); }
     double Level() const {
         double sum = 0;
-        for (auto& [number, member] : clan.Members().Members())
-            sum += state_.Record(number)["profile_scores"]["level"].Double(1);
+        for (auto& [number, member] : clan.Members().Members()) sum += state_.LevelOf(number);
         return sum / double(std::max<std::size_t>(clan.Members().Size(), 1));
     }
 

@@ -141,7 +141,7 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
 // Kept for players only: nobody asks where the service's own ones have been.
 void Clan::NoteTrail(const std::string& number, const char* event) {
     constexpr std::size_t Kept = 40;
-    if (state_.Record(number)["is_bot"].Bool()) return;
+    if (state_.IsBot(number)) return;
     Json trail = Trail(state_, number);
     trail.Add(Json::Object({{"group_type", "clan"},
                             {"group_id", id},

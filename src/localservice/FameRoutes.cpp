@@ -82,8 +82,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
 std::vector<std::string> BotsAmong(const State& state, const std::vector<std::string>& names) {
     std::vector<std::string> bots;
     for (const std::string& name : names)
-        if (std::string number = state.FindAccount("username", name); state.Record(number)["is_bot"].Bool())
-            bots.push_back(number);
+        if (std::string number = state.FindAccount("username", name); state.IsBot(number)) bots.push_back(number);
     return bots;
 }
 

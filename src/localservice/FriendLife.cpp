@@ -16,11 +16,9 @@ constexpr std::int64_t FriendDay = 86400;
 constexpr int EnoughFriends = 5;  // of the service's own: then none of them asks any more
 constexpr int MostFriendsHere = 12;
 
-bool IsOwn(const State& state, const std::string& number) { return state.Record(number)["is_bot"].Bool(); }
-
 std::vector<std::string> OwnFriends(const State& state, const std::string& player) {
     std::vector<std::string> friends = FriendsOf(state, player);
-    std::erase_if(friends, [&](auto& number) { return !IsOwn(state, number); });
+    std::erase_if(friends, [&](auto& number) { return !state.IsBot(number); });
     return friends;
 }
 
@@ -33,7 +31,7 @@ int Fights(const State& state, const std::string& player, const std::string& oth
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state)) {
         Random chance = ChanceOf("friend" + request.id);
-        if (request.asker != player || !IsOwn(state, request.asked)) continue;
+        if (request.asker != player || !state.IsBot(request.asked)) continue;
         if (state.now() < request.time + chance.Range(40, 600)) continue;
         bool isKnown =
             Fights(state, player, request.asked) > 0 ||
@@ -51,7 +49,7 @@ std::string SomebodyHeKnows(const State& state, const std::string& player, Rando
     for (auto& [key, counts] : state.store.Below(folder)) known.push_back(key.substr(folder.size()));
     if (std::string alliance = AllianceOf(state, player); known.empty() && !alliance.empty())
         known = BotsThere(state, "#" + alliance);
-    std::erase_if(known, [&](auto& number) { return !IsOwn(state, number) || AreFriends(state, player, number); });
+    std::erase_if(known, [&](auto& number) { return !state.IsBot(number) || AreFriends(state, player, number); });
     return known.empty() ? "" : chance.Pick(known);
 }
 
@@ -96,7 +94,7 @@ void TurnToHim(State& state, const std::string& player) {
     if (friends.empty()) return;
     std::string who = chance.Pick(friends);
     float why = chance.Range(0.f, 1.f);
-    bool canAnswer = state.Record(player)["profile_scores"]["level"].Int(1) >= VersusOpens;
+    bool canAnswer = state.LevelOf(player) >= VersusOpens;
     if (why < 0.3f) NeedSomething(state, who, chance);
     else if (why < 0.8f && canAnswer && !AreFighting(state, who, player))
         Challenge(state, who, player, DrawnScore(state, who, player, chance));
@@ -105,7 +103,7 @@ void TurnToHim(State& state, const std::string& player) {
 }  // namespace
 
 void KeepCompany(State& state, const std::string& player) {
-    if (IsOwn(state, player)) return;
+    if (state.IsBot(player)) return;
     AnswerFriendRequests(state, player);
     LetSomebodyAsk(state, player);
     HelpHim(state, player);

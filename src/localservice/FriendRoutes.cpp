@@ -157,7 +157,7 @@ void TellOfNewName(State& state, const std::string& number, const std::string& b
             if (member != number && !std::ranges::count(known, member)) known.push_back(member);
     }
     for (const std::string& one : known)
-        if (!state.Record(one)["is_bot"].Bool()) TellOfAction(state, one, number, "renamed", before);
+        if (!state.IsBot(one)) TellOfAction(state, one, number, "renamed", before);
 }
 void PartFriends(State& state, const std::string& one, const std::string& other) {
     state.store.Remove(FriendsKey(one) + other);

@@ -102,7 +102,7 @@ void Keep(State& state, const std::string& number, const QV_UserQuest& his) {
 std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
     std::vector<QV_Quest> running = RunningQuests(state, {});
     if (running.empty()) return {};
-    int level = state.Record(number)["profile_scores"]["level"].Int(1);
+    int level = state.LevelOf(number);
     QV_UserQuest his{.quest = running.front(), .status = "in_progress"};
     his.progress["tasks"] = level * ChanceOf("tasks " + number).Range(5, 15);
     return {his};
@@ -110,7 +110,7 @@ std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
 
 std::vector<QV_UserQuest> QuestsOf(State& state, const GetUserQuests& call) {
     std::string number = state.Account(call.user), his = QuestKey(number, "");
-    if (state.Record(number)["is_bot"].Bool()) return QuestsOfOwn(state, number);
+    if (state.IsBot(number)) return QuestsOfOwn(state, number);
     std::vector<QV_UserQuest> all;
     for (auto& [key, kept] : state.store.Below(his))
         if (call.status.empty() || (*kept)["status"].Text() == call.status)

@@ -126,13 +126,12 @@ std::vector<std::string> Bots(const State& state) {
 }
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
-    auto levelOf = [&](const std::string& number) { return state.Record(number)["profile_scores"]["level"].Int(1); };
-    const int own = std::max(opensAt, levelOf(player)),
+    const int own = std::max(opensAt, state.LevelOf(player)),
               near = std::clamp(own / 6, 2, 5);  // the first levels change most
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) {
-        return levelOf(number) < opensAt || std::abs(levelOf(number) - own) > near;
+        return state.LevelOf(number) < opensAt || std::abs(state.LevelOf(number) - own) > near;
     });
     while (peers.size() < least) peers.push_back(NewPeer(state, own, opensAt));
     return peers;
@@ -153,7 +152,7 @@ Group JoinGroup(State& state, const Turn& turn, const std::string& number) {
     if (open != groups.end()) {
         stored = state.store.Get(KeyOf(turn, id = open->id));
     } else {
-        double level = state.Record(number)["profile_scores"]["level"].Double(1);
+        int level = state.LevelOf(number);
         stored = Json::Object({{"pace", std::clamp(0.45 + 0.035 * level, 0.5, 1.5)}, {"players", Json::List()}});
     }
     Json players = stored["players"];

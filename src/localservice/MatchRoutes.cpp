@@ -80,8 +80,7 @@ Json FindNear(State& state, const FindOpponents& call) {
         if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
             near.emplace_back(distance, number);
     // People stand before the service's own players who are as near.
-    std::ranges::stable_sort(
-        near, {}, [&](auto& one) { return std::pair(one.first, state.Record(one.second)["is_bot"].Bool()); });
+    std::ranges::stable_sort(near, {}, [&](auto& one) { return std::pair(one.first, state.IsBot(one.second)); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
     for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i)
@@ -246,7 +245,7 @@ Json History(State& state, const GetSessions& call) {
         Json attributes = state.Shown(opponent);
         if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
         Json both = attributes;  // flat and once more under "attribs": either reading is right
-        both.Set("attribs", attributes), both.Set("is_bot", state.Record(opponent)["is_bot"].Bool());
+        both.Set("attribs", attributes), both.Set("is_bot", state.IsBot(opponent));
         entry.Set("oppn", both), entry.Set("start_time", time), entry.Set("end_time", time);
         entry.Remove("oppn_name"), entry.Remove("time");
         if (!entry["league_id"]) entry.Remove("league_id");

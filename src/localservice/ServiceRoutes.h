@@ -70,6 +70,8 @@ struct State {
     Json Record(const std::string& number) const { return store.Get("account/" + number); }
     void Keep(const std::string& number, Json record) { store.Put("account/" + number, std::move(record)); }
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
+    bool IsBot(const std::string& number) const { return Record(number)["is_bot"].Bool(); }  // one of the service's own
+    int LevelOf(const std::string& number) const { return Record(number)["profile_scores"]["level"].Int(1); }
     Json Shown(const std::string& number) const;  // his attributes, but those that are for him alone
     Json Profile(const std::string& number, bool isForOwner = false) const;  // as others see it
     std::vector<std::string> Accounts() const;                               // all numbers

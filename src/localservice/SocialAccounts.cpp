@@ -45,7 +45,7 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
 
 bool IsAnothersName(const State& state, const std::string& name) {
     const std::string holder = HolderOf(state, name);
-    return !holder.empty() && (state.Record(holder)["is_bot"].Bool() || !state.IsHis(holder));
+    return !holder.empty() && (state.IsBot(holder) || !state.IsHis(holder));
 }
 
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
