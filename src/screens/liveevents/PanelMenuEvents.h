@@ -117,5 +117,4 @@ private:
     std::int64_t cameAt = 0;  // to this page
     std::string _asked;       // the league whose card he came for, which stands first
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
-    bool progressActive = false;
 };

@@ -152,11 +152,7 @@ void PanelMenuEvents::ToggleChat(bool shown) {
 
 Routine PanelMenuEvents::DelayedEventsProgress() {
     co_await DelayedTellPoints();
-    if (HasWon()) {
-        progressActive = true;
-        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
-        while (progressActive) co_await NextFrame();
-    }
+    if (HasWon()) co_await panelNodes->ShowProgress();
     Fought().reset();
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
-#include "fight/menu/MenuManagerEvents.h"
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -14,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -37,7 +37,6 @@ LAYOUT_CLASS(PanelMenuNodeSelect);
 
 Event<int> PanelMenuNodeSelectEvents::OnSelectNodeEvent, PanelMenuNodeSelectEvents::OnSelectTeamEvent;
 Event<> PanelMenuNodeSelectEvents::OnProgressResetEvent;
-Event<const Callback<>&> PanelMenuNodeSelectEvents::OnProgressNodeEvent;
 
 Ref<PanelMenuNodeSelect> PanelMenuNodeSelect::_instance;
 PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::nodeBranchZoom = eNodeZoom::ZOOM_MEDIUM;
@@ -63,9 +62,6 @@ void PanelMenuNodeSelect::InitializePanel() {
         if (Active() && episodeData) ShowBoss(), ScaleNodeScrolling(nodeBranchZoom);
     });
     panelNodeScroll->Panel().OnClipMove.Add(this, [this](UIPanel*) { FadeAtEdges(); });
-    OnProgressNodeEvent.Add(this, [this](const Callback<>& done) {
-        if (Object().IsActiveInScene()) StartRoutine(DelayedProgressNode(done));
-    });
 }
 
 void PanelMenuNodeSelect::PrepareDisablePanel(bool) { BreakOff(); }

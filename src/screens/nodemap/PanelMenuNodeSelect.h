@@ -28,9 +28,10 @@ public:
 
     static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
     // The map of that mode comes in, or changes where it stands, and is played from now on. progress: a fight was won
-    // at that node, which OnProgressNodeEvent will show.
+    // at that node, and its screen awaits ShowProgress.
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
+    Routine ShowProgress();  // what the fight has changed
     // Asked before the player goes to a node, and answered when it likes: what members of an alliance share is one's at
     // a time. Without it he may.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
@@ -131,7 +132,6 @@ private:
     void EnterFight(int fight) { _callback(place.node, fight); }
     Routine DelayedTransitionNode(int index);
     Routine DelayedRewardNode(int index);
-    Routine DelayedProgressNode(Callback<> done);
     void SetTransition(bool active);
     void BreakOff();  // what moves on the map
 

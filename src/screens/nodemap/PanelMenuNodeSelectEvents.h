@@ -3,8 +3,7 @@
 
 // What is told to the map of nodes and by its parts. `PanelMenuNodeSelect` derives from it.
 struct PanelMenuNodeSelectEvents {
-    static Event<int> OnSelectNodeEvent;                           // that node was pressed
-    static Event<int> OnSelectTeamEvent;                           // that place of the team
-    static Event<> OnProgressResetEvent;                           // the player has left the episode, which begins anew
-    static Event<const Callback<>& /*done*/> OnProgressNodeEvent;  // shows what the last fight has changed
+    static Event<int> OnSelectNodeEvent;  // that node was pressed
+    static Event<int> OnSelectTeamEvent;  // that place of the team
+    static Event<> OnProgressResetEvent;  // the player has left the episode, which begins anew
 };

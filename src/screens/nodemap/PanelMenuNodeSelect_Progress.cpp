@@ -38,7 +38,7 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
     if (children.empty()) UIManager::Instance->AttemptShowProgress(false);
 }
 
-Routine PanelMenuNodeSelect::DelayedProgressNode(Callback<> done) {
+Routine PanelMenuNodeSelect::ShowProgress() {
     SetTransition(true);
     co_await RealSeconds(2 * TIME_PROGRESS);
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
@@ -53,5 +53,4 @@ Routine PanelMenuNodeSelect::DelayedProgressNode(Callback<> done) {
     while (shardObject->TallyActive()) co_await NextFrame();
     nodeProgress = false;
     SetTransition(false);
-    done();
 }

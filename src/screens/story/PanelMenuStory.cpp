@@ -203,9 +203,7 @@ Routine PanelMenuStory::CelebrateEnd() {
 }
 
 Routine PanelMenuStory::DelayedStoryProgress() {
-    progressActive = stateProgress;
-    if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
-    while (progressActive) co_await NextFrame();
+    if (stateProgress) co_await panelNodes->ShowProgress();
     const PanelMenuNodeSelect::Place before = shown;
     const bool hasWon = stateProgress;
     const auto& fought = Fought();

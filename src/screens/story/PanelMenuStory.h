@@ -10,8 +10,8 @@ class PanelMenuEpisodeSelectObject;
 class StoryModeProgressionData;
 
 // The story's screen: the map of the episode that is played, and one step back the episodes of its season. Between them
-// the player says how strong the next one's opponents shall be. Who went
-// into a fight from here comes back to the map, and sees there what he has won.
+// the player says how strong the next one's opponents shall be. Who went into a fight from here comes back to the map,
+// and sees there what he has won.
 class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
@@ -89,6 +89,6 @@ private:
         PanelMenuNodeSelect::Place listed;  // in the one whose episode he looks at
     };
     std::optional<Look> look;
-    bool stateProgress = false, progressActive = false;
+    bool stateProgress = false;  // the map tells what a fight has changed, or he is on his way into one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };

@@ -72,6 +72,7 @@ private:
     void OnNodeSelect(int node, int fight);
     static bool IsRivals();
     static bool HasFoughtRival();  // and is still on the way through his line
+    bool HasOpenedWay() const;     // by that fight; the map tells it
     Routine DelayedVersusProgressRivals();
 
     // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
@@ -81,7 +82,6 @@ private:
 
     bool showsCompleted = false;
     VersusSearch search;
-    bool progressActive = false;  // the map shows what the last fight has opened
     std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;
     TabBar tabs;
 };

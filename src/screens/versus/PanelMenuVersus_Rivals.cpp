@@ -146,17 +146,21 @@ bool PanelMenuVersus::HasFoughtRival() {
 
 // From a fight: what it has opened will be shown.
 void PanelMenuVersus::ReturnToMap() {
-    progressActive = VersusBout::Current().node != PvPRivalProgressionData::Current().m_currentNodeIndex;
     BeginTelling();
     Go(eVersusState::SELECT_NODE);
+}
+
+bool PanelMenuVersus::HasOpenedWay() const {
+    return IsTelling() && VersusBout::Current().node != PvPRivalProgressionData::Current().m_currentNodeIndex;
 }
 
 void PanelMenuVersus::ShowNodes() {
     UIManager::OnMenuSubstateChangeEvent(1);
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
-    int node = progressActive ? VersusBout::Current().node : run.m_currentNodeIndex;
-    panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, run.GetCurrentEpisode(), {0, 0, 0, node}, progressActive,
+    const bool isOpened = HasOpenedWay();
+    int node = isOpened ? VersusBout::Current().node : run.m_currentNodeIndex;
+    panelNodes->EnableNodeSelect(eGameMode::PVP_RIVAL, run.GetCurrentEpisode(), {0, 0, 0, node}, isOpened,
                                  {this, &PanelMenuVersus::OnNodeSelect});
 }
 
@@ -168,10 +172,7 @@ void PanelMenuVersus::OnNodeSelect(int, int fight) {
 }
 
 Routine PanelMenuVersus::DelayedVersusProgressRivals() {
-    if (progressActive) {
-        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
-        while (progressActive) co_await NextFrame();
-    }
+    if (HasOpenedWay()) co_await panelNodes->ShowProgress();
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     if (State() == eVersusState::SELECT_NODE) Go(eVersusState::SELECT_NODE);

@@ -63,6 +63,5 @@ private:
     Routine DelayedEventsProgress();
 
     bool isRivalsMap = false;  // or the alliance's own
-    bool progressActive = false;
     std::vector<Ref<PanelMenuAllianceWarHistoryObject>> historyObjects;
 };

@@ -105,11 +105,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
 
 // From a fight: the place that has fallen, and what that opens.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
-    if (HasWon()) {
-        progressActive = true;
-        PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
-        while (progressActive) co_await NextFrame();
-    }
+    if (HasWon()) co_await panelNodes->ShowProgress();
     FoughtNode() = -1;
     EndTelling();
     if (War().MapData.TakeLateWin()) Say("k_EVENT_ENDED", "k_WAR_WON_TOO_LATE");
