@@ -323,6 +323,7 @@ const bool props =
         SceneObject* prop = ModifierManager::Instance() ? ModifierManager::Instance()->GetModifier(type) : nullptr;
         auto* body = e.Get<RobotBody>();
         if (prop && body) prop->GetOrAdd<HeldUp>()->Follow(*body);
+        RobotTearing::LetGo();
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 

@@ -61,3 +61,10 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
         for (RobotPiece* piece : torn->GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, push);
     torn->SetActive(false);
 }
+
+void RobotTearing::LetGo() {
+    Trophy* held = FindFirst<Trophy>();
+    if (!held) return;
+    for (RobotPiece* piece : held->Object().GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, {0, -3, 0});
+    Destroy(&held->Object());
+}
