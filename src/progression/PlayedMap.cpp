@@ -7,6 +7,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/OutfitIds.h"
+#include "characters/Outfits.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -138,17 +139,17 @@ float PlayedMap::OpponentMultiplier() {
     return progress ? progress->OpponentMultiplier() : 1;
 }
 
-// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. Whoever was
-// beaten long ago looks as he did then, and the robots of other players look as their owners want. On a map that an
-// alliance shares all members see the same: there everybody has his own look, until he meets his like in the ring.
+// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he
+// wore until now doesn't, so that every picture of him tells the same. On a map that an alliance shares, nobody comes
+// in his own look: all members see the same there, whoever has his like. Whoever was beaten long ago looks as he did
+// then, and the robots of other players look as their owners want.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    static constexpr std::array others{eGameMode::NONE, eGameMode::ALLIANCE_DEFENSE, eGameMode::ALLIANCE_WAR,
-                                       eGameMode::PVP_EVENT, eGameMode::PVP_RIVAL};
-    if (!PlayerData::Instance || std::ranges::count(others, mode)) return;
-    if (mode == eGameMode::ALLIANCE_EVENT) {
-        for (const auto& robot : opponents)
-            if (robot) robot->m_eAppliedOutFit = eCharOutFitIDs::None;
-        return;
-    }
+    static constexpr std::array own{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT};
+    if (!PlayerData::Instance || !std::ranges::count(own, mode)) return;
+    for (const auto& robot : opponents)
+        if (robot)
+            robot->m_eAppliedOutFit = mode == eGameMode::ALLIANCE_EVENT
+                                          ? Outfits::OtherThan(robot->m_prefabName, eCharOutFitIDs::None)
+                                          : eCharOutFitIDs::None;
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }

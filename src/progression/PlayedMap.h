@@ -33,7 +33,7 @@ EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
 bool IsOver();                        // its event has ended meanwhile
 float OpponentMultiplier();           // by which an event scales its opponents
-// Who looks like one of the player's robots wears something else, wherever the map or a card shows him.
+// What opponents wear, wherever a card, the map or the ring shows them: nobody looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode);
 
 }  // namespace PlayedMap

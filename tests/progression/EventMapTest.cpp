@@ -10,6 +10,8 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -19,6 +21,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/SquadLook.h"
 
 namespace {
@@ -231,21 +234,31 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
         << "as the difficulty is called on its card";
 }
 
-TEST_F(EventMap, OnlyWhereThePlayerIsAloneDoesHisSquadChangeWhatAnOpponentWears) {
-    auto look = [](eGameMode mode) {
+TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
+    auto opponent = [](eGameMode mode) {
         auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Cudgel, eRarity::STAR_1, true);
         PlayedMap::TellApart({robot}, mode);
-        return robot->Look();
+        return robot;
     };
-    std::string alone = look(eGameMode::PVE_EVENT), shared = look(eGameMode::ALLIANCE_EVENT);
+    const std::string shared = opponent(eGameMode::ALLIANCE_EVENT)->Look();
     game.player.AddedCharactersToOwnedList(eCharacterNames::Cudgel, eRarity::STAR_1, 1);
-    EXPECT_NE(look(eGameMode::PVE_EVENT), alone);
-    EXPECT_EQ(look(eGameMode::ALLIANCE_EVENT), shared) << "all members see him so";
-    auto fought = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Cudgel, eRarity::STAR_1, true);
-    CharacterDetails::TellApart({fought}, game.player.AllCharacters());
-    EXPECT_NE(fought->Look(), shared);
-    PlayedMap::TellApart({fought}, eGameMode::ALLIANCE_EVENT);
-    EXPECT_EQ(fought->Look(), shared) << "also after a fight";
+    EXPECT_EQ(opponent(eGameMode::ALLIANCE_EVENT)->Look(), shared) << "all members see him so";
+
+    auto alike = game.player.GetOwnedCharacterDetails(eCharacterNames::Cudgel, eRarity::STAR_1);
+    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT}) {
+        alike->m_eAppliedOutFit = {};
+        auto met = opponent(mode);
+        alike->m_eAppliedOutFit = met->m_eAppliedOutFit;  // the player has won that one, too
+        PlayedMap::TellApart({met}, mode);
+        const std::string shown = met->Look();
+        EXPECT_EQ(opponent(mode)->Look(), shown) << "whatever he wore before";
+        EventData event;
+        event.mode = mode, event.face = "Cudgel";
+        EXPECT_EQ(PanelMenuEventsObject::RobotOf(event)->Look(), shown);
+        Fight::Prepare({}, {alike}, {met});
+        EXPECT_EQ(met->Look(), shown);
+        EXPECT_NE(alike->Look(), shown);
+    }
 }
 
 TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {

@@ -17,6 +17,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
@@ -82,7 +83,11 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
 Ptr<CharacterDetails> PanelMenuEventsObject::RobotOf(const EventData& event) {
     auto known =
         CharMasterCollection::Instance().GetCharacterByCharacterName(ParseEnum(event.face, eCharacterNames::None));
-    if (known) return known;
+    if (known) {
+        known = known->Copy();
+        PlayedMap::TellApart({known}, event.mode);
+        return known;
+    }
     const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
     return hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), event.mode) : nullptr;

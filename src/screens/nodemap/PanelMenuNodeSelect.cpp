@@ -155,10 +155,10 @@ void PanelMenuNodeSelect::LoadLights() {
 
 // A row of places leads to somebody who stands beside it, in the arena: the rival, or who waits at its end.
 void PanelMenuNodeSelect::ShowBoss() {
-    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
-    auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
+    auto last = rivalObject->Object().IsActive()
+                    ? NextStoryFight().Rival()
+                    : StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
     SquadInfo boss = last ? last->Info() : SquadInfo();
-    if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
     float room = std::min(RobotPlate::Room(), UIRoot::Screen().x - WIDTH_MAP);
     bool isShown = !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
     textureArena->Object().SetActive(!isShown);
@@ -242,7 +242,7 @@ void PanelMenuNodeSelect::LoadCorners() {
     beltBonus->InitBelt(mode);
     boxObject->SetRewardBoxes(episodeData->GetRewardBoxCount(place.node, place.difficulty, Record()));
     if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
-        rivalObject->EnableRival({story.m_currentRivalCharacter, story.m_currentRivalRarity});
+        rivalObject->EnableRival(NextStoryFight().Rival());
     else rivalObject->DisableRival();
 }
 

@@ -8,6 +8,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchKinds.h"
 #include "progression/PlayedMap.h"
@@ -155,6 +156,7 @@ void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
 void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status,
                                            bool hidden) {
     std::size_t shown = 0;
+    PlayedMap::TellApart(robots, MapPosition::Mode());
     for (const auto& robot : robots) {
         if (shown == grid.Object().ChildCount()) Layout::Make<PanelMenuSquadListObject>(grid);
         auto* card = grid.Object().Child(shown++)->Get<PanelMenuSquadObject>();

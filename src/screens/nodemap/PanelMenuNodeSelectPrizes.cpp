@@ -1,6 +1,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 
-#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "engine/base/Text.h"
@@ -116,15 +116,14 @@ Routine PanelMenuNodeSelectBoxObject::DelayedAddRewardBox(glm::vec3 from) {
 
 LAYOUT_CLASS(PanelMenuNodeSelectRivalObject);
 
-void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
-    auto robot = CharMasterCollection::Instance().GetCharacter(rival.ID, rival.Rarity);
+void PanelMenuNodeSelectRivalObject::EnableRival(const Ptr<CharacterDetails>& robot) {
     Object().SetActive(bool(robot));
     if (!robot) return;
     TweenAlpha::Begin(&Object(), 0, 1);
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
-    int stars = std::max(1, SquadLook::GetStars(rival.Rarity));  // an emblem, where there are none
-    RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(rival.Rarity, false));
+    int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));  // an emblem, where there are none
+    RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(robot->m_characterRarity, false));
 }
 
 void PanelMenuNodeSelectRivalObject::EndAt(float right) {

@@ -1,9 +1,10 @@
 #pragma once
-#include "characters/SquadInfo.h"
+#include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/nodemap/FlyingCounter.h"
 #include "ui/ParticleSpawnner.h"
 
+class CharacterDetails;
 enum class eGameMode : int;
 
 // What waits at the end of a map's ways.
@@ -44,7 +45,7 @@ private:
 class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
-    void EnableRival(const SquadInfo& rival);  // hidden when nobody knows him
+    void EnableRival(const Ptr<CharacterDetails>& robot);  // hidden when nobody knows him
     void EndAt(float right);  // no press beyond this place of the screen is for him: there the team stands
     void Reveal();            // he has just been chosen
     HANDLER(OnButton_Info);

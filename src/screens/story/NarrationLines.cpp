@@ -11,6 +11,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/StoryNarration.h"
+#include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 
 // From the speakers and numbers that a fight keeps to faces and texts.
@@ -89,7 +90,7 @@ private:
             case eSpeakerType::Bruno_Volt:
                 return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
             case eSpeakerType::RIVAL: {
-                Speaker rival = Robot(robots.GetCharacter(story_.m_currentRivalCharacter, story_.m_currentRivalRarity));
+                Speaker rival = Robot(NextStoryFight().Rival());
                 if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
                 return rival;
             }

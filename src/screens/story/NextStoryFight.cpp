@@ -1,9 +1,11 @@
 #include "screens/story/NextStoryFight.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "config/GameVariables.h"
 #include "economy/XpLevels.h"
 #include "progression/EpisodeData.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -31,7 +33,10 @@ std::string NextStoryFight::Season() const {
 
 Ptr<CharacterDetails> NextStoryFight::Rival() const {
     if (!story_ || !story_->CurrentRivalCharacterValid()) return {};
-    return CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter, story_->m_currentRivalRarity);
+    auto rival = CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter,
+                                                               story_->m_currentRivalRarity, true);
+    PlayedMap::TellApart({rival}, eGameMode::STORY_MODE);
+    return rival;
 }
 
 std::string NextStoryFight::Difficulty() const {

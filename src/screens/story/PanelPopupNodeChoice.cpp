@@ -10,6 +10,7 @@
 #include "engine/widgets/Layout.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -55,6 +56,7 @@ void PanelPopupNodeChoice::ShowOpponents(const NodeFight& fight, UIGrid& cards) 
     for (std::size_t i = 0; i < std::min<std::size_t>(2, fight.m_opponentList.size()); ++i) {
         const OpponentData& opponent = *fight.m_opponentList[i];
         auto robot = opponent.m_characterDetails ? opponent.m_characterDetails : opponent.MakeDetails();
+        PlayedMap::TellApart({robot}, MapPosition::Mode());
         auto& card = Layout::Make<PanelMenuSquadListObject>(cards);
         card.InitSquad(robot, false);
         card.EnableSquadInfo(robot);

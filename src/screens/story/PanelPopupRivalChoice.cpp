@@ -1,10 +1,13 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -75,6 +78,7 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
                                         engine::UIGrid& rewards) {
     auto robot = CharMasterCollection::Instance().GetCharacter(rival.ID, rival.Rarity, true);
     robot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
+    PlayedMap::TellApart({robot}, eGameMode::STORY_MODE);
     auto& shown = Layout::Make<PanelMenuSquadListObject>(card);
     shown.InitSquad(rival.ID, rival.Rarity, false);
     shown.EnableSquadInfo(robot);
