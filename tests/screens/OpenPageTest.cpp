@@ -25,11 +25,13 @@
 #include "online/clan/QV_Clan.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -41,7 +43,7 @@ using enum eItemCategory;
 class OpenPage : public OnService {
 protected:
     struct Case {
-        const char *name, *label;  // what it says changes
+        const char *name, *label;  // what it says changes, or a picture's name
         std::function<void()> open, happens, before = [] {};
     };
     static void Go(Menu page) { UIManager::OnMenuUITransitionEvent(page), engine::RunFrames(90); }
@@ -71,6 +73,8 @@ protected:
     static std::multiset<std::string> Read(std::string_view label) {
         std::multiset<std::string> texts;
         for (UILabel* each : All(label)) texts.insert(each->Text());
+        for (UITexture* each : UIRoot::Get().Object().GetAllInChildren<UITexture>())
+            if (each->Object().name == label && each->IsRunning()) texts.insert(each->Picture());
         return texts;
     }
     static std::multiset<int> Places(std::string_view label) {
@@ -102,6 +106,12 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
         Press("PanelPopupRepair", "OnButton_Use"), Press("PanelPopupRepair", "OnButton_Use");
         Press("PanelPopupYesNo", "OnButton_Right");
     };
+    auto next = [] { return NextStoryFight().Opponents(); };
+    auto unowned = [=] {  // he comes in his own look
+        while (next().empty() || next()[0]->m_eAppliedOutFit != eCharOutFitIDs())
+            StoryModeProgressionData::Current()->HandleStoryModeProgression();
+    };
+    auto hisLike = [=] { robot(next().at(0)->m_eNames)(); };
     for (int i = 0; i < 3; ++i) items.Add({BOOSTS, eBoostID::ATK_BOOST_1});
     for (const Case& one : std::vector<Case>{
              {"shelf", "labelCount", Tab(Menu::LOOT, "Tab_2"),
@@ -121,6 +131,7 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
              {"boosts", "labelCount", [this] { SeeBoosts(); }, boostAgain},
              {"deeds", "labelsDeedTime", [this] { Press("PanelMenuPlayer", "OnButton_PlayerProfile"); },
               [this] { LetPass(3 * 3600); }},
+             {"next opponent", "textureCharacter", [] { Go(Menu::HOME); }, hisLike, unowned},
              {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers}}) {
         SCOPED_TRACE(one.name);
         one.before();

@@ -84,6 +84,9 @@ void PanelMenuHome::InitializePanel() {
     PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
         if (IsShown()) ShowNextFight();  // it brings less from now on
     });
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
+        if (IsShown()) ShowOpponents(NextStoryFight().Opponents());  // who has his like now wears something else
+    });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come or gone
