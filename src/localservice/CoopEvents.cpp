@@ -1,5 +1,5 @@
-// Co-operative events: the players of a group take down one opponent after another. The service's own players come by
-// at hours of their own; who asks brings the group up to now.
+// Co-operative events: the players of a group take down one opponent after another. The service's own players begin
+// with the first real one, and come by at hours of their own; who asks brings the group up to now.
 #include <algorithm>
 
 #include "localservice/Answers.h"
@@ -65,6 +65,8 @@ void Play(CoopGroup& group, const std::vector<Target>& targets, const std::vecto
     }
 }
 
+std::string KeyOf(const Turn& turn, const std::string& group) { return "together/" + turn.Id() + "/" + group; }
+
 void ForgetOldGroups(State& state) {
     constexpr std::int64_t Kept = 30 * 86400;  // by then everybody has got his prizes
     for (auto& [key, stored] : state.store.Below("together/"))
@@ -78,12 +80,12 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     if (targets.empty()) throw Refusal{-60002, "E_NO_TARGETS", "nothing is done together in this event"};
     Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
-    std::string key = "together/" + turn.Id() + "/" + players.id;
+    std::string key = KeyOf(turn, players.id);
     Json stored = state.store.Get(key);  // none: he is the first player to look at it
     if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;
-    Play(group, targets, Visits(state, turn, players, stored["played"].Long(turn.start)));
+    Play(group, targets, Visits(state, turn, players, stored["played"].Long(state.now())));
     std::string name = state.Record(number)["attribs"]["username"].Text();
     for (const Target& target : targets)
         if (const double* damage = call.damage.Find(target.id))
@@ -101,6 +103,12 @@ void RenameIn(engine::OrderedMap<std::string, Value>& players, const std::string
 }
 
 }  // namespace
+
+bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group) {
+    const Json* stored = state.store.Find(KeyOf(turn, group));
+    CoopGroup known = stored ? engine::FromJson<CoopGroup>((*stored)["group"]).Or({}) : CoopGroup();
+    return std::ranges::any_of(known.targets, [](auto& target) { return target.second.IsCaptured(); });
+}
 
 void RenameTogether(State& state, const std::string& from, const std::string& to) {
     for (auto& [key, stored] : state.store.Below("together/")) {

@@ -145,8 +145,9 @@ Group JoinGroup(State& state, const Turn& turn, const std::string& number) {
     std::vector<Group> groups = GroupsOf(state, turn);
     for (const Group& group : groups)
         if (group.Has(number)) return group;
-    auto open = std::find_if(groups.begin(), groups.end(),
-                             [&](const Group& group) { return group.players.size() < SizeOf(turn); });
+    auto open = std::find_if(groups.begin(), groups.end(), [&](const Group& group) {
+        return group.players.size() < SizeOf(turn) && !HasBeatenTogether(state, turn, group.id);
+    });
     Json stored;
     std::string id = fmt::format("{:0>32}", turn.Id() + fmt::format("{:04}", groups.size()));
     if (open != groups.end()) {

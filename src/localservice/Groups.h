@@ -35,6 +35,9 @@ void EnterGroup(State& state, const std::string& leagueId, const std::string& nu
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id when he is in none
 
+// A group has taken down an opponent of its co-operative event: who came now would have missed that prize.
+bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
+
 // What players do together names them by their user names. Who changes his takes along what he has done.
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 

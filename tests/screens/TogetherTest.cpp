@@ -1,4 +1,6 @@
 // An event in which a group takes down one opponent after another, as one of its players meets it.
+#include <set>
+
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
@@ -34,8 +36,8 @@ protected:
     static const CooperativeTarget& Target(std::size_t i) { return Played().coopTargets->Targets().at(i); }
     static int Place() { return Played().m_PvEMode->m_currentNodeIndex; }
 
-    bool OpenTogether() {
-        now = Monday + 2 * Day + 900;  // it has just begun
+    bool OpenTogether(std::int64_t since = 900) {
+        now = Monday + 2 * Day + since;
         if (!OpenEvents()) return false;
         PlayerData::Instance->UnlockAutoFight();  // told already
         Ptr<EventData> chosen;
@@ -47,6 +49,16 @@ protected:
         if (!PressUntil("PanelMenuDifficultyObject", "OnButton_Select", "PanelMenuNodeSelect")) return false;
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
+    // Another player of the event.
+    ServiceAnswer<CoopGroup> TellFor(const std::string& name, int fight = 0, const char* target = "", int damage = 0) {
+        if (bool isNew = joined.insert(name).second; isNew && !Asked(CreateProfile{{"username", name}, {}}))
+            ADD_FAILURE() << name;
+        PlayTogether call{Played().LeagueID(), {"username", name}, fight};
+        if (damage > 0) call.damage[target] = damage;
+        return Asked(call);
+    }
+    std::set<std::string> joined;
+
     // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
@@ -73,6 +85,7 @@ protected:
 
 TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben") && TellFor("ann"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_EQ(Place(), 1);
     EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as its card counts them";
@@ -92,10 +105,7 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_EQ(Place(), 2);
 
     // Somebody else of the group takes the next one down, while the player is still on his way there.
-    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
-    PlayTogether call{Played().LeagueID(), {"username", "ben"}, 3};
-    call.damage["2"] = 1000;
-    ASSERT_TRUE(Asked(call));
+    ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
     auto followed = [] {  // once he has been told of his prize
         PopupManager::Instance->AttemptClosePopup();
         Played().coopTargets->Refresh();
@@ -108,10 +118,7 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
     };
     const std::size_t before = readers();
-    ASSERT_TRUE(Asked(CreateProfile{{"username", "ann"}, {}}));
-    PlayTogether hers{Played().LeagueID(), {"username", "ann"}, 3};
-    hers.damage["4"] = 10;
-    ASSERT_TRUE(Asked(hers));
+    ASSERT_TRUE(TellFor("ann", 3, "4", 10));
     Played().coopTargets->Refresh();
     EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more, while he reads";
 
@@ -133,10 +140,7 @@ TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT)->EnergyLevel();
     };
     const int paid = energy();
-    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
-    PlayTogether call{Played().LeagueID(), {"username", "ben"}, 1};
-    call.damage["1"] = 1000;
-    ASSERT_TRUE(Asked(call));
+    ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
     Played().coopTargets->Refresh();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     ASSERT_TRUE(MapFight().PayEntry());
@@ -144,4 +148,21 @@ TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
     ASSERT_TRUE(MapFight().PayEntry());
     EXPECT_EQ(energy(), paid - 1) << "the next one has its price";
+}
+
+TEST_F(Together, WhoComesLateCanStillWinAllThatTheCardPromises) {
+    ASSERT_TRUE(OpenTogether(Day + Day / 2));
+    ASSERT_TRUE(RunUntil([] { return Played().coopTargets->IsKnown(); }, 10));
+    auto isStanding = [](auto& target) { return !target.IsAchieved(); };
+    EXPECT_TRUE(std::ranges::all_of(Played().coopTargets->Targets(), isStanding));
+    EXPECT_EQ(Place(), 0);
+
+    ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
+    CoopGroup hers = *TellFor("ann");
+    EXPECT_FALSE(hers.targets["1"].IsCaptured()) << "who comes later still has them all before her";
+
+    Played().coopTargets->Refresh();
+    ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
+    EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 1000, &RewardItem::m_quantity), 1)
+        << "the card promises no more than is left: the cash of the third, without the first one's 500";
 }

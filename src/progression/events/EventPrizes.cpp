@@ -123,17 +123,25 @@ EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
          .items = items}};
 }
 
+// Who has won his last fight there can only wait for the others.
+static std::string HowFar(const EventData& event, double score, double limit) {
+    bool isWaiting = event.IsCoopEventInEvents() && event.m_PvEMode && event.m_PvEMode->IsCompleted();
+    std::string reached = FormatText("{0:n0} / {1:n0}", score, limit);
+    return isWaiting ? Localize("k_COOP_OTHERS_WIN_ON", reached) : reached;
+}
+
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
+    const bool isOver = event.Status() == QV_LeagueStatus::Completed;
     for (auto& reward : event.progressRewards()) {
         double limit = reward->Limit();
         bool isReached = score >= limit && event.Score() > 0;
-        bool isNext = int(prizes.size()) == event.progressRewardIndex + 1;
+        bool isNext = !isOver && int(prizes.size()) == event.progressRewardIndex + 1;
         prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", limit)),
                           .note = isReached        ? Localize("k_QUEST_PROGRESS_COMPLETE")
                                   : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
-                                  : isNext         ? FormatText("{0:n0} / {1:n0}", std::floor(score), limit)
+                                  : isNext         ? HowFar(event, std::floor(score), limit)
                                                    : "",
                           .progress = isNext ? reward->ShareReachedBy(score) : -1,
                           .isNext = isNext,
@@ -189,6 +197,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
+    std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // others have had it
     bool isOfMap = prizes.empty();
     if (isOfMap) prizes = OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);

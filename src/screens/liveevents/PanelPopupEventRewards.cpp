@@ -77,6 +77,11 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event) { Open(event, &Pa
 void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
     auto& popup = PopupManager::Open<PanelPopupEventRewards>();
     popup._event = event, popup._fill = std::move(fill);
+    auto follow = [&popup](EventData& changed, auto&&...) {
+        if (&changed == popup._event.Get()) popup.UpdatePages();
+    };
+    EventData::OnScoreUpdatedEvent.Add(&popup, follow);
+    CooperativeTargets::OnChanged.Add(&popup, follow);
     popup.labelTitle->SetText(event->league->name);
     popup.LoadPages();
     popup.ShowTabs();
@@ -96,16 +101,20 @@ static bool IsGone(const EventData& event) {
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
     while (!IsGone(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
-        if (_event->IsCoopBased() && _event->m_PvEMode && _event->m_PvEMode->IsUnderWay())
-            _event->coopTargets->Refresh();
+        const PvEProgressionData* map = _event->m_PvEMode.Get();
+        if (_event->IsCoopBased() && map && (map->IsUnderWay() || map->IsCompleted())) _event->coopTargets->Refresh();
         co_await Seconds(4);
-        const std::size_t before = pages.size();
-        LoadPages();
-        if (pages.size() != before) ShowTabs();  // with the event's end one goes
-        if (_page < pages.size()) ShowRows();
-        else if (!pages.empty()) ShowPage(0);
+        UpdatePages();
     }
     ClosePopup(true);
+}
+
+void PanelPopupEventRewards::UpdatePages() {
+    const std::size_t before = pages.size();
+    LoadPages();
+    if (pages.size() != before) ShowTabs();  // with the event's end one goes
+    if (_page < pages.size()) ShowRows();
+    else if (!pages.empty()) ShowPage(0);
 }
 
 void PanelPopupEventRewards::LoadPages() {

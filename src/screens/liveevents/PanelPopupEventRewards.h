@@ -48,6 +48,7 @@ private:
 
     void Appear() override;
     Routine DelayedUpdatePages();
+    void UpdatePages();
     void LoadPages();
     void ShowTabs();
     void ShowPage(std::size_t page);
