@@ -39,7 +39,7 @@ MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
       rules_(RulesHere()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
-    if (!IsFairChoice()) gender_ = eFightGender::MIX;
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || !IsFairChoice()) gender_ = eFightGender::MIX;
 }
 
 bool MatchUp::AllowsGender(const CharacterDetails& robot) const {

@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Outfits.h"
 #include "config/Localization.h"
+#include "economy/BeltBonus.h"
 #include "economy/RewardAnalyser.h"
 #include "fight/menu/MenuManager.h"
 #include "progression/EpisodeData.h"
@@ -11,6 +12,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "progression/StoryModeProgressionData.h"
+#include "save/PlayerData.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "screens/story/PanelPopupTitleShot.h"
@@ -89,6 +91,24 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
+TEST_F(StoryScreens, EachDoorSaysWhomThePlayerMaySend) {
+    ASSERT_TRUE(Start());
+    PlayUntilSeason(1);
+    Story().AssignRivalForNewSeason(0);
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female one
+        PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    for (int i = 0; i < 30 && !ui.Find("PanelPopupNodeChoice"); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+    ASSERT_TRUE(ui.Find("PanelPopupNodeChoice"));
+    std::vector<std::string> rules, expected;
+    for (auto* label : ui.Find("PanelPopupNodeChoice")->Object().GetAllInChildren<engine::UILabel>())
+        if (label->Object().name == "labelRules") rules.push_back(label->Text());
+    for (auto& fight : Story().GetCurrentNode()->m_nodeFightList)
+        expected.push_back(fight->GetCharacterDetails()[0]->m_IsMale ? "Only male robots" : "Only female robots");
+    EXPECT_EQ(rules, expected);
+}
+
 TEST_F(StoryScreens, WhoComesBackToAChoiceHearsItsHostsOnce) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
@@ -139,6 +159,10 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     std::string champion = NextStoryFight().Opponents().front()->GetNameDisplay();
     EXPECT_NE(ui.Text("PanelPopupTitleShot", "labelInfo").find(champion), std::string::npos);
     EXPECT_TRUE(Press("PanelPopupTitleShot", "OnButton_Close"));
+    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 2, 3600);
+    PanelPopupTitleShot::Open(NextStoryFight());
+    ASSERT_TRUE(ComesIn("PanelPopupTitleShot"));
+    EXPECT_EQ(ui.Text("PanelPopupTitleShot", "labelTitle"), Localize("k_STORY_TITLE_DEFENCE")) << "it is his own";
 }
 
 TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {

@@ -320,9 +320,7 @@ void PanelMenuHome::OnButton_Fight() {
     next.Introduce(false, Callback<>(this, [this] {
                        NextStoryFight next;
                        next.Approach();
-                       auto& fights = next.Node()->m_nodeFightList;
-                       PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
-                                                 Callback<int>(this, &PanelMenuHome::PrepareFight));
+                       PanelPopupNodeChoice::Ask(*next.Node(), Callback<int>(this, &PanelMenuHome::PrepareFight));
                    }));
 }
 

@@ -112,13 +112,15 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 
-// Whom the player may send where he can fight next, unless another rule or an ability stands there: before he pays.
+// Whom the player may send where he can fight next, unless another rule or an ability stands there: before he pays. Of
+// a choice it must hold for both fights; else each door has its own.
 void PanelMenuNodeSelectObject::LoadGender() {
     const auto& fights = _nodeData->m_nodeFightList;
     bool isFree = !_nodeData->GetEligibility() && !widgetAbility->Object().IsActive();
-    if (!isFree || Content() != widgetFight.Get() || fights.empty() || !fights[0]->m_fight) return;
+    const bool isChoice = Content() == widgetChoice.Get(), isFight = isChoice || Content() == widgetFight.Get();
+    if (!isFree || !isFight || fights.empty() || !fights[0]->m_fight) return;
     std::string rule = MatchUp(*_nodeData, 0).GenderRule();
-    if (rule.empty()) return;
+    if (rule.empty() || (isChoice && MatchUp(*_nodeData, int(fights.size()) - 1).GenderRule() != rule)) return;
     SetActive(widgetAbility, true);
     ShowAbilityIcon(false);  // where the first place is, the map's title has its room
     labelAbility->SetColor(Color::White);

@@ -125,8 +125,7 @@ void PanelMenuNodeSelect::GatherBoxes(int index) {
 
 void PanelMenuNodeSelect::ChooseFight(int index) {
     MapFight().Introduce(false, Callback<>(this, [this, index] {
-                             auto& fights = GetNodeObject(index)->Data()->m_nodeFightList;
-                             PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
+                             PanelPopupNodeChoice::Ask(*GetNodeObject(index)->Data(),
                                                        Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
                          }));
 }

@@ -10,8 +10,10 @@
 #include "engine/widgets/Layout.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
+#include "progression/MatchUp.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -29,16 +31,17 @@ void PanelPopupNodeChoiceMatch::ShowMatch(eMatchType match, eArenaType arena) {
     Layout::Make<PanelMenuNodeSelectBadgeObject>(*objBadge).EnableBadge(match, arena);
 }
 
-void PanelPopupNodeChoice::Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen) {
+void PanelPopupNodeChoice::Ask(const EpisodeNode& node, Callback<int> chosen) {
     auto onChoice = [chosen](const std::string&, PopupButtonClick button, PopUpBase* shown) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         shown->ClosePopup(true);
         chosen(button == PopupButtonClick::RightButtonClick ? 1 : 0);
     };
-    PopupManager::Open<PanelPopupNodeChoice>(onChoice).ShowPopup(n1, n2);
+    PopupManager::Open<PanelPopupNodeChoice>(onChoice).ShowPopup(node);
 }
 
-void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
+void PanelPopupNodeChoice::ShowPopup(const EpisodeNode& node) {
+    const NodeFight &n1 = *node.m_nodeFightList[0], &n2 = *node.m_nodeFightList[1];
     ShowOpponents(n1, *gridLeft);
     ShowOpponents(n2, *gridRight);
     auto showPrizes = [=, this] {  // less, once a belt's time is over
@@ -50,6 +53,7 @@ void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
     Ptr<EpisodeData> episode = PlayedMap::Episode();
     eArenaType arena = episode ? episode->m_arenaType : eArenaType::NONE;
     matches[0]->ShowMatch(n1.m_matchType, arena), matches[1]->ShowMatch(n2.m_matchType, arena);
+    for (int i = 0; i < 2; ++i) labelRules[std::size_t(i)]->SetText(MatchUp(node, i).GenderRule());
 }
 
 void PanelPopupNodeChoice::ShowOpponents(const NodeFight& fight, UIGrid& cards) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
+class EpisodeNode;
 class NodeFight;
 enum class eArenaType : int;
 enum class eMatchType : int;
@@ -16,11 +17,11 @@ protected:
     WIDGET(UILabel, labelInfo);
 };
 
-// Two fights, of which the player takes one: who waits there, and what each of them gives.
+// Two fights, of which the player takes one: who waits there, whom he may send, and what each of them gives.
 class PanelPopupNodeChoice : public PopUpBase {
 public:
-    static void Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen);  // 0 or 1
-    void ShowPopup(const NodeFight& n1, const NodeFight& n2);
+    static void Ask(const EpisodeNode& node, Callback<int> chosen);  // 0 or 1; its fights are prepared
+    void ShowPopup(const EpisodeNode& node);
 
 private:
     WIDGET(UIGrid, gridLeft);
@@ -28,6 +29,7 @@ private:
     WIDGET(UIGrid, gridRewardsLeft);
     WIDGET(UIGrid, gridRewardsRight);
     WIDGETS(PanelPopupNodeChoiceMatch, matches);
+    WIDGETS(UILabel, labelRules);
 
     static void ShowOpponents(const NodeFight& fight, UIGrid& cards);
 };

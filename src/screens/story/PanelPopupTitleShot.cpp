@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/BeltBonus.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/NodeFight.h"
+#include "save/PlayerData.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopupManager.h"
 
@@ -18,6 +21,9 @@ void PanelPopupTitleShot::Open(const NextStoryFight& fight) {
         return;
     MapFight::Robots champions = fight.Opponents();
     if (champions.empty()) return;
-    PopupManager::Open<PanelPopupTitleShot>().labelInfo->SetText(
-        Localize("k_STORY_TITLE_SHOT_INFO", champions.front()->GetNameDisplay()));
+    auto& popup = PopupManager::Open<PanelPopupTitleShot>();
+    const bool isHeld = PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(eGameMode::STORY_MODE);
+    popup.labelTitle->SetKey(isHeld ? "k_STORY_TITLE_DEFENCE" : "k_STORY_TITLE_SHOT");
+    popup.labelInfo->SetText(Localize(isHeld ? "k_STORY_TITLE_DEFENCE_INFO" : "k_STORY_TITLE_SHOT_INFO",
+                                      champions.front()->GetNameDisplay()));
 }
