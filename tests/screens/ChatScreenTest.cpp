@@ -96,6 +96,15 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     EXPECT_TRUE(RunUntil([&] { return age() == "3h ago"; }, 15)) << "the page has stayed open: " << age();
 }
 
+TEST_F(ChatScreen, WhoMayNotTalkYetReadsFromWhenAndWritesNothing) {
+    ASSERT_TRUE(Start());
+    PanelPopupAlliancePrivateChat::Open("Bot_03", "Okoro");
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "objNoChats"), "Opens at level 4");
+    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "labelStatus"), "") << "once is enough";
+    EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
+}
+
 TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));

@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_AsyncChat.h"
+#include "plugins/internet/Online.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
@@ -20,7 +21,9 @@ bool ChatInput::MaySend() {
 std::string ChatInput::Take(UIInput& input) {
     input.Select(true);
     if (!MaySend()) {
-        const char* why = QV_AsyncChat::IsConnected() ? "k_ALLIANCE_AL_CHAT_WAIT" : "k_POP_NETWORK_NULL";
+        const char* why = QV_AsyncChat::IsConnected() ? "k_ALLIANCE_AL_CHAT_WAIT"
+                          : Online()                  ? "k_CHAT_CONNECTING"
+                                                      : "k_POP_NETWORK_NULL";
         PanelNotificationTextEvents::AttemptShowText(Localize(why), 3);
         return "";
     }

@@ -49,8 +49,8 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
 }
 
 void PanelPopupAlliancePrivateChat::Appear() {
-    inputChat->Select(true);
     RestartRoutine("PollChatStatus", PollChatStatus());
+    if (inputChat->Object().IsActive()) inputChat->Select(true);
 }
 
 void PanelPopupAlliancePrivateChat::RefreshChat() {
@@ -66,9 +66,10 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }
 
+static bool IsOpenToHim() { return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer(); }
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
-    if (GameManager::Instance->CanJoinChatServer()) return Localize("k_CHAT_CONNECTING");
+    if (IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
     const GameVariables& rules = GameVariables::Instance();
     return Localize("k_UNLOCK_AT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
 }
@@ -78,8 +79,9 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
         bool isBanned = Chat() && Chat()->IsBanned(_userName);
         labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
         std::string whyNot = WhyNoChat();
-        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : whyNot);
+        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : objNoChats->IsActive() ? "" : whyNot);
         objNoChats->Get<UILabel>()->SetText(whyNot.empty() ? Localize("k_CHAT_FIRST") : whyNot);
+        SetActive(inputChat, IsOpenToHim()), SetActive(buttonChat, IsOpenToHim());
         buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
     }
 }
