@@ -109,7 +109,7 @@ void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
     if (ShowsCases() && !claims) ShowPrize();
-    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
+    else MenuManagerEvents::OnCameraTransitionEvent(claims ? eMenuView::LOOT : eMenuView::DEFAULT);
     if (claims) tabs.Hide();
     else tabs.Show();
     EnableSubNavigation(!claims);
