@@ -1,6 +1,7 @@
 // An alliance's events and its season, as a member meets them.
 #include <algorithm>
 #include <optional>
+#include <set>
 
 #include "OnService.h"
 #include "alliance/AllianceNews.h"
@@ -37,15 +38,18 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
@@ -292,6 +296,41 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "and so does what a lost fight takes from a titan";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
+}
+
+TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
+    now += 3 * 86400 / 2;
+    Enter();
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    ASSERT_TRUE(duel);
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}));
+    QV_ChatHandler hers(QV_SignedIn::ClanId());
+    hers.Connect(*Asked(JoinChat{zoe}));
+    auto runs = [&](auto until) { return RunUntil([&] { return hers.Update(), until(); }, 20); };
+    ASSERT_TRUE(
+        runs([&] { return hers.GetChannel(QV_ChatChannel::ChannelType::Clan) && QV_AsyncChat::IsConnected(); }));
+    std::set<std::string> heard;
+    QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(&engine::UIRoot::Get(),
+                                                 [&](Ptr<QV_League> league) { heard.insert(league->id); });
+    Season().AddFight(Running(false), false);
+    EXPECT_TRUE(runs([&] { return heard.contains(duel->LeagueID()); }));
+    QV_AsyncChat::OnRefreshLeagueLeaderboard.RemoveAll(&engine::UIRoot::Get());
+}
+
+TEST_F(AllianceEvents, AfterAStartTheListStandsFirst) {
+    Enter();
+    ASSERT_NO_FATAL_FAILURE(FightIn(Running(false)));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(Running(false)));
+    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceHome"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceEvents"));
+    EXPECT_TRUE(ui.Find("PanelMenuAllianceSeasonObject"));
 }
 
 TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {

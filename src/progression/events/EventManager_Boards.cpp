@@ -87,11 +87,13 @@ Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
             }};
 }
 
-// The others of his alliance see its points grow.
-static void TellAlliance(const EventData& season) {
-    auto board = season.GetLeaderboardWith_lb_tag("alliance");
+// Where alliances compete, the others of his own see its points grow: in its season, its duel and its events.
+static void TellAlliance(const EventData& event) {
+    const auto& boards = event.league->leaderboardConfigs;
+    auto board = std::ranges::find_if(boards, [](auto& one) { return one->IsClanBased(); });
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
-    if (board && chat) chat->SendLeaderboardRefresh(season.LeagueID(), GameClock::Seconds(), board->id);
+    if (board != boards.end() && chat)
+        chat->SendLeaderboardRefresh(event.LeagueID(), GameClock::Seconds(), (*board)->id);
 }
 
 void EventManager::OnScoreTaken(EventData& event, double fought) {
@@ -101,5 +103,5 @@ void EventManager::OnScoreTaken(EventData& event, double fought) {
         double before = std::max(0.0, event.Score());
         event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + fought : fought);
     }
-    if (event.mode == eGameMode::ALLIANCE_SEASONS) TellAlliance(event);
+    TellAlliance(event);
 }

@@ -56,6 +56,7 @@ protected:
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
     virtual void LoadEvents();                          // the list
     virtual bool EnterEvent() { return false; }         // by a way of its own
+    virtual bool BeginsOnMap() const { return true; }   // where he was when the program was closed
     virtual int Completions() const;                    // so often the player has finished a map of the event
     virtual void ShowCompletions() const;               // what that has changed
     virtual void ShowPlayers();                         // who fights in the event

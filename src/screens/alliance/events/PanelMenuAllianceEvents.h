@@ -32,6 +32,7 @@ private:
     std::string& LastLeague() const override;
     void LoadEvents() override;
     bool EnterEvent() override;
+    bool BeginsOnMap() const override { return false; }  // others have begun something new meanwhile: the list first
     void ShowPlayers() override;
     void LeaveMap() override;
     int Completions() const override;
