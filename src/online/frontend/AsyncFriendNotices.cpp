@@ -54,6 +54,15 @@ void AsyncFriendNotices::OnLoggedIn() {
     if (!reached.goal.empty()) AskService(reached);
 }
 
+// He is the same friend: that is known before the lists are there again.
+static void FollowNewName(const std::string& before, const std::string& now) {
+    QV_Friends& own = QV_Friends::Own();
+    if (Ptr<QV_Friend> known = own.Find(before)) known->userName = now;
+    for (auto& open : own.challenges)
+        if (QV_SignedIn::IsMatched(open->userName, before)) open->userName = now;
+    QV_AsyncChat::Instance->FollowNewName(before, now);
+}
+
 // A notice only says that there is something new: the lists come from the service.
 void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& custom = notice.custom();
@@ -75,8 +84,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     }
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
-        if (custom["action"].Text() == "renamed")
-            QV_AsyncChat::Instance->FollowNewName(custom["before"].Text(), from->userName);
+        if (custom["action"].Text() == "renamed") FollowNewName(custom["before"].Text(), from->userName);
         if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED) {

@@ -26,6 +26,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerProfileData.h"
@@ -93,6 +94,7 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
     QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
+    QV_AsyncChat::OnNewNameEvent.Add(this, &PanelPopupPlayerProfile::FollowName);
     if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // he may have become one just now
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
@@ -132,6 +134,13 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     ShowLevel(*user, profile), ShowAlliance(user);
     LoadButtons(*user);
     Filled();
+}
+
+void PanelPopupPlayerProfile::FollowName(const std::string& before, const std::string& now) {
+    if (!QV_SignedIn::IsMatched(_userName, before)) return;
+    _userName = _name = now;
+    labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(now));
+    LoadFriendButton();
 }
 
 // Whoever is looked at plays on, and others change what he is in his alliance.

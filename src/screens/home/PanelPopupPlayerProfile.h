@@ -101,6 +101,7 @@ private:
     void Appear() override;               // the player's own may have changed in what he opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
+    void FollowName(const std::string& before, const std::string& now);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
     void ShowPage(const PlayerProfileData& profile);  // what his game tells of him
     void ShowRobots(const PlayerProfileData& profile);
