@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
+#include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "online/chat/ChatMarks.h"
 
@@ -73,8 +74,17 @@ const Json* AnswersFor(const std::string& text) {
 
 // ---- What has just happened ----
 
+bool WasHereBefore(const State& state, const std::string& alliance, const std::string& number) {
+    const Json trail = Clan::Trail(state, number);
+    return std::ranges::any_of(trail.Items(), [&](const Json& step) {
+        return step["evt"].Text() == "left" && step["group_id"].Text() == alliance;
+    });
+}
+
 // What it is called in the content.
-std::string TopicOf(const Occasion& occasion, const AllianceMessage& message) {
+std::string TopicOf(const State& state, const std::string& alliance, const Occasion& occasion,
+                    const AllianceMessage& message) {
+    if (occasion.type == "CLAN_JOINED" && WasHereBefore(state, alliance, occasion.creator)) return "CLAN_JOINED_AGAIN";
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
     if (message.state == eAllianceActivityCustomMessageState::WAR_OVER)
         return "WAR_" + std::string(NameOf(WarResultOf(ParseInt(message[1], 0), ParseInt(message[2], 0))));
@@ -139,8 +149,9 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
         AllianceMessage::Read(occasion.extra["tag"].Text(), occasion.extra["customData"].Text());
-    const Json& lines = Talk()["remarks"][TopicOf(occasion, message)];
-    std::string once = fmt::format("{}/{}/{}", TopicOf(occasion, message), occasion.creator, occasion.time / ChatHour);
+    const std::string topic = TopicOf(state, alliance, occasion, message);
+    const Json& lines = Talk()["remarks"][topic];
+    std::string once = fmt::format("{}/{}/{}", topic, occasion.creator, occasion.time / ChatHour);
     Random chance = ChanceOf(alliance + once);
     bool isPlayer = !state.IsBot(occasion.creator);
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
@@ -155,10 +166,9 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     // Who thinks better of a war takes back what would have been said of it.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
                      message.state == eAllianceActivityCustomMessageState::WAR_CALLED_OFF;
-    std::string last = fmt::format("remarked/{}/{}/{}", alliance, TopicOf(occasion, message), occasion.creator);
+    std::string last = fmt::format("remarked/{}/{}/{}", alliance, topic, occasion.creator);
     if (!isOfPlans && state.store.Get(last).Text() == once) return;
-    const std::string text =
-        NextLine(state, fmt::format("said/{}/{}", alliance, TopicOf(occasion, message)), lines, words, chance);
+    const std::string text = NextLine(state, fmt::format("said/{}/{}", alliance, topic), lines, words, chance);
     if (text.empty()) return;
     state.store.Put(last, once);
     state.store.Put(RemarksOf((isOnMap ? EventRoom : "#") + alliance) +

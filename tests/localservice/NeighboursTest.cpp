@@ -63,3 +63,20 @@ TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
     EXPECT_GE(lines, 5u) << "who has left meanwhile says nothing";
     EXPECT_EQ(said.size(), lines);
 }
+
+TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
+    const std::string alliance = Clan::All(state)[0];
+    std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    auto comes = [&] {
+        Clan::Find(state, alliance).TakeIn(ana, "member", ana);
+        now += 600;
+        std::string said;
+        for (const ChatLine& line : NewTalk(state, "#" + alliance)) said += PlainText(line.text);
+        return said.find("back") != said.npos || said.find("again") != said.npos;
+    };
+    EXPECT_FALSE(comes());
+    Clan::Find(state, alliance).Part(ana, ana, "left");
+    now += 10 * 3600;
+    NewTalk(state, "#" + alliance);
+    EXPECT_TRUE(comes());
+}
