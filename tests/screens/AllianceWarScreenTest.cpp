@@ -14,13 +14,17 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -162,6 +166,25 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
+}
+
+TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
+    ASSERT_TRUE(JoinAndOpen());
+    now = War().CurrentEventData()->league->endTimeStamp + 3600;
+    ASSERT_TRUE(StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome"));
+    ASSERT_TRUE(OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject"));
+    ASSERT_TRUE(RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceSelectDefense"));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    const std::string other = clan->owner->userName;
+    const std::string key = War().CurrentEventData()->LeagueID() + ":_Status";
+    UpdateClanSavedData change =
+        UpdateClanSavedData::Own({{key, R"({"status": "0", "userName": ")" + other + R"("})"}});
+    ASSERT_TRUE(Asked(change) && Asked(GetClanSavedData::Own()));
+    EXPECT_TRUE(ComesIn("PanelMenuAllianceWarEventObject"));
+    EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"),
+              Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(other)));
 }
 
 TEST_F(AllianceWarScreen, ARobotHasAsManyStarsInTheListOfMembersAsOnTheMap) {

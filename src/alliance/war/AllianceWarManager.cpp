@@ -154,6 +154,12 @@ void AllianceWarManager::OnEnlisted(const Json& told) {
     AllianceNews::Post({takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}});
 }
 
+std::string AllianceWarManager::CalledOffBy() const {
+    Ptr<QV_Clan> clan = OwnClan();
+    const Json status = clan && _eventData ? ReadShared<Json>(*clan, Key(StatusWord)) : Json();
+    return status["status"].Text() == "0" ? status["userName"].Text() : "";
+}
+
 // ---- What others do ----
 
 // One request at a time.

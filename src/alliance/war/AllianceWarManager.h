@@ -59,8 +59,9 @@ public:
 
     // --- what the player may do now
     bool IsEnlisted() const { return isEnlisted_; }
-    bool CanParticipate() const;     // enlist his alliance, or take it back
-    bool CanPerformDefence() const;  // set up robots
+    std::string CalledOffBy() const;  // a member, or nobody
+    bool CanParticipate() const;      // enlist his alliance, or take it back
+    bool CanPerformDefence() const;   // set up robots
     bool CanAttack() const;
     bool IsBattleOver() const;
     bool HasEnded() const;  // by now: also while he fights, when nothing follows the phases

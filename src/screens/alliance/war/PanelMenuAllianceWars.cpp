@@ -19,6 +19,7 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -140,7 +141,7 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_WAR);
     MapFight::GiveBackEntry();  // of a place where he hasn't fought
     if (HasWon()) BeginTelling();
-    Go(StateNow());
+    GoOn();
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
     RestartRoutine("DelayedLook", DelayedLook());
 }
@@ -159,11 +160,21 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && isSettingUp ? DEFENSE_TEAM : HOME;
 }
 
+// Who prepares for a war that another member calls off reads who it was.
+void PanelMenuAllianceWars::GoOn() {
+    const eAllianceWarUIState next = StateNow();
+    const std::string who = State() > next ? War().CalledOffBy() : "";
+    if (!who.empty())
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
+                                                     4);
+    Go(next);
+}
+
 void PanelMenuAllianceWars::Refresh() {
     if (IsShown()) WhenFree({this, &PanelMenuAllianceWars::ShowNow});
 }
 void PanelMenuAllianceWars::ShowNow() {
-    if (StateNow() != State()) return Go(StateNow());
+    if (StateNow() != State()) return GoOn();
     if (State() == eAllianceWarUIState::HOME) LoadEvents();
     if (State() == eAllianceWarUIState::DEFENSE_TEAM) panelSelectDefense->LoadDefense();
     if (State() != eAllianceWarUIState::SELECT_NODE) return;
@@ -256,7 +267,6 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
          .done = {
              this, [this] {
                  PlayerSaveData::Instance->Save(SaveTo::Service);
-                 if (!War().IsEnlisted()) return TellOutcome(true, "k_WAR_WITHDRAWN");  // by another member
                  if (!War().CanPerformDefence()) return;
                  War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
              }}});

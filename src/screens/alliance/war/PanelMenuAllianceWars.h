@@ -39,6 +39,7 @@ private:
     void AddPages();
     void Go(eAllianceWarUIState state);
     eAllianceWarUIState StateNow() const;  // what the war allows of where the player was
+    void GoOn();                           // there
     Routine DelayedLook();
     void Refresh();
     void ShowNow();
