@@ -1,7 +1,9 @@
 #include "OnService.h"
+#include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
 #include "online/records/FriendCalls.h"
@@ -86,6 +88,37 @@ TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
     page.highestVersusWinStreak = 77;
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"extras", page.Pack()}}}}));
     EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelHighestPVPWinStreak") == "77"; }, 7));
+}
+
+TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
+    ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));
+    PanelPopupPlayerProfile::Open("Zoe");
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
+    auto shown = [this](const char* label) { return ui.Text("PanelPopupPlayerProfile", label); };
+    const std::string part = shown("labelFriend");
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zelda"}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return shown("labelPlayerNameAndAllianceTag") == "Zelda"; }, 5));
+    for (int frame = 0; frame < 600; ++frame, engine::RunFrames(1)) ASSERT_EQ(shown("labelFriend"), part);
+}
+
+TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
+    const std::string code = Asked(InviteUsers{{"username", "Zoe"}})->code;
+    OpenFriends();
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
+    ASSERT_TRUE(ComesIn("PanelPopupAllianceUserSearch"));
+    auto& field = *ui.Find("PanelPopupAllianceUserSearch")->Object().GetInChildren<engine::UIInput>();
+    for (char letter : code) field.SetText(field.Text() + char(std::tolower(letter)));  // as he types
+    ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
+    EXPECT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zoe"); }, 10));
+    EXPECT_EQ(ui.Text("PanelPopupAllianceUserSearch", "labelResult"), Localize("k_FRIENDS_BY_CODE"));
 }
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {

@@ -5,12 +5,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
-#include "online/frontend/AsyncGameManager.h"
-#include "online/records/FriendCalls.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/social/FriendActions.h"
 
 // Takes a code and gives its reward. That of another player makes both friends.
 class RedeemField : public engine::UIView {
@@ -39,7 +36,7 @@ void RedeemField::OnButton_Redeem() {
     std::string code = ToUpper(Trim(inputCode->Text()));
     if (asks) return;
     if (code.empty()) return inputCode->Select(true);
-    if (TrackInvite::IsCode(code)) return OnFriendCode(code);
+    if (FriendActions::IsCode(code)) return OnFriendCode(code);
     asks = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
     // The reward is the player's as soon as it is known, whether he still looks or not.
@@ -49,22 +46,11 @@ void RedeemField::OnButton_Redeem() {
     });
 }
 
-static const char* AnswerTo(const ServiceAnswer<TrackInvite::Reply>& told) {
-    if (told) return "k_FRIENDS_BY_CODE";
-    const std::string& why = told.Error().err_str;
-    return why == "E_OWN_INVITE"        ? "k_FRIENDS_OWN_CODE"
-           : why == "E_FRIENDS_ALREADY" ? "k_FRIENDS_ALREADY"
-           : why == "E_FRIENDS_FULL"    ? "k_FRIENDS_FULL"
-           : told.IsLost()              ? "k_REDEEM_E000"
-                                        : "k_REDEEM_E002";
-}
-
 void RedeemField::OnFriendCode(const std::string& code) {
-    if (!AsyncGameManager::Instance->IsLoginCreated()) return labelAnswer->SetKey("k_FRIENDS_NEED_NAME");
-    AskService(TrackInvite{code, QV_SignedIn::Me()}, {this, [this](auto& answer) {
-                                                          labelAnswer->SetKey(AnswerTo(answer));
-                                                          if (answer) inputCode->SetText("");
-                                                      }});
+    FriendActions::ComeByCode(code, {this, [this](const std::string& says, bool isFriend) {
+                                         labelAnswer->SetText(says);
+                                         if (isFriend) inputCode->SetText("");
+                                     }});
 }
 
 void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {

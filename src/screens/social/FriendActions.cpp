@@ -4,6 +4,7 @@
 
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -98,4 +99,20 @@ void FriendActions::ShowCode() {
     AskService(InviteUsers{QV_SignedIn::Me()}, {&*AsyncGameManager::Instance, [](auto& answer) {
                                                     if (answer) TellCode(answer->code);
                                                 }});
+}
+
+static const char* AnswerTo(const ServiceAnswer<TrackInvite::Reply>& told) {
+    if (told) return "k_FRIENDS_BY_CODE";
+    const std::string& why = told.Error().err_str;
+    return why == "E_OWN_INVITE"        ? "k_FRIENDS_OWN_CODE"
+           : why == "E_FRIENDS_ALREADY" ? "k_FRIENDS_ALREADY"
+           : why == "E_FRIENDS_FULL"    ? "k_FRIENDS_FULL"
+           : told.IsLost()              ? "k_REDEEM_E000"
+                                        : "k_REDEEM_E002";
+}
+bool FriendActions::IsCode(const std::string& typed) { return TrackInvite::IsCode(ToUpper(Trim(typed))); }
+void FriendActions::ComeByCode(const std::string& typed, Callback<const std::string&, bool> answer) {
+    if (!AsyncGameManager::Instance->IsLoginCreated()) return answer(Localize("k_FRIENDS_NEED_NAME"), false);
+    AskService(TrackInvite{ToUpper(Trim(typed)), QV_SignedIn::Me()},
+               {&*AsyncGameManager::Instance, [answer](auto& told) { answer(Localize(AnswerTo(told)), bool(told)); }});
 }

@@ -27,6 +27,7 @@
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -109,7 +110,8 @@ void PanelPopupAllianceUserSearch::Say(const std::string& text) {
 
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
     const AsyncSetting& rule = AsyncGameManager::Instance->loginsettings.loginsetting;
-    if (std::string kept = rule.PatternValidate(inputUserName->Text()); kept != inputUserName->Text())
+    const std::string typed = inputUserName->Text();
+    if (std::string kept = rule.PatternValidate(typed); kept != typed && !FriendActions::IsCode(typed))
         inputUserName->SetText(kept, false);
     spriteSearch->SetAlpha(RegexCheck::Length(inputUserName->Text()) < MinimumLetters ? 0.5f : 1);
 }
@@ -121,6 +123,8 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     Say(Localize("k_CONNECT_FETCH"));
+    if (FriendActions::IsCode(name))
+        return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
     QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
 }

@@ -7,7 +7,7 @@
 class PanelMenuSocialUserObject;
 class QV_User;
 
-// Finds other players by their names.
+// Finds other players by their names. A friend's code makes both friends at once.
 class PanelPopupAllianceUserSearch : public PopUpBase {
 public:
     static constexpr int MinimumLetters = 3;
