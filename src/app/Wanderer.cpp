@@ -234,6 +234,7 @@ void Wanderer::Do(const std::string& word, Step step) {
 void Wanderer::Press(UICollider& touch) {
     constexpr int Calm = 15;
     constexpr std::array waits{1, 20, 60, 150};
+    witness_.Watch();  // what he presses away he has seen
     std::string name = NameOf(touch), panel = PanelOf(touch);
     glm::vec2 place = touch.Center(), first(0);
     Ref<UICollider> there(&touch);
