@@ -1,5 +1,7 @@
 #include "fight/body/RobotTearing.h"
 
+#include <vector>
+
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotDebris.h"
@@ -22,6 +24,13 @@ private:
     float left_ = 7;
 };
 
+// What has come off before doesn't come off again.
+std::vector<RobotPiece*> PiecesOf(SceneObject& torn) {
+    std::vector<RobotPiece*> pieces = torn.GetAllInChildren<RobotPiece>();
+    std::erase_if(pieces, [](RobotPiece* piece) { return piece->isLost; });
+    return pieces;
+}
+
 // The torn part as it was, in the hand that tore it off. False when there is no such hand, or another part in it.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
@@ -29,7 +38,7 @@ bool Hold(AnimationController& winner, SceneObject& torn) {
     SceneObject* held = SceneObject::New("Trophy");
     held->transform.SetPosition(torn.transform.Position());
     held->transform.SetRotation(torn.transform.Rotation());
-    for (RobotPiece* piece : torn.GetAllInChildren<RobotPiece>()) {
+    for (RobotPiece* piece : PiecesOf(torn)) {
         SceneObject* part = SceneObject::New("Part", held);
         part->transform.SetPosition(piece->transform().Position());
         part->transform.SetRotation(piece->transform().Rotation());
@@ -58,7 +67,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.opponentAnimController.Get();
     if (!winner || !Hold(*winner, *torn))
-        for (RobotPiece* piece : torn->GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, push);
+        for (RobotPiece* piece : PiecesOf(*torn)) RobotDebris::Throw(*piece, push);
     torn->SetActive(false);
 }
 
