@@ -274,6 +274,16 @@ TEST_F(ProposedTeam, PutsForwardWhoseClassWins) {
     team.push_back(withClass(1, 0.8f * strength));
     ASSERT_TRUE(team[2]);
     EXPECT_EQ(match.DefaultSelection_1v1(team), 2);
+
+    for (auto& robot : player.AllCharacters()) robot->MakeWhole();
+    const auto all = player.AllCharacters();
+    const auto best = all[std::size_t(match.DefaultSelection_1v1(all))];
+    const int places = player.CurrentTeam()->GetUnlockedSlotCount();
+    for (auto& robot : all)
+        if (robot != best) robot->m_CharRating = best->m_CharRating + 1;
+    ASSERT_GT(std::ssize(all), places);
+    MapFight(&story).Gather();
+    EXPECT_TRUE(player.CurrentTeam()->Holds(best->Info())) << "though all the others are a little stronger";
 }
 
 TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {

@@ -196,17 +196,25 @@ void MapFight::Gather() const {
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another, unless it will be repaired.
+// badly hurt makes room for another, unless it will be repaired. Whoever does best against those who wait is among them.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
     Robots robots = PlayerData::Instance->AllCharacters();
-    std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
+    const bool areMended = HasTooFew(match);
+    std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);
         return std::tuple(mayFight(robot), areMended || robot->IsFit(),
                           robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));
     });
+    Robots whole = robots;
+    std::erase_if(whole, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
+    for (int place : match.DefaultSelection(whole))
+        if (place >= 0) {
+            auto at = std::ranges::find(robots, whole[std::size_t(place)]);
+            std::rotate(robots.begin(), at, at + 1);
+        }
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
