@@ -123,7 +123,8 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
     opponent.SetCurrentHealth(opponent.FullHealth() / 2);
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
-    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY"));
+    const std::string name = opponent.m_MyCharDetailsRef->GetNameDisplay();
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
 }
 
 TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {

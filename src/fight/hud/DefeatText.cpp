@@ -1,6 +1,7 @@
 #include "fight/hud/DefeatText.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -24,6 +25,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/BeatenByOthers.h"
+#include "screens/nodemap/MapFight.h"
 
 namespace {
 
@@ -46,12 +48,16 @@ std::string Advice(const CharacterDetails& winner) {
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
 }
 
-// On the map an opponent keeps what it has lost, and the next try begins there.
-bool HasDentedOpponent() {
+// On the map an opponent keeps some of what it has lost, and the next try begins there. Empty when nobody has any dent.
+std::string OfDents() {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
-    for (int i = 0; team && i < team->PlayerCount(); ++i)
-        if (team->HealthLeft(i) < 0.995f) return true;
-    return false;
+    for (int i = 0; team && i < team->PlayerCount(); ++i) {
+        const CharacterDetails& opponent = *team->GetPlayerDetails(i);
+        const float next = std::max(team->HealthLeft(i), MapFight::PatchedUp(opponent));
+        if (next < 0.995f)
+            return Localize("k_RESULT_DEFEAT_STORY", opponent.GetNameDisplay(), int(std::lround(100 * next)));
+    }
+    return "";
 }
 
 // An event's giant, who comes for one player or for many.
@@ -67,14 +73,15 @@ std::string MeaningOfDefeat(eGameMode mode) {
         case eGameMode::STORY_MODE: {
             const NodeFight* fight = PlayedMap::NodesFight();
             if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
-            return Localize(HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY" : "k_RESULT_DEFEAT_GUARD");
+            std::string dents = OfDents();
+            return dents.empty() ? Localize("k_RESULT_DEFEAT_GUARD") : dents;
         }
         case eGameMode::PVE_EVENT: {
             const auto& event = MapPosition::Current().m_PvEEvent;
             bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
-            return Localize(isRunOver             ? "k_RESULT_DEFEAT_RUN"
-                            : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
-                                                  : "k_RESULT_DEFEAT_EVENT");
+            if (isRunOver) return Localize("k_RESULT_DEFEAT_RUN");
+            std::string dents = OfDents();
+            return dents.empty() ? Localize("k_RESULT_DEFEAT_EVENT") : dents;
         }
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);

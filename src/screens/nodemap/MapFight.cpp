@@ -196,7 +196,8 @@ void MapFight::Gather() const {
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another, unless it will be repaired. Whoever does best against those who wait is among them.
+// badly hurt makes room for another, unless it will be repaired. Whoever does best against those who wait is among
+// them.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
@@ -253,8 +254,8 @@ void MapFight::KeepWhole() {
     }
 }
 
-// How whole an opponent is at the next try, at the least. One who is far too strong for the player is as good as new.
-static float PatchedUp(const CharacterDetails& opponent) {
+// One who is far too strong for the player is as good as new.
+float MapFight::PatchedUp(const CharacterDetails& opponent) {
     auto best = PlayerData::Instance->GetTopCharacters(1);
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }

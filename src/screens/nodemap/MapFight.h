@@ -54,7 +54,8 @@ public:
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
     Outcome Prepare(int fight = 0);
-    void MeetOpponents();                           // as healthy as they are now
+    void MeetOpponents();                                      // as healthy as they are now
+    static float PatchedUp(const CharacterDetails& opponent);  // the least share of its health at the next try
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
     static bool ShouldWinByItself(const Robots& robots);
