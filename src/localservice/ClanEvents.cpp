@@ -141,14 +141,18 @@ std::int64_t SetPlay::OpeningTime() const {
 }
 
 void SetPlay::Open(std::int64_t when) {
-    int level = clan_.record["level"].Int(1), members = int(clan_.Members().Size());
-    int map = std::min(int(maps_.size()) - 1, level / 9);
+    const int members = int(clan_.Members().Size());
+    auto mapFor = [this](int level) { return std::min(int(maps_.size()) - 1, level / 9); };
+    const int map = mapFor(clan_.record["level"].Int(1));
+    int hardest = map;  // for the strongest player among them; the first group costs nothing on any map
+    for (auto& [number, member] : clan_.Members().Members())
+        if (!state_.IsBot(number)) hardest = std::max(hardest, mapFor(state_.LevelOf(number)));
     EventSetData next;
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for the weaker members
-        int own = std::max(0, map - i % 2);
+        int own = i == 0 ? hardest : std::max(0, map - i % 2);
         if (Pay(i, own))
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }

@@ -117,7 +117,8 @@ const char* MapProgress::NewsOfRobots() const {
     bool isAnyHurt = player && std::ranges::any_of(player->AllCharacters(), [&](auto& robot) {
                          return robot->IsHurt() && IsHurtBy(Mode(), *robot);
                      });
-    return isAnyHurt ? "k_UI_ROBOTS_WHOLE" : nullptr;
+    const char* news = CharacterDetails::HasOwnHealth(Mode()) ? "k_UI_ROBOTS_WHOLE_HERE" : "k_UI_ROBOTS_WHOLE";
+    return isAnyHurt ? news : nullptr;
 }
 
 void MapProgress::FreeRobots(eGameMode mode) {

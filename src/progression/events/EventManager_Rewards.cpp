@@ -181,8 +181,10 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(milestone->rewards);
         // It may come while he does nothing, or as he makes a robot stronger: the next quiet moment shows it.
-        RewardAnalyser::CacheRewards(eGameMode::QUEST, event.league ? event.league->name : "",
-                                     Localize("k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
+        const bool isOfAlliance = event.mode == eGameMode::ALLIANCE_SEASONS || IsForAlliance(event.mode);
+        RewardAnalyser::CacheRewards(
+            eGameMode::QUEST, event.league ? event.league->name : "",
+            Localize(isOfAlliance ? "k_MILESTONE_REWARDS_ALLIANCE" : "k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
