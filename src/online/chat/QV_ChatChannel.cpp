@@ -77,8 +77,9 @@ void QV_ChatChannel::SetMessagesLimit(int limit) {
     if (messages.size() > limit_) messages.erase(messages.begin(), messages.end() - limit);
 }
 
-int QV_ChatChannel::NewMessagesCount() const {
-    return int(std::ranges::count_if(messages, [](auto& message) { return message->bIsNew; }));
+int QV_ChatChannel::NewMessagesCount(std::int64_t since) const {
+    auto isNew = [since](auto& message) { return message->bIsNew && message->timeStampSec >= since; };
+    return int(std::ranges::count_if(messages, isNew));
 }
 
 static auto FindUser(auto& users, const std::string& userName) {

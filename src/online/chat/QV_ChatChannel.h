@@ -26,7 +26,7 @@ public:
     std::size_t MessagesMaxLimit() const { return limit_; }
     void SetMessagesLimit(int limit);                   // the oldest go; too small a limit changes nothing
     bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
-    int NewMessagesCount() const;
+    int NewMessagesCount(std::int64_t since = 0) const;
     bool HasUser(const std::string& userName) const;
     bool SetOnline(const std::string& userName, bool online);  // false when that was known
 

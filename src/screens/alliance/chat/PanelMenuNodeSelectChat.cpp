@@ -23,7 +23,9 @@ static const EventSetData* SetNow() {
     return record ? record->ActiveEventSet() : nullptr;
 }
 
-std::int64_t PanelMenuNodeSelectChat::Since() const { return SetNow() ? SetNow()->m_StartTimeStamp : 0; }
+static std::int64_t Began() { return SetNow() ? SetNow()->m_StartTimeStamp : 0; }
+
+std::int64_t PanelMenuNodeSelectChat::Since() const { return Began(); }
 bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
     const EventSetData* set = SetNow();
     return set && set->GroupOf(userName) >= 0;
@@ -31,4 +33,4 @@ bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
 bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }
-int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount() : 0; }
+int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount(Began()) : 0; }
