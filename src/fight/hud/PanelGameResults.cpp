@@ -247,7 +247,7 @@ void PanelGameResults::LoadTitles() {
     labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
     labelRewards->SetText(isByPoints ? bout.Outcome() : Localize("k_RESULT_REWARDS"));
-    if (isByPoints) labelDefeat->SetText(bout.Outcome() + "\n" + Localize("k_CHALLENGE_PRIZES"));
+    if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + Localize("k_CHALLENGE_PRIZES"));
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {

@@ -90,13 +90,12 @@ std::optional<int> VersusBout::PointsOfOther() const {
 
 bool VersusBout::IsMissed() const { return reached < PointsOfOther().value_or(0); }
 
-std::string VersusBout::Outcome() const {
+std::string VersusBout::Outcome(bool isKnockedOut) const {
     const std::string name = opponent ? opponent->ShownName() : wanted;
     std::optional<int> theirs = PointsOfOther();
     if (!theirs) return Localize("k_CHALLENGE_STANDS", reached, name);
-    const char* key = reached > *theirs   ? "k_CHALLENGE_BEATEN"
-                      : reached < *theirs ? "k_CHALLENGE_MISSED"
-                                          : "k_CHALLENGE_EQUAL";
+    const char* beaten = isKnockedOut ? "k_CHALLENGE_BEATEN_KO" : "k_CHALLENGE_BEATEN";
+    const char* key = reached > *theirs ? beaten : reached < *theirs ? "k_CHALLENGE_MISSED" : "k_CHALLENGE_EQUAL";
     return Localize(key, name, *theirs);
 }
 

@@ -67,12 +67,12 @@ struct VersusBout {
     // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
     // whom it met, or would meet, of the other one's.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
-    static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
-    std::string Outcome() const;              // of a challenge, in words
-    bool IsMissed() const;                    // the other one has more points
-    void GoOn();                              // with the run against a rival
-    int Places() const;                       // robots a side
-    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
+    static bool IsByPoints();  // the fight that runs or has just ended is one, whoever stands at its end
+    std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
+    bool IsMissed() const;                                 // the other one has more points
+    void GoOn();                                           // with the run against a rival
+    int Places() const;                                    // robots a side
+    Ptr<EntryEligibilty> EntryRules() const;               // none: everybody may come
     VersusOpponents::Robots Squad() const;
     // Those whom the player has chosen, then the best who may come and don't rest. Who is badly hurt makes room.
     VersusOpponents::Robots Proposal() const;
