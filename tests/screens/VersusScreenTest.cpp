@@ -642,6 +642,8 @@ TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
     PostBoardScore(season->league, *board, 250000, [](bool) {});
     EXPECT_TRUE(RunUntil([&] { return !points().starts_with("100,000"); }, 12)) << points();
     EXPECT_EQ(place(), before) << "he reads on where he was";
+    Later(std::int64_t(season->league->timeRemaining) + 60);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "another season runs now";
 }
 
 TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {

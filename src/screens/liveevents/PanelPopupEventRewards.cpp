@@ -1,6 +1,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/GameTypes.h"
 #include "config/Localization.h"
@@ -91,15 +92,18 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
 
 void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
 
-// A quest or an alliance's event that is over has no card any more, and the next one may be called the same.
+// A quest, a season or an alliance's event that is over has no card any more, and the next one may be called the same.
 static bool IsGone(const EventData& event) {
-    bool isOfAlliance = event.mode == eGameMode::ALLIANCE_EVENT || event.mode == eGameMode::ALLIANCE_RIVAL;
-    return (event.m_ThisEventQuest || isOfAlliance) && event.Status() == QV_LeagueStatus::Completed;
+    using enum eGameMode;
+    constexpr std::array followed{ALLIANCE_EVENT, ALLIANCE_RIVAL, ALLIANCE_SEASONS, PVP_SEASONS};
+    bool isFollowed = event.m_ThisEventQuest || std::ranges::count(followed, event.mode);
+    return isFollowed && event.Status() == QV_LeagueStatus::Completed;
 }
 
 // Others win meanwhile, and so does he elsewhere.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
-    while (!IsGone(*_event)) {
+    const bool wasGone = IsGone(*_event);  // after a fight its result is still read
+    while (wasGone || !IsGone(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
         const PvEProgressionData* map = _event->m_PvEMode.Get();
         if (_event->IsCoopBased() && map && (map->IsUnderWay() || map->IsCompleted())) _event->coopTargets->Refresh();
