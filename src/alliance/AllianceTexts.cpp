@@ -12,6 +12,7 @@
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "engine/base/Text.h"
+#include "engine/render/Font.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/frontend/MachineSign.h"
@@ -161,7 +162,8 @@ std::string MemberName(const Ptr<QV_User>& user) {
     if (!user) return "";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(user->userName) : nullptr;
-    return PlayerNames::GetUserName(member ? *member : *user);
+    std::string sign = MachineSign::IsOn(user->userName) ? " " + engine::Font::Icon("chip") : "";
+    return PlayerNames::GetUserName(member ? *member : *user) + sign;
 }
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
