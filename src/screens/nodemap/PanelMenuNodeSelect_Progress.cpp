@@ -45,12 +45,12 @@ Routine PanelMenuNodeSelect::ShowProgress() {
     fought.ChangeStatus(eStatus::COMPLETED, true);
     shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
     co_await RealSeconds(TIME_REWARD);
-    for (int child : GetChildren(place.node)) {
+    while (shardObject->TallyActive()) co_await NextFrame();
+    for (int child : GetChildren(place.node)) {  // last, since their buttons call him on
         CenterNode(child);
         GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
     }
-    while (shardObject->TallyActive()) co_await NextFrame();
     nodeProgress = false;
     SetTransition(false);
 }
