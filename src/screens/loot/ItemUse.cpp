@@ -24,13 +24,13 @@ ModeSpecificEnergy& Energy(const ItemInfo& refill) {
 }
 
 // The boosts that this one would end.
-auto Ended(const ItemInfo& item) {
+auto EndedBy(const ItemInfo& item) {
     eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
     return Inventory().m_ItemsInventory->GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(type));
 }
 bool EndsAnother(const ItemInfo& item) {
     if (item.Item == eItemCategory::ENERGY_REFILLS) return false;
-    return item.Item == eItemCategory::VERSUS_BOOST ? bool(Inventory().GetActiveVersusBoost()) : !Ended(item).empty();
+    return item.Item == eItemCategory::VERSUS_BOOST ? bool(Inventory().GetActiveVersusBoost()) : !EndedBy(item).empty();
 }
 
 std::string Question(const ItemInfo& item) {
@@ -42,13 +42,7 @@ std::string Question(const ItemInfo& item) {
     auto boost = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1));
     std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
                                 int(boost->m_ActiveDuration / 60));
-    auto ending = Ended(item);
-    auto title = [&](std::size_t i) {
-        return ItemLook::GetTitle({ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0});
-    };
-    if (ending.size() == 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_1", title(0));
-    if (ending.size() > 1) text += "\n" + Localize("k_WARNING_BOOST_REPLACE_2", title(0), title(1));
-    return text;
+    return text + ItemUse::WhatEnds(item);
 }
 
 void UseBoost(const ItemInfo& item) {
@@ -109,4 +103,14 @@ void ItemUse::Use(const ItemInfo& item, int count) {
 void ItemUse::Ask(const ItemInfo& item) {
     auto question = PopupManager::Ask("PanelPopupYesNo", "ItemUse", Texts(item), OnYes([item] { Use(item); }));
     if (question) Follow(*question, item);
+}
+
+std::string ItemUse::WhatEnds(const ItemInfo& boost) {
+    auto ending = EndedBy(boost);
+    auto title = [&](std::size_t i) {
+        return ItemLook::GetTitle({ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0});
+    };
+    if (ending.empty()) return "";
+    return "\n" + (ending.size() == 1 ? Localize("k_WARNING_BOOST_REPLACE_1", title(0))
+                                      : Localize("k_WARNING_BOOST_REPLACE_2", title(0), title(1)));
 }

@@ -331,8 +331,9 @@ void PanelPopupRepair::OnButton_Free() {
 }
 
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
-    auto running = Running(boost.Item == eItemCategory::VERSUS_BOOST ? eBoostType::MAX : eBoostType(boost.Subtype2));
-    if (!running) return ItemLook::GetDesc(boost);
+    const bool isVersus = boost.Item == eItemCategory::VERSUS_BOOST;
+    auto running = Running(isVersus ? eBoostType::MAX : eBoostType(boost.Subtype2));
+    if (!running) return ItemLook::GetDesc(boost) + (isVersus ? "" : ItemUse::WhatEnds(boost));
     return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));  // its clock runs below
 }
 
