@@ -153,6 +153,6 @@ private:
 
     void PlaceRival(const Reward* reward);
     void TakeAwayRival(int difficulty, SquadInfo other);
-    void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot);
+    void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight = 0, int index = 0);
     std::string ChooseTemplate(bool isFirstOfSeason) const;  // the next episode is made from it
 };

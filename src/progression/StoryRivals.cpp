@@ -126,16 +126,18 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
 }
 
 // The new one is as strong.
-void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot) {
-    auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(0, 0);
+void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight,
+                                               int index) {
+    auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(fight, index);
     opponent->InitDetails();
     float rating = opponent->m_characterDetails->m_CharRating;
     opponent->Replace(robot.ID, robot.Rarity);
     opponent->MatchRating(rating);
     DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, episode, difficulty);
     NodeProgressionData* at = saved ? saved->GetNode(node) : nullptr;
-    if (at && !at->m_fightDataList.empty() && !at->m_fightDataList[0].m_opponentDataList.empty())
-        at->m_fightDataList[0].m_opponentDataList[0].SetOpponent(*opponent);
+    if (!at || fight >= std::ssize(at->m_fightDataList)) return;
+    auto& opponents = at->m_fightDataList[std::size_t(fight)].m_opponentDataList;
+    if (index < std::ssize(opponents)) opponents[std::size_t(index)].SetOpponent(*opponent);
 }
 
 // Somebody else stands wherever he would be met, and doesn't say what was meant for him.
@@ -146,10 +148,12 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     };
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
         for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i) {
-            auto opponent = node->GetOpponent(0, 0);
-            if (!opponent || opponent->m_eName != m_currentRivalCharacter) continue;
-            ReplaceOpponent(episode, difficulty, i, other);
-            std::erase_if(node->m_nodeFightList[0]->m_narrationNodeList, isHis);
+            for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
+                for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
+                    if (opponent->m_eName != m_currentRivalCharacter) continue;
+                    ReplaceOpponent(episode, difficulty, i, other, fight, k);
+                    std::erase_if(node->m_nodeFightList[std::size_t(fight)]->m_narrationNodeList, isHis);
+                }
         }
 }
 

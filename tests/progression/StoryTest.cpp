@@ -259,6 +259,11 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     for (int season = 0; season < 6; ++season) {
         if (season > 0) {
             ASSERT_EQ(Default().m_currentRivalData.Choices.size(), 3);
+            for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
+                for (const auto& node : episode->GetDifficulty(0).Nodes)
+                    if (auto behindDoor = node->GetOpponent(1, 0);
+                        behindDoor && !Default().IsDynamicEpisodeGenerationStarted())
+                        Default().m_currentRivalData.Choices[1].ID = behindDoor->m_eName;
             SquadInfo chosen = Default().GetRivalChoice(1);
             EXPECT_TRUE(Default().GetIsRivalID(chosen.ID));
             Default().AssignRivalForNewSeason(1);
@@ -267,7 +272,7 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
             int met = 0;
             for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
                 for (const auto& node : episode->GetDifficulty(0).Nodes)
-                    if (auto opponent = node->GetOpponent(0, 0)) met += opponent->m_eName == chosen.ID;
+                    for (auto& opponent : node->GetAllOpponentsList()) met += opponent->m_eName == chosen.ID;
             if (!Default().IsDynamicEpisodeGenerationStarted()) {
                 EXPECT_EQ(met, 1) << "he is met once, at the end";
             }
