@@ -211,7 +211,9 @@ void MapFight::Gather(const MatchUp& match) const {
     });
     Robots whole = robots;
     std::erase_if(whole, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
-    for (int place : match.DefaultSelection(whole))
+    Robots tried;  // copies, since each opponent changes how strong they are
+    for (auto& robot : whole) tried.push_back(Make<CharacterDetails>(*robot));
+    for (int place : match.DefaultSelection(tried))
         if (place >= 0) {
             auto at = std::ranges::find(robots, whole[std::size_t(place)]);
             std::rotate(robots.begin(), at, at + 1);
