@@ -17,9 +17,12 @@
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/items/RewardFlight.h"
@@ -97,6 +100,19 @@ TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
         std::string source = ToLower(ItemLook::GetSource(thing));  // of some things it isn't told
         EXPECT_TRUE(source.empty() || source.find("store") != std::string::npos) << thing.ToString() << ": " << source;
     });
+}
+
+TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {
+    ASSERT_TRUE(Start());
+    auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
+                                                     &UIRoot::Get().Object());
+    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;  // of an alliance's event
+    tile->transform().SetLocalScale(glm::vec3(Card * Row * AmongSix));
+    for (const ItemInfo& thing : EveryKind()) {
+        if (thing.Item != Category::HEAL_REVIVE_KIT && thing.Item != Category::ALLIANCE_HEAL_REVIVE_KIT) continue;
+        tile->EnableItem(ItemFamily::Unit(thing));
+        for (const std::string& warning : Layout::Warnings(tile->Object(), true)) ADD_FAILURE() << warning;
+    }
 }
 
 TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {

@@ -117,7 +117,7 @@ void PanelMenuItemObject::SetItem() {
     SetActive(spriteInfo, !row.icon.empty());
     spriteInfo->SetSprite(row.icon);
     labelInfo->SetPlace({row.icon.empty() ? 0.f : 22 * part, labelInfo->Place().y});
-    labelInfo->SetWidth((row.icon.empty() ? 168.f : 116.f) * part);
+    labelInfo->SetWidth((row.icon.empty() ? 168.f : 125.f) * part);
     ShowBadge();
     Tint();
 }
