@@ -17,6 +17,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
@@ -38,6 +39,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/ModeData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -351,6 +353,30 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_EQ(map.m_currentDifficultyIndex, 0);
+}
+
+TEST_F(EventsScreen, TheTeamThatItAsksForIsJudgedByWhomItLetsIn) {
+    ASSERT_TRUE(OpenEvents());
+    PlayerData& player = *PlayerData::Instance;
+    const eCharacterNames weakest = player.AllCharacters().back()->m_eNames;
+    for (eCharacterNames strong : {eCharacterNames::Cudgel, eCharacterNames::Bulwark, eCharacterNames::Krillo})
+        if (strong != weakest) player.AddedCharactersToOwnedList(strong, eRarity::STAR_6, 1);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto event = std::ranges::find_if(events, [](auto& one) {
+        return one->m_episodeData && one->m_episodeData->GetValidDifficultyCount() > 1 &&
+               !one->modeData->GetEligibilityActive();
+    });
+    ASSERT_TRUE(event != events.end());
+    auto color = [&] {
+        engine::RunFrames(60);
+        PanelMenuEventsEvents::OnSelectEventEvent(*event);
+        EXPECT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+        return ui.Find("PanelMenuDifficultyObject")->Object().FindChild("labelRating")->Get<UILabel>()->GetColor();
+    };
+    EXPECT_EQ(color(), engine::Theme::GetColor("white"));
+    ScreenBackEvents::OnEventsBackEvent();
+    (*event)->modeData->characterList = {weakest};
+    EXPECT_EQ(color(), engine::Theme::GetColor("red"));
 }
 
 TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {

@@ -118,6 +118,7 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
             isClaimed);
     spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
     _difficulty = difficulty;
+    ShowRating(event.m_PvEMode->EntryRules());
     _paid.clear();
     for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
         const DifficultyProgressionData* played = event.m_PvEMode->GetDifficultyData(i);
@@ -135,7 +136,6 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     std::string boss = StoryTitles::Boss(way, _mode);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    ShowIdealRating(*labelRating, map->GetIdealRating(difficulty, grown), _mode);
     const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;  // the others close behind him
     const int fights = isOneWay ? way.GetFightsFrom(0) : way.GetTotalFights();
     labelFights->SetText(std::to_string(fights));
@@ -147,6 +147,10 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     spriteClaimed->SetActive(isClaimed);
     for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
     _map = std::move(map), _grown = grown;
+}
+
+void PanelMenuDifficultyObject::ShowRating(const EntryEligibilty* rules) {
+    ShowIdealRating(*labelRating, _map->GetIdealRating(_difficulty, _grown), _mode, rules);
 }
 
 void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isDone, bool isInside) {
@@ -195,6 +199,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
                          story.GetDifficultyCompleteRewardsClaimed(season, episode, i)});
     ShowWay(map, difficulty, story.OpponentMultiplierAt(season, episode, difficulty),
             map->GetDifficulty(difficulty).m_difficultyReward, _paid[std::size_t(difficulty)].end);
+    ShowRating(story.EntryRules());
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
     spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
     ShowMain(story.m_currentDifficultyIndex == difficulty);

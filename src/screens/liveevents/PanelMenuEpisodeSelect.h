@@ -46,6 +46,7 @@ protected:
 private:
     // Who waits on this way, how strong he is by now, and what its end gives.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
+    void ShowRating(const EntryEligibilty* rules);  // of the team that it asks for
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
