@@ -142,14 +142,16 @@ float PlayedMap::OpponentMultiplier() {
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he
 // wore until now doesn't, so that every picture of him tells the same. On a map that an alliance shares, nobody comes
 // in his own look: all members see the same there, whoever has his like. Whoever was beaten long ago looks as he did
-// then, and the robots of other players look as their owners want.
+// then, and the robots of other players look as their owners want, if these have chosen anything.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
-    static constexpr std::array own{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT};
-    if (!PlayerData::Instance || !std::ranges::count(own, mode)) return;
-    for (const auto& robot : opponents)
-        if (robot)
-            robot->m_eAppliedOutFit = mode == eGameMode::ALLIANCE_EVENT
-                                          ? Outfits::OtherThan(robot->m_prefabName, eCharOutFitIDs::None)
-                                          : eCharOutFitIDs::None;
+    static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
+                                        eGameMode::ALLIANCE_WAR};
+    if (!PlayerData::Instance || !std::ranges::count(dressed, mode)) return;
+    const bool isWar = mode == eGameMode::ALLIANCE_WAR, isShared = isWar || mode == eGameMode::ALLIANCE_EVENT;
+    for (const auto& robot : opponents) {
+        if (!robot || (isWar && robot->m_eAppliedOutFit != eCharOutFitIDs::None)) continue;
+        robot->m_eAppliedOutFit =
+            isShared ? Outfits::OtherThan(robot->m_prefabName, eCharOutFitIDs::None) : eCharOutFitIDs::None;
+    }
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
 }

@@ -242,10 +242,11 @@ TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
     };
     const std::string shared = opponent(eGameMode::ALLIANCE_EVENT)->Look();
     game.player.AddedCharactersToOwnedList(eCharacterNames::Cudgel, eRarity::STAR_1, 1);
-    EXPECT_EQ(opponent(eGameMode::ALLIANCE_EVENT)->Look(), shared) << "all members see him so";
+    for (eGameMode mode : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
+        EXPECT_EQ(opponent(mode)->Look(), shared) << "all members see him so";
 
     auto alike = game.player.GetOwnedCharacterDetails(eCharacterNames::Cudgel, eRarity::STAR_1);
-    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT}) {
+    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
         alike->m_eAppliedOutFit = {};
         auto met = opponent(mode);
         alike->m_eAppliedOutFit = met->m_eAppliedOutFit;  // the player has won that one, too
