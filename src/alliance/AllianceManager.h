@@ -88,6 +88,7 @@ private:
     void AskForActionLock();
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
+    void TellWhereHeWent(Text userName);
     void ShowIllegalAccessPopUp();
     void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);

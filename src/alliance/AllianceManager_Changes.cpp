@@ -11,13 +11,18 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClanWallet.h"
+#include "online/frontend/PlayerNames.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerProfileData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -69,6 +74,17 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
 
 // ---- What changes in it ----
 
+// Who has asked may have been taken by others meanwhile.
+void AllianceManager::TellWhereHeWent(Text userName) {
+    AskService(GetProfile::Of(userName),
+               {this, [](auto& now) {
+                    Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
+                    if (clan && clan->id != QV_SignedIn::ClanId())
+                        Toast(Localize("k_DD_JOINED_ELSEWHERE", PlayerNames::GetUserName(**now), clan->name), 3,
+                              "JoinRequest");
+                }});
+}
+
 void AllianceManager::ListenToChanges() {
     ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
     ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
@@ -76,9 +92,11 @@ void AllianceManager::ListenToChanges() {
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
     AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // his loyalty
-    ClanMembership::OnClanJoinRequestsEvent.Add(this, [](const List<QV_ClanJoinRequest>& added) {
+    using Requests = List<QV_ClanJoinRequest>;
+    ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
         if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(Localize("k_DD_ALLJOINREQUEST"), 3, "JoinRequest");
+        for (auto& request : gone) TellWhereHeWent(request->userName());
         Changed();
     });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {

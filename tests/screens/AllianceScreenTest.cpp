@@ -472,6 +472,19 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     AllianceActions::Invite(clan->requests->requestList.back()->user);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
+    Acknowledge();
+
+    asks.user = {"username", "kim"};
+    ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
+    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Early Birds"}, {"tag", "EARLY"}})};
+    founds.owner = asks.user;
+    ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
+    auto isTold = [] {
+        return std::ranges::count(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest"),
+                                  Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"),
+                                  &NotificationMessage::Message) == 1;
+    };
+    EXPECT_TRUE(RunUntil(isTold, 10)) << "she waits no longer";
 }
 
 TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {

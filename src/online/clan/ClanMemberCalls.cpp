@@ -49,7 +49,11 @@ void GetClanJoinRequests::Keep(const Reply& now) const {
     if (!own) return;
     List<QV_ClanJoinRequest> open = now;
     std::erase_if(open, [&](auto& request) { return own->HasMember(request->userName()); });
-    ClanMembership::OnClanJoinRequestsEvent(own->requests->Follow(open));
+    List<QV_ClanJoinRequest> gone = own->requests->requestList;
+    std::erase_if(gone, [](auto& request) { return !request->IsOpen(); });
+    const List<QV_ClanJoinRequest> added = own->requests->Follow(open);
+    std::erase_if(gone, [](auto& request) { return request->IsOpen(); });
+    ClanMembership::OnClanJoinRequestsEvent(added, gone);
 }
 
 void RespondClanJoinRequests::Keep(const Reply& now) const {

@@ -18,10 +18,12 @@ public:
 
     static inline Event<Ptr<QV_Clan>, bool /*he has founded it*/> OnPlayerJoinedClanEvent;
     static inline Event<Text /*its name*/> OnPlayerLeftClanEvent;
-    static inline Event<const QV_Clan&> OnClanResetEvent;      // the service has ended the player's membership
-    static inline Event<> OnClanMembersEvent;  // those of the player's alliance were listed
-    static inline Event<> OnClanInfoEvent;     // what it says of itself was asked for
-    static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/> OnClanJoinRequestsEvent;
+    static inline Event<const QV_Clan&> OnClanResetEvent;  // the service has ended the player's membership
+    static inline Event<> OnClanMembersEvent;              // those of the player's alliance were listed
+    static inline Event<> OnClanInfoEvent;                 // what it says of itself was asked for
+    static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/,
+                        const List<QV_ClanJoinRequest>& /*that wait no longer*/>
+        OnClanJoinRequestsEvent;
 
     // --- what others have done, by notice
     static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
