@@ -70,6 +70,13 @@ AllianceManager::AllianceManager()
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         TellChat(true);
     });
+    // The last save of the device that stops may come after the other one has gone on: that one follows it.
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [] {
+        if (IsMultipleConnectionDetected) QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendLastSave(); });
+    });
+    QV_AsyncChat::OnChatOtherDeviceSaved.Add(this, [] {
+        if (!IsMultipleConnectionDetected) QV_AsyncSavedData::Instance->GetUserSavedData();
+    });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
 #include "economy/TimedGachaManager.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
@@ -51,6 +52,11 @@ double Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     if (theirs.device.empty() || theirs.device == ours.device) return double(ours.saves - theirs.saves);
     return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1
                                                                          : -1;  // else another machine came after us
+}
+
+// What is won, or paid in gold, doesn't wait for the next save that is due: the player may go on elsewhere at once.
+std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
+    return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
 
 bool HoldTheSame(Json a, Json b) {
@@ -114,11 +120,14 @@ void PlayerSaveData::SaveToServer(bool forced) {
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
     if (BelongsToAnother()) return;  // his account must not get it
     std::int64_t now = GameClock::Seconds();
-    if (!forced && now - state.sentAt < GameVariables::Instance().Calculation.save_data_refresh_time_sec) return;
+    if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // another one may count
+    const bool isHurried = Worth(*this) != state.sentWorth;
+    int pause = isHurried ? 1 : GameVariables::Instance().Calculation.save_data_refresh_time_sec;
+    if (!forced && now - state.sentAt < pause) return;
     if (state.dirty != NONE && !SaveLocal()) return;
     state.sentAt = now;
     if (!Online()) return;
-    state.unsent = false;
+    state.unsent = false, state.sentWorth = Worth(*this);
     Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text());
 }
 
@@ -134,7 +143,8 @@ void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &PlayerSaveData::FollowService);
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(this, [this] { state_->unsent = true; });
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(this,
+                                                               [this] { state_->unsent = state_->isRefused = true; });
 }
 
 void PlayerSaveData::DeRegisterCallbacks() {
@@ -145,6 +155,7 @@ void PlayerSaveData::DeRegisterCallbacks() {
 
 void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const QV_Player* player = SignedIn();
+    const bool isRefused = std::exchange(state_->isRefused, false);
     std::optional<Json> service = SaveIn(data);
     if (!service) return;
     SyncInfo theirs((*service)["syncInfo"].Text());
@@ -157,6 +168,8 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
         if (!isHere) Adopt(std::move(local));
         FollowService();
         state_->unsent = ahead > 0;
+        // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
+        if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
         return;
     }
     PopupManager::Ask(
@@ -254,6 +267,9 @@ void PlayerSaveData::Adopt(Json save) {
     loaded = true;
     player->Initialiaze();
     SaveLocal();
+    // Nothing of it is new to the service, and what was packed before is out of date. Sent now, they would shut out
+    // what the other machine still has to send.
+    state_->unsent = false, state_->sentWorth = Worth(*this), sent = ++given;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
     OnAdoptedEvent();
 }

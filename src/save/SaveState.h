@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -14,10 +15,12 @@ struct PlayerSaveData::State {
     engine::Json data = engine::Json::Object();
     std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
     int dirty = NONE;
-    int marks = 0;        // changes since the last local save
-    bool unsent = false;  // the service has not seen the last local save
+    int marks = 0;           // changes since the last local save
+    bool unsent = false;     // the service has not seen the last local save
+    bool isRefused = false;  // it has refused the last one
     std::int64_t sentAt = 0;
-    std::int64_t revision = 0;  // of the service's copy from which this save has grown
+    std::pair<double, std::int64_t> sentWorth;  // the progress and the gold that the service has seen
+    std::int64_t revision = 0;                  // of the service's copy from which this save has grown
     bool hasMetService = false;
     std::string device;  // this machine's name in saves
     bool closed = false;

@@ -176,8 +176,16 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     phone.client->SendMessage("<<::>>-<+|-><:>8", room);
     engine::RunFrames(60);
     EXPECT_TRUE(phone.heard.empty()) << "it says nothing while she plays there";
+    chat.SendLastSave();
+    EXPECT_TRUE(phone.Hears("-<<3>>")) << "but that all is there with which she can go on";
     chat.SetElsewhere(false);
     EXPECT_TRUE(phone.Hears("-<+>"));
+
+    bool hasSaved = false;
+    QV_AsyncChat::OnChatOtherDeviceSaved.Add(this, [&] { hasSaved = true; });
+    phone.client->SendMessage("<<::>>-<<3>><:>9", room);
+    EXPECT_TRUE(Soon([&] { return hasSaved; }));
+    EXPECT_EQ(found, 1);
 }
 
 TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {

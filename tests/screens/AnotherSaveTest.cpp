@@ -89,6 +89,70 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == before + 500; }, 20));
 }
 
+// The other computer was slow, or asleep: the player has gone on here before its last save was at the service.
+TEST_F(AnotherSave, IsFollowedAlsoWhenItComesLate) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    QV_AsyncChat::OnChatMultipleConnectionFound();
+    ASSERT_TRUE(IsSent());
+    TextMap there = AtTheService();
+    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
+    SyncInfo info(save["syncInfo"].Text());
+    info.device = "the other";
+    std::int64_t revision = QV_AsyncSavedData::Instance->SavedRevision();
+    auto playThere = [&] {
+        info.progression += 1;
+        save.Set("syncInfo", info.Pack());
+        there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
+        auto saved = Asked(UpdateSavedData{QV_SignedIn::Me(), there, revision});
+        if (saved) revision = *saved->revision;
+        return bool(saved);
+    };
+    auto isHere = [&] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression > info.progression - 0.5; };
+    ASSERT_TRUE(playThere());
+    now += 60;
+    ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(RunUntil(isHere, 20));
+    engine::RunFrames(120);
+    ASSERT_TRUE(IsSent());
+    ASSERT_TRUE(playThere()) << "nothing from here has taken its place";
+    QV_AsyncChat::OnChatOtherDeviceSaved();
+    EXPECT_TRUE(RunUntil(isHere, 5));
+}
+
+// There he went on with what was known before, and it was saved first.
+TEST_F(AnotherSave, GivesWayToWhatThisComputerHadWonBeforeItStopped) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    TextMap there = AtTheService();
+    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
+    SyncInfo info(save["syncInfo"].Text());
+    info.device = "the other";
+    save.Set("syncInfo", info.Pack());
+    there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
+    ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
+
+    PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
+    QV_AsyncChat::OnChatMultipleConnectionFound();
+    ASSERT_TRUE(IsSent()) << "and refused";
+    engine::RunFrames(60);
+    ASSERT_TRUE(IsSent());
+    save = PlayerSaveData::GetDictionary(AtTheService()["gameData"], true, true).value_or(Json());
+    EXPECT_GT(SyncInfo(save["syncInfo"].Text()).progression, info.progression + 0.5);
+}
+
+// Who goes on elsewhere right after a purchase has it there, even if this computer is asleep by then.
+TEST_F(AnotherSave, HasAtOnceWhatWasPaidInGold) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    ASSERT_TRUE(wallet.AttemptDebit(eCurrency::Gold, 5, "test"));
+    engine::RunFrames(300);
+    ASSERT_TRUE(IsSent());
+    Json save = *PlayerSaveData::GetDictionary(AtTheService()["gameData"], true, true);
+    EXPECT_EQ(save["Wallet"].Text(), wallet.Pack());
+}
+
 TEST_F(AnotherSave, ComesFromTheComputerThatIsNoLongerPlayed) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());

@@ -151,6 +151,7 @@ void QV_ChatHandler::Update() {
     FollowClock();
     if (std::exchange(hasAsked_, false)) QV_AsyncChat::OnChatOtherDeviceAsked();
     if (std::exchange(isSecondDevice_, false)) QV_AsyncChat::OnChatMultipleConnectionFound();
+    if (std::exchange(hasSavedThere_, false)) QV_AsyncChat::OnChatOtherDeviceSaved();
     if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
     if (auto changed = std::exchange(refreshed_, {}); !changed.empty())
         QV_AsyncChat::OnChatChannelsRefreshedEvent(changed);

@@ -35,6 +35,7 @@ public:
     bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
     void HandleApplicationPause(bool paused);
     void SetElsewhere(bool elsewhere);  // the player goes on on another device: this one says nothing until he is back
+    void SendLastSave();                // to that one: what was done here has reached the service
 
     // --- rooms: names with or without their "#"
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
@@ -133,5 +134,5 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    bool isSecondDevice_ = false, hasAsked_ = false, isServerFull_ = false;
+    bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false, isServerFull_ = false;
 };

@@ -25,7 +25,8 @@ using S = QV_AsyncMultiplayer;
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
                      *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",
-                     *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>";
+                     *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>",
+                     *LastSave = "-<<3>>";
 }
 static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // among the custom notices
 
@@ -44,7 +45,8 @@ static std::string NoticeText(const std::string& code, const std::vector<std::st
 void QV_ChatHandler::SendToRoom(Type room, const std::string& code, const Fields& fields) {
     Ptr<QV_ChatChannel> channel = GetChannel(room);
     std::string text = NoticeText(code, fields);
-    if (channel && IsConnected() && !text.empty() && !isElsewhere_) client_->SendMessage(text, channel->name);
+    const bool isSilent = isElsewhere_ && code != Code::LastSave;
+    if (channel && IsConnected() && !text.empty() && !isSilent) client_->SendMessage(text, channel->name);
 }
 void QV_ChatHandler::SendToAlliance(const std::string& code, const Fields& fields) {
     if (SilentMessagingEnable) SendToRoom(Type::Clan, code, fields);
@@ -76,6 +78,7 @@ void QV_ChatHandler::SetElsewhere(bool elsewhere) {
     isElsewhere_ = elsewhere;
     if (!elsewhere) SendStatus();
 }
+void QV_ChatHandler::SendLastSave() { SendToRoom(Type::Alias, Code::LastSave, {}); }
 void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
 void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
 void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::ProfileScores, {}); }
@@ -110,6 +113,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (IsOtherDevice(from)) {
         if (code == Code::AskStatus)
             return channel->channelType == Type::Alias ? SendToRoom(Type::Alias, Code::Online, {}) : void();
+        if (code == Code::LastSave) return void(hasSavedThere_ = true);
         isSecondDevice_ = true;
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);

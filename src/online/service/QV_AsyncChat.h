@@ -37,6 +37,7 @@ public:
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody to whom the player may speak
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
     static inline Event<> OnChatOtherDeviceAsked;         // one was here before: it says whether he plays there
+    static inline Event<> OnChatOtherDeviceSaved;         // it has stopped, and the service has what was done there
     static inline Event<> OnChatServerFull;               // it lets nobody in for some time
 
     void FollowNewName(Text before, Text now);  // what was said with him goes on under it

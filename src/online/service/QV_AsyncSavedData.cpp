@@ -1,5 +1,7 @@
 #include "online/service/QV_AsyncSavedData.h"
 
+#include <algorithm>
+
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
@@ -21,7 +23,9 @@ TextMap GetSavedData::Reply::Texts() const {
 }
 
 void QV_AsyncSavedData::GetUserSavedData() {
+    ++asking_;
     AskService(GetSavedData{S::Me()}, {this, [this](auto& saved) {
+                                           asking_ = std::max(0, asking_ - 1);
                                            if (saved) Follow(*saved);
                                            else if (saved.Error().err_code != OBException::SignedOut)
                                                OnGetUserSavedDataFailureEvent();
@@ -100,5 +104,5 @@ void QV_AsyncSavedData::updateDeviceData() {
 
 void QV_AsyncSavedData::SignedOut() {
     savedData_.clear(), waitingSave_.reset();
-    savedRevision_ = savedOn_ = 0, saveBusy_ = false;
+    savedRevision_ = savedOn_ = 0, saveBusy_ = false, asking_ = 0;
 }

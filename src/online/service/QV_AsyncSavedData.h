@@ -15,6 +15,7 @@ public:
     // While one is under way, the newest other waits; none is lost. Refused when another device has saved meanwhile.
     void UpdatePlayerSavedData(TextMap data);
     bool IsSaveDataBusy() const { return saveBusy_; }
+    bool IsAsking() const { return asking_ > 0; }  // what the service has
     const TextMap& SavedData() const { return savedData_; }
     std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }  // of the service's copy, as known here
     void updateDeviceData();                                                    // the player plays on this device now
@@ -37,5 +38,6 @@ private:
     std::optional<std::int64_t> savedRevision_ = 0;
     std::int64_t savedOn_ = 0;  // for services that count no revisions
     bool saveBusy_ = false;
+    int asking_ = 0;
     std::optional<TextMap> waitingSave_;
 };
