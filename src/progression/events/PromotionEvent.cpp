@@ -11,6 +11,7 @@
 #include "engine/resources/Settings.h"
 #include "online/records/QV_League.h"
 #include "plugins/manager/PluginsManager.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -122,12 +123,19 @@ std::optional<Promotion> PromotionEvent::TakeNews() {
     return Take(news == Of(Type::WHATS_NEW).end() ? nullptr : &*news);
 }
 
+// To who is in the middle of it, or has played it, it is no news.
+static bool IsNews(const EventData& event) {
+    const auto& map = event.m_PvEMode;
+    return !map || !(map->IsUnderWay() || map->GetTotalCompletions() > 0);
+}
+
 std::optional<Promotion> PromotionEvent::TakePriority() {
     Promotion* first = nullptr;
     bool hasEvents = GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
     for (Type type : {Type::EVENT, Type::OFFER})
         for (Promotion& promotion : Of(type)) {
-            bool mayEnter = hasEvents && promotion.m_EventData && promotion.m_EventData->IsPlayerLevelEligible();
+            bool mayEnter = hasEvents && promotion.m_EventData && promotion.m_EventData->IsPlayerLevelEligible() &&
+                            IsNews(*promotion.m_EventData);
             if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !mayEnter)) continue;
             if (!first || promotion.Priority < first->Priority) first = &promotion;
         }
