@@ -182,6 +182,10 @@ void UIManager::GiveUpLoading() {
         for (auto& answer : answers) answer(nullptr);
 }
 
+bool UIManager::NarrationActive() const {
+    return IsActive(_pnlMenuNarration) || (_pnlMenuNarration && _pnlMenuNarration->IsShown());
+}
+
 bool UIManager::IsActive(const Ref<PanelBase>& panel) { return panel && panel->Active(); }
 
 void UIManager::Show(const Ref<PanelBase>& panel, bool instant) {

@@ -92,7 +92,7 @@ public:
     bool LoadActive() const { return IsActive(_pnlLoading); }
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
-    bool NarrationActive() const { return IsActive(_pnlMenuNarration); }
+    bool NarrationActive() const;  // also while it comes in
 
     // --- the tutorial's gates: which step is due
     void GetMenuTutorialActive();
