@@ -30,6 +30,28 @@ protected:
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
     static TextMap AtTheService() { return Asked(GetSavedData{QV_SignedIn::Me()})->Texts(); }
+
+    // Which goes on from what the service has.
+    class OtherComputer {
+    public:
+        OtherComputer() { info.device = "the other"; }
+        bool Save(double progress) {
+            info.progression += progress;
+            save_.Set("syncInfo", info.Pack());
+            texts_["gameData"] = Crypto::Base64(save_.Print()), texts_["compressed"] = "0";
+            auto saved = Asked(UpdateSavedData{QV_SignedIn::Me(), texts_, revision_});
+            if (saved) revision_ = *saved->revision;
+            return bool(saved);
+        }
+
+    private:
+        TextMap texts_ = AtTheService();
+        Json save_ = *PlayerSaveData::GetDictionary(texts_["gameData"], true, true);
+        std::int64_t revision_ = QV_AsyncSavedData::Instance->SavedRevision();
+
+    public:
+        SyncInfo info{save_["syncInfo"].Text()};
+    };
 };
 
 TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
@@ -95,27 +117,17 @@ TEST_F(AnotherSave, IsFollowedAlsoWhenItComesLate) {
     ASSERT_TRUE(Send());
     QV_AsyncChat::OnChatMultipleConnectionFound();
     ASSERT_TRUE(IsSent());
-    TextMap there = AtTheService();
-    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
-    SyncInfo info(save["syncInfo"].Text());
-    info.device = "the other";
-    std::int64_t revision = QV_AsyncSavedData::Instance->SavedRevision();
-    auto playThere = [&] {
-        info.progression += 1;
-        save.Set("syncInfo", info.Pack());
-        there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
-        auto saved = Asked(UpdateSavedData{QV_SignedIn::Me(), there, revision});
-        if (saved) revision = *saved->revision;
-        return bool(saved);
+    OtherComputer other;
+    auto isHere = [&] {
+        return PlayerSaveData::Instance->GetLocalSyncInfo()->progression > other.info.progression - 0.5;
     };
-    auto isHere = [&] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression > info.progression - 0.5; };
-    ASSERT_TRUE(playThere());
+    ASSERT_TRUE(other.Save(1));
     now += 60;
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(RunUntil(isHere, 20));
     engine::RunFrames(120);
     ASSERT_TRUE(IsSent());
-    ASSERT_TRUE(playThere()) << "nothing from here has taken its place";
+    ASSERT_TRUE(other.Save(1)) << "nothing from here has taken its place";
     QV_AsyncChat::OnChatOtherDeviceSaved();
     EXPECT_TRUE(RunUntil(isHere, 5));
 }
@@ -124,21 +136,16 @@ TEST_F(AnotherSave, IsFollowedAlsoWhenItComesLate) {
 TEST_F(AnotherSave, GivesWayToWhatThisComputerHadWonBeforeItStopped) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
-    TextMap there = AtTheService();
-    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
-    SyncInfo info(save["syncInfo"].Text());
-    info.device = "the other";
-    save.Set("syncInfo", info.Pack());
-    there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
-    ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
+    OtherComputer other;
+    ASSERT_TRUE(other.Save(0));
 
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
     QV_AsyncChat::OnChatMultipleConnectionFound();
     ASSERT_TRUE(IsSent()) << "and refused";
     engine::RunFrames(60);
     ASSERT_TRUE(IsSent());
-    save = PlayerSaveData::GetDictionary(AtTheService()["gameData"], true, true).value_or(Json());
-    EXPECT_GT(SyncInfo(save["syncInfo"].Text()).progression, info.progression + 0.5);
+    Json save = PlayerSaveData::GetDictionary(AtTheService()["gameData"], true, true).value_or(Json());
+    EXPECT_GT(SyncInfo(save["syncInfo"].Text()).progression, other.info.progression + 0.5);
 }
 
 // Who goes on elsewhere right after a purchase has it there, even if this computer is asleep by then.
@@ -156,18 +163,12 @@ TEST_F(AnotherSave, HasAtOnceWhatWasPaidInGold) {
 TEST_F(AnotherSave, ComesFromTheComputerThatIsNoLongerPlayed) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
-    TextMap there = AtTheService();
-    Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
-    SyncInfo info(save["syncInfo"].Text());
-    info.device = "the other", info.progression += 1;
-    save.Set("syncInfo", info.Pack());
-    there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
-
+    OtherComputer other;
     QV_AsyncChat::OnChatOtherDeviceAsked();
     ASSERT_TRUE(Send()) << "which waits for the other one's";
-    ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
+    ASSERT_TRUE(other.Save(1));
     auto progress = [] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression; };
-    EXPECT_TRUE(RunUntil([&] { return progress() > info.progression - 0.5; }, 10));
+    EXPECT_TRUE(RunUntil([&] { return progress() > other.info.progression - 0.5; }, 10));
 }
 
 // The popup shows the calendars of the save before; its buttons are pressed before it has noticed.
