@@ -195,9 +195,20 @@ void MapFight::Gather() const {
     if (HasOwnTeam() && IsFightKnown()) Gather(MatchUp(*node_, 0));
 }
 
+// Whoever does best against those who wait.
+static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areMended) {
+    MapFight::Robots able = robots, tried;
+    std::erase_if(able, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
+    for (auto& robot : able) tried.push_back(Make<CharacterDetails>(*robot));  // each opponent changes its strength
+    for (int place : match.DefaultSelection(tried)) {
+        if (place < 0) continue;
+        auto at = std::ranges::find(robots, able[std::size_t(place)]);
+        std::rotate(robots.begin(), at, at + 1);
+    }
+}
+
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another, unless it will be repaired. Whoever does best against those who wait is among
-// them.
+// badly hurt makes room for another, unless it will be repaired.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
@@ -209,15 +220,7 @@ void MapFight::Gather(const MatchUp& match) const {
         return std::tuple(mayFight(robot), areMended || robot->IsFit(),
                           robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));
     });
-    Robots whole = robots;
-    std::erase_if(whole, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
-    Robots tried;  // copies, since each opponent changes how strong they are
-    for (auto& robot : whole) tried.push_back(Make<CharacterDetails>(*robot));
-    for (int place : match.DefaultSelection(tried))
-        if (place >= 0) {
-            auto at = std::ranges::find(robots, whole[std::size_t(place)]);
-            std::rotate(robots.begin(), at, at + 1);
-        }
+    PutForward(robots, match, areMended);
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
