@@ -137,6 +137,8 @@ bool IsTriedAgainInVain(const Fight& fight, MapProgress* progress) {
     return !fight.hasPlayerWon && progress && progress->GetStreaks().losses > 1;
 }
 
+constexpr char ShowNews[] = "Show";
+
 void PayShowTeam(const Fight& fight) {
     std::vector<RewardItem> prize = PlayedFight::ShowTeamPrize(fight);
     RewardAnalyser::ProcessRewardList(prize);
@@ -145,7 +147,7 @@ void PayShowTeam(const Fight& fight) {
         if (item.IsMoney()) cash += RewardAnalyser::WithBoosts(ItemInfo(item), item.m_quantity);
     if (cash < 1) return;
     std::string show = GameVariables::GetShowTypeName(fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType);
-    PanelNotificationEvents::AddMessage("Show", Localize("k_SHOW_TEAM_PAID", show, cash), 3, 0);
+    PanelNotificationEvents::AddMessage(ShowNews, Localize("k_SHOW_TEAM_PAID", show, cash), 3, 0);
 }
 
 void Settle(const Fight& fight) {
@@ -158,6 +160,7 @@ void Settle(const Fight& fight) {
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won, PointsOf(fight));
+    PanelNotificationEvents::Forget(ShowNews);  // of the fight before
     if (!IsTriedAgainInVain(fight, progress)) PayShowTeam(fight);
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();

@@ -815,6 +815,10 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     };
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
+    auto told = [] { return PanelNotificationEvents::GetNotificationsWithTag("Show").size(); };
+    EXPECT_EQ(told(), 1u);
+    wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
+    EXPECT_EQ(told(), 0u) << "the next fight wasn't paid so";
 }
 
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
