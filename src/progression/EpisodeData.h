@@ -53,7 +53,10 @@ public:
     EpisodeNode* GetLastFight() const;
     eDifficulty GetTargetDifficulty(eDifficulty difficulty) const;
     int GetTotalFights() const;
-    int GetFightsFrom(int node) const;  // on the longest way from there to an end
+    struct Fights {
+        int fewest = 0, most = 0;
+    };
+    Fights GetFightsFrom(int node) const;  // on the shortest and on the longest way from there to an end
     FightCount CountFights(const DifficultyProgressionData& record) const;
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;

@@ -165,11 +165,15 @@ bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     return false;
 }
 
-int EpisodeDifficulty::GetFightsFrom(int node) const {
+EpisodeDifficulty::Fights EpisodeDifficulty::GetFightsFrom(int node) const {
     const EpisodeNode* at = GetNode(node);
-    int behind = 0;
-    for (int child : at ? at->m_childrenID : std::vector<int>()) behind = std::max(behind, GetFightsFrom(child));
-    return behind + (at && at->HasFight());
+    if (!at) return {};
+    std::vector<Fights> ways;
+    for (int child : at->m_childrenID) ways.push_back(GetFightsFrom(child));
+    Fights behind;
+    if (!ways.empty())
+        behind = {std::ranges::min(ways, {}, &Fights::fewest).fewest, std::ranges::max(ways, {}, &Fights::most).most};
+    return {behind.fewest + at->HasFight(), behind.most + at->HasFight()};
 }
 
 FightCount EpisodeDifficulty::CountFights(const DifficultyProgressionData& record) const {
@@ -177,10 +181,11 @@ FightCount EpisodeDifficulty::CountFights(const DifficultyProgressionData& recor
     for (std::size_t i = 0; i < std::min(record.m_nodes.size(), Nodes.size()); ++i) {
         eStatus status = record.m_nodes[i].m_status;
         won += status == eStatus::COMPLETED && Nodes[i]->HasFight();
-        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE) ahead = std::max(ahead, GetFightsFrom(int(i)));
+        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE)
+            ahead = std::max(ahead, GetFightsFrom(int(i)).most);
     }
     bool isOneWay = std::ranges::any_of(Nodes, [](auto& node) { return !node->m_childrenID.empty(); });
-    return {won, !isOneWay ? GetTotalFights() : won > 0 ? won + ahead : GetFightsFrom(0)};
+    return {won, !isOneWay ? GetTotalFights() : won > 0 ? won + ahead : GetFightsFrom(0).most};
 }
 
 std::vector<int> EpisodeDifficulty::GetInvalidChildren(int node, int next) const {

@@ -1,6 +1,7 @@
 #include "progression/PlayedFight.h"
 
 #include "characters/CharacterDetails.h"
+#include "economy/BeltBonus.h"
 #include "economy/XpLevels.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -64,6 +65,7 @@ FightSetup SetupAt(const MapPosition& place) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
     }
+    setup.isDefence = setup.IsTitleFight() && PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(setup.mode);
     if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;
     if (const auto* story = StoryModeProgressionData::Current()) setup.seasonIndex = story->m_currentSeasonIndex;
     setup.nodeDifficulty = PlayedMap::GetDifficulty();

@@ -309,7 +309,9 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     }
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
-    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0), 4) << "of five: one of two ways closes";
+    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).most, 4) << "of five: one of two ways closes";
+    map.GetNode(0, 0)->m_childrenID.push_back(3);
+    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).fewest, 3) << "straight to the last but one";
     auto nodes = std::exchange(map.GetDifficulty(1).Nodes, {});  // not every map has all difficulties
     map.GetDifficulty(0).Nodes[0]->m_childrenID.clear();
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4" + places + "82;"));

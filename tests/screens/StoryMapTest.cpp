@@ -205,6 +205,10 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
     EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_AGAIN"));
+    Story().m_currentDifficultyIndex = 1;
+    for (const char* tab : {"Nav_0", "Nav_2"}) ASSERT_TRUE(Press("PanelMenuNavigation", tab));
+    EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_START")) << "harder, it still pays";
+    Story().m_currentDifficultyIndex = 0;
     ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
     EXPECT_TRUE(Story().GetNodePlayable(0));

@@ -192,8 +192,8 @@ void Ending::ResetAbilitiesOnFightEnd() {
 
 void Ending::Celebrate(bool setsFightState) {
     const FightSetup& setup = Fight::Current().setup;
-    const bool isDecided = Fight::Current().IsDecidedBy(me.PlayerType());
-    const bool isTitle = isDecided && setup.IsTitleFight(), hasBelt = isDecided && setup.HasBelt();
+    const bool isForBelt = Fight::Current().IsDecidedBy(me.PlayerType()) && setup.Takes(me.PlayerType());
+    const bool isTitle = isForBelt && setup.IsTitleFight(), hasBelt = isForBelt && setup.HasBelt();
     if (setsFightState)
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
     me.SetState(hasBelt ? CharacterState::TitleVictory : CharacterState::Win, 0);

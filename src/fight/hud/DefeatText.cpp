@@ -72,7 +72,8 @@ std::string MeaningOfDefeat(eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE: {
             const NodeFight* fight = PlayedMap::NodesFight();
-            if (fight && FightBase::GetFightTitle(fight->m_fightType)) return Localize("k_RESULT_DEFEAT_TITLE");
+            if (fight && FightBase::GetFightTitle(fight->m_fightType))
+                return Localize(Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE");
             std::string dents = OfDents();
             return dents.empty() ? Localize("k_RESULT_DEFEAT_GUARD") : dents;
         }

@@ -20,6 +20,8 @@ bool FightSetup::HasBelt() const {
     return IsTitleFight() || matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9;
 }
 
+bool FightSetup::Takes(eRobotType winner) const { return !isDefence || winner == eRobotType::USER_ROBOT; }
+
 bool FightSetup::Enhances(eRobotType side) const {
     if (!enhancement) return false;
     eEnhancementPlayer wanted = side == eRobotType::USER_ROBOT ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;

@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 
+#include <fmt/format.h>
+
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -137,8 +139,9 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;  // the others close behind him
-    const int fights = isOneWay ? way.GetFightsFrom(0) : way.GetTotalFights();
-    labelFights->SetText(std::to_string(fights));
+    const auto [fewest, fights] =
+        isOneWay ? way.GetFightsFrom(0) : EpisodeDifficulty::Fights{way.GetTotalFights(), way.GetTotalFights()};
+    labelFights->SetText(fewest < fights ? fmt::format("{}-{}", fewest, fights) : std::to_string(fights));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
     bool isForEach = fights > 1 && map->GetEnergy(difficulty, 1) > 0;
     labelEnergyInfo->SetText(Localize(isForEach ? "k_UI_EV_ENERGY_EACH" : "k_UI_EV_ENERGY"));

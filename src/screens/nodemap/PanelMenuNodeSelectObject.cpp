@@ -14,6 +14,7 @@
 #include "progression/PlayedMap.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObject);
@@ -43,6 +44,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     _width = WIDTH_DEFAULT;
     _before = 0;
     _completePrevious = squadGiantActive = false;
+    for (auto& line : lineObjects) line->SetLineCompletePrevious(false);
     Object().SetActive(true);
     ShowCost(0);
     ShowMember("", 0);

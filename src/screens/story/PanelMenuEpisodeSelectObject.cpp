@@ -104,9 +104,13 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, _difficulty));
     if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);  // for the team that he has by then
-    gridRewards->Object().SetActive(!isDone && !progress.GetDifficultyRewardsClaimed(season, episode, _difficulty));
-    const bool goesOn = ShowWay(*data, progress.GetDifficultyData(season, episode, _difficulty), isDone);
-    labelSelect->SetText(Localize(isDone ? "k_UI_EPISODE_AGAIN" : goesOn ? "k_UI_EPISODE_OPEN" : "k_UI_EPISODE_START"));
+    const DifficultyProgressionData* record = progress.GetDifficultyData(season, episode, _difficulty);
+    const bool isDoneSo = isDone && (story < 0 || (record && record->WasFinished()));  // at this difficulty
+    gridRewards->Object().SetActive(!isDoneSo && !progress.GetDifficultyRewardsClaimed(season, episode, _difficulty));
+    const bool goesOn = ShowWay(*data, record, isDoneSo);
+    labelSelect->SetText(Localize(isDoneSo ? "k_UI_EPISODE_AGAIN"
+                                  : goesOn ? "k_UI_EPISODE_OPEN"
+                                           : "k_UI_EPISODE_START"));
     ShowState(isLocked, isDone, isCurrent);
 }
 
