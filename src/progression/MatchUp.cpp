@@ -13,6 +13,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -112,6 +113,20 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
     return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));
+}
+
+bool MatchUp::NeedsGender(const EpisodeData& map, int difficulty, bool male) {
+    MapProgress* progress = PlayedMap::Progress();
+    const DifficultyProgressionData* record = progress ? progress->GetDifficultyData() : nullptr;
+    int ahead = 0, asking = 0;
+    const auto& nodes = map.GetDifficulty(difficulty).Nodes;
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        if (!nodes[i]->HasFight() || nodes[i]->m_nodeFightList.empty()) continue;
+        if (record && i < record->m_nodes.size() && record->m_nodes[i].m_status > eStatus::ACTIVE) continue;
+        ++ahead;
+        asking += MatchUp(*nodes[i], 0).Gender() == (male ? eFightGender::MALE : eFightGender::FEMALE);
+    }
+    return asking > 0 && (asking == ahead || !map.m_IsBranchNode);  // else there is another way
 }
 
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {

@@ -7,6 +7,7 @@
 
 class CharacterDetails;
 class EntryEligibilty;
+class EpisodeData;
 class EpisodeDifficulty;
 class EpisodeNode;
 class NodeFight;
@@ -25,6 +26,8 @@ public:
     // The same for all fights of a map that isn't entered yet, whose opponents will have grown so much.
     static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                     float grown);
+    // Whoever has no robot of that gender with him can't win the played map, as far as it is still ahead.
+    static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
     bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands

@@ -400,11 +400,16 @@ TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
         team.SetCharacterForSlot(player.GetOwnedCharacterDetails(name, eRarity::STAR_3), 0);
         return Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
     };
+    int& season = StoryModeProgressionData::Current()->m_currentSeasonIndex;
+    season = 1;
     ASSERT_TRUE(send(!isMale));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
     ASSERT_TRUE(PutAway());
     engine::RunFrames(60);
     EXPECT_FALSE(ui.Find("PanelMenuSquadSelect"));
+    season = 0;
+    ASSERT_TRUE(send(!isMale));
+    EXPECT_TRUE(ComesIn("PanelMenuSquadSelect")) << "in the first season everybody fights everybody";
 }
 
 TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {

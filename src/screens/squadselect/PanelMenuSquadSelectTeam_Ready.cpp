@@ -2,7 +2,7 @@
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
-#include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -14,6 +14,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchUp.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -137,8 +138,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
 
 // ---- who meets whom ----
 
-// Robots fight their own gender where the player has somebody strong enough for it. What the team lacks, by the text
-// that says so; null when it can take every fight.
+// What the team lacks for the fights that wait there, by the text that says so; null when it can take them all.
 const char* PanelMenuSquadSelectTeam::MissingGender() const {
     if (!request.episode || TutorialEvents::Active()) return nullptr;
     Robots team = CurrentTeam().GetCharacterListForTeam();
@@ -154,15 +154,7 @@ bool PanelMenuSquadSelectTeam::Needs(bool male) const {
     using enum eMatchGenderWarningType;
     auto asked = request.episode->GetDifficulty(Number(request.difficulty)).m_warningType;
     if (asked != NONE) return asked == MIX || asked == (male ? MALE : FEMALE);
-    auto isOther = [male](auto& robot) { return robot->m_IsMale != male; };
-    if (request.episode->m_IsBranchNode && std::ranges::any_of(opponents, isOther)) return false;  // by another way
-    auto isMatch = [&](const Ptr<CharacterDetails>& own) {
-        return own && own->m_IsMale == male && MayCome(own) && std::ranges::any_of(opponents, [&](auto& robot) {
-                   return robot->m_IsMale == male && robot->m_CharRating <= own->m_CharRating;
-               });
-    };
-    return std::ranges::any_of(PlayerData::Instance->GetOwnedCharacters(),
-                               [&](auto& owned) { return isMatch(owned->m_character); });
+    return MatchUp::NeedsGender(*request.episode, Number(request.difficulty), male);
 }
 
 bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
