@@ -125,17 +125,21 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
-    auto energy = [] {
-        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->EnergyLevel();
-    };
-    const int before = energy();
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
+    const int before = energy->EnergyLevel();
+    energy->SetEnergyLevel(0);
+    ASSERT_TRUE(PressNode(0));
+    ASSERT_TRUE(ShownWithin("PanelPopupEnergyInfo", 5));
+    EXPECT_FALSE(War().HasFightLock(0)) << "others may still fight there";
+    PopupManager::Instance->AttemptClosePopup();
+    energy->SetEnergyLevel(before);
     for (int node : {0, 0}) {
         ASSERT_TRUE(PressNode(node));
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-        EXPECT_LT(energy(), before) << "each time";
+        EXPECT_LT(energy->EnergyLevel(), before) << "each time";
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-        EXPECT_EQ(energy(), before) << "another member may take the place now";
+        EXPECT_EQ(energy->EnergyLevel(), before) << "another member may take the place now";
     }
     ASSERT_TRUE(PressNode(0));
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };

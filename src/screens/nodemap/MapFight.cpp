@@ -303,13 +303,18 @@ static PaidEntry paid;
 [[maybe_unused]] static const bool leaves =
     (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = {}; }), engine::OnReset([] { paid = {}; }), true);
 
+bool MapFight::CanPayEntry() const {
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
+    bool can = EnergyCost() <= std::max(energy->EnergyLevel(), 0);
+    if (!can) PanelPopupEnergyInfo::Open(energy->m_eModeType);
+    return can;
+}
+
 bool MapFight::PayEntry() {
+    if (!CanPayEntry()) return false;
     int cost = EnergyCost();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
-    if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) {
-        PanelPopupEnergyInfo::Open(energy->m_eModeType);
-        return false;
-    }
+    energy->AttemptConsumeEnergy(cost);
     if (cost > 0 || entered != node_) paid = {};
     auto* difficulty = progress_->GetDifficultyData();
     int at = progress_->m_currentNodeIndex;

@@ -40,7 +40,8 @@ public:
     // Goes towards a fight. A guided one is entered through the caller; of another the player says who goes, and comes
     // back from there or enters it. When he has to stay he is told why, and the answer is false.
     bool Begin(int fight, Callback<> enter);
-    bool PayEntry();              // that energy; false, and a word to the player, when he has too little
+    bool CanPayEntry() const;     // that energy; false, and a word to the player, when he has too little
+    bool PayEntry();              // if he can
     static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
 
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight

@@ -72,7 +72,11 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!_gateAnswer) co_return;  // the back key; the button goes on, also without one
     }
-    if (_gate) {
+    if (_gate) {  // it keeps others away from there
+        int here = std::exchange(progress.m_currentNodeIndex, index);
+        bool canPay = MapFight().CanPayEntry();
+        progress.m_currentNodeIndex = here;
+        if (!canPay) co_return;
         _gateAnswer.reset();
         _gate(index, {this, [this](bool isOpen) { _gateAnswer = isOpen; }});
         while (!_gateAnswer) co_await NextFrame();
