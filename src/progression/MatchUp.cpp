@@ -5,7 +5,6 @@
 #include <set>
 
 #include "characters/CharacterDetails.h"
-#include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/EntryEligibilty.h"
@@ -47,19 +46,13 @@ bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
     return gender_ == eFightGender::MIX || robot.m_IsMale == (gender_ == eFightGender::MALE);
 }
 
-// Those of whom the player may send one. Towards a rival his team has set out already.
-static MatchUp::Robots Candidates() {
-    bool hasSetOut = MapPosition::Mode() == eGameMode::PVP_RIVAL;
-    return hasSetOut ? PlayerData::Instance->CurrentTeam()->GetCharacterListForTeam()
-                     : PlayerData::Instance->AllCharacters();
-}
-
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
-// opponent was found for the very robots that come, or is a friend's; in an alliance one rule holds for all members.
+// opponent was found for the very robots that come, or is a friend's, and a rival's whole line is male; in an alliance
+// one rule holds for all members.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
-    constexpr eGameMode free[] = {PVP_EVENT, ALLIANCE_WAR, ALLIANCE_EVENT};
+    constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     return std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
@@ -72,7 +65,7 @@ bool MatchUp::IsFairChoice() const {
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    return std::ranges::count_if(Candidates(), isMatch) >= LeastWhoFit(PlayerCount(), rules_.Get());
+    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) >= LeastWhoFit(PlayerCount(), rules_.Get());
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {

@@ -1104,6 +1104,11 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_GT(Run().m_opponentData->record.won, 0);
     EXPECT_EQ(PrintJson(afterANewStart.m_opponentData->record), PrintJson(Run().m_opponentData->record));
     std::size_t line = Run().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
+    const int promised = VersusResult::PointsOfWin(VersusBout::Current());
+    auto strengthen = [squad = VersusBout::Current().Squad()](float by) {
+        for (auto& robot : squad) robot->m_CharRating += by;
+    };
+    strengthen(2000);  // on the way
     for (std::size_t i = 0; i < line; ++i) {
         engine::RunFrames(120);
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", i), "OnButton_Select"));
@@ -1114,6 +1119,8 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_EQ(Stats().WinCount_Rivals, 1);
     int points = VersusBout::Current().points;
     EXPECT_GE(points, 200);
+    EXPECT_EQ(points, promised);
+    strengthen(-2000);
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 
     Later(20 * 3600);

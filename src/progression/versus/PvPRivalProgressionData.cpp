@@ -33,6 +33,8 @@
 
 void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges) {
     m_opponentData = std::move(rival);
+    VersusBout::Current().GoOn();
+    pointsPromised = 0, pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
     m_activeSessionId = avenges;
     m_currentNodeIndex = m_currentDifficultyIndex = 0;
     std::ranges::fill(inRun_, 0);
@@ -107,6 +109,7 @@ void PvPRivalProgressionData::End(bool won) {
     VersusBout::Current().GoOn();
     RepairRobots();
     VersusResult::Apply(won);
+    pointsPromised = 0;
     m_activeSessionId.clear();
     m_currentNodeIndex = 0;
     if (!won) return;
@@ -215,7 +218,8 @@ std::string PvPRivalProgressionData::Pack() const {
     return TextRecord::JoinEnded(
         "a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, word(rival.m_oppDisplayName), Income.Pack(),
         rival.m_username, totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
-        int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won, rival.record.lost);
+        int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won, rival.record.lost,
+        pointsPromised);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
@@ -224,7 +228,8 @@ void PvPRivalProgressionData::Load(std::string_view text) {
     VersusRecord& record = rival->record;
     TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, rival->m_oppDisplayName,
                      income, rival->m_username, totalInomeEarnedThroughDefense, m_activeSessionId, rival->alliance,
-                     rival->XpLevel, rival->m_bIsBot, record.best, record.streak, record.won, record.lost);
+                     rival->XpLevel, rival->m_bIsBot, record.best, record.streak, record.won, record.lost,
+                     pointsPromised);
     Income.Load(income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();

@@ -21,6 +21,7 @@ public:
     bool m_bPvpRivalSessionOn = false;        // is under way
     Ptr<PvPOpponentUserData> m_opponentData;  // whom it is against; stays until the next one
     std::string m_activeSessionId;            // of the lost fight that it avenges
+    int pointsPromised = 0;  // for all of it, however strong the player's robots become on the way; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
     const Reward& RunReward() const;     // for beating all of them
     static List<QV_Session> Revenges();  // the fights that others have won against the player's line, the last first

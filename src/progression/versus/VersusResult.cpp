@@ -113,7 +113,10 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
 
 int Points(const VersusBout& bout, float boost) {
     auto squad = bout.Squad(), opponents = bout.opponent->GetTeamDetails();
-    if (bout.mode == eVersusMode::RIVALS) return VersusRespect::OfRival(Mean(squad), Mean(opponents));
+    if (bout.mode == eVersusMode::RIVALS) {
+        int promised = PvPRivalProgressionData::Current().pointsPromised;
+        return promised > 0 ? promised : VersusRespect::OfRival(Mean(squad), Mean(opponents));
+    }
     for (auto* team : {&squad, &opponents})
         for (const auto& robot : *team) robot->ResetClassBonus();  // that an earlier fight has left
     if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(opponents));
