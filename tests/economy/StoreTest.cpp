@@ -661,12 +661,12 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
         bool isPart = item.Item == eItemCategory::CHAR_RANKUP_MATERIAL;
         EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of his robots";
     }
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
     EXPECT_FALSE(table.GetUpgradeOffer(1).Valid()) << "not after each fight";
     At(now + table.offerDurationInMins * 60);
     EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
 
-    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     auto kits = [&] {
         int count = 0;
         for (int i = 0; i < 30; ++i)
@@ -675,6 +675,9 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
         return count;
     };
     EXPECT_EQ(kits(), 0) << "nobody is hurt";
+    OfferRewardTable onlyKits;
+    onlyKits.m_ListOfTiers = {table.m_ListOfTiers.at(0)};
+    EXPECT_FALSE(onlyKits.Draw(1, 5, true).Valid()) << "nor is anything else sold then";
     player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
     EXPECT_GT(kits(), 5);
     for (int i = 0; i < 30; ++i)

@@ -123,7 +123,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool forWounds) co
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
-        if (!choice) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
+        if (!choice && !forWounds) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
         if (!choice) break;
         RewardItem item = choice->option->GetRewardItem();
         if (item.m_ItemCategory != eItemCategory::NONE && !HasReward(offer, item)) {

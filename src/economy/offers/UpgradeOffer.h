@@ -43,7 +43,8 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    // Up to `count` different things that help. forWounds: of the kits only those that somebody needs now.
+    // Up to `count` different things that help, then others. forWounds: only what helps, and of the kits only those
+    // that somebody needs now.
     UpgradeOfferItem Draw(int count, int level, bool forWounds = false) const;
 };
 
