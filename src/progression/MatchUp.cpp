@@ -65,7 +65,9 @@ bool MatchUp::IsFairChoice() const {
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) >= LeastWhoFit(PlayerCount(), rules_.Get());
+    fight_.isForAll |= std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+                       LeastWhoFit(PlayerCount(), rules_.Get());
+    return !fight_.isForAll;
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
@@ -98,7 +100,8 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
                    (!rules || rules->GetEligible(robot));
         };
         bool isFree =
-            fight.m_fightType == eFightType::FIGHT_SURPRISE || FightBase::GetFightTagMix(fight.m_fightType) ||
+            fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
+            FightBase::GetFightTagMix(fight.m_fightType) ||
             std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
                 LeastWhoFit(FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
         asked.insert(isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE);

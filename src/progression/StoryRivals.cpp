@@ -140,21 +140,28 @@ void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int 
     if (index < std::ssize(opponents)) opponents[std::size_t(index)].SetOpponent(*opponent);
 }
 
-// Somebody else stands wherever he would be met, and doesn't say what was meant for him.
+// Somebody who isn't met on that map: the other one, or else a robot like him.
+static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
+    std::vector<eCharacterNames> there;
+    for (const auto& node : map.Nodes)
+        for (const auto& opponent : node->GetAllOpponentsList()) there.push_back(opponent->m_eName);
+    if (std::ranges::count(there, other.ID) == 0) return other;
+    auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(other.Rarity, there);
+    return robot ? robot->Info() : other;
+}
+
+// Somebody else stands wherever he would be met, and nobody says there what was meant for him.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
-    auto isHis = [rival = NameOf(m_currentRivalCharacter)](const NarrationNode& line) {
-        return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == rival;
-    };
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
-        for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i) {
+        for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i)
             for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
                 for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
-                    ReplaceOpponent(episode, difficulty, i, other, fight, k);
-                    std::erase_if(node->m_nodeFightList[std::size_t(fight)]->m_narrationNodeList, isHis);
+                    SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
+                    ReplaceOpponent(episode, difficulty, i, robot, fight, k);
+                    for (auto& offered : node->m_nodeFightList) offered->m_narrationNodeList.clear();
                 }
-        }
 }
 
 // Into the last fight of a written season, where he is met for the first time.
