@@ -1099,7 +1099,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_FALSE(PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(guard)) << "it stays at home";
     PvPRivalProgressionData afterANewStart;
     afterANewStart.Load(Run().Pack());
-    EXPECT_EQ(afterANewStart.Introduction(), Run().Introduction());
+    EXPECT_EQ(afterANewStart.Title(), Run().Title());
     EXPECT_NE(Run().Title().find(MachineSign::Letter()), std::string::npos) << "nobody takes him for a person";
     EXPECT_GT(Run().m_opponentData->record.won, 0);
     EXPECT_EQ(PrintJson(afterANewStart.m_opponentData->record), PrintJson(Run().m_opponentData->record));

@@ -179,10 +179,8 @@ int PvPRivalProgressionData::ClaimIncome() {
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
 std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->ShownName() : ""; }
 
-std::string PvPRivalProgressionData::Introduction() const {
-    if (!m_opponentData) return "";
-    const std::string& alliance = m_opponentData->alliance;
-    return Title() + (alliance.empty() ? "" : UILabel::Plain(" [" + alliance + "]"));
+std::string PvPRivalProgressionData::RivalAlliance() const {
+    return m_opponentData ? UILabel::Plain(m_opponentData->alliance) : "";
 }
 int PvPRivalProgressionData::RivalLevel() const { return m_opponentData ? m_opponentData->XpLevel : 0; }
 
@@ -215,11 +213,11 @@ std::string PvPRivalProgressionData::Pack() const {
         progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
     }
     auto word = [](std::string text) { return std::erase(text, ';'), text; };  // it separates the fields
-    return TextRecord::JoinEnded(
-        "a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, word(rival.m_oppDisplayName), Income.Pack(),
-        rival.m_username, totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
-        int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won, rival.record.lost,
-        pointsPromised);
+    return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress,
+                                 word(rival.m_oppDisplayName), Income.Pack(), rival.m_username,
+                                 totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
+                                 int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won,
+                                 rival.record.lost, pointsPromised);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {

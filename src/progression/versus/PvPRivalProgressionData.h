@@ -38,7 +38,7 @@ public:
     // --- the map
     eGameMode Mode() const override;
     std::string Title() const override;
-    std::string Introduction() const;  // of the rival: name, alliance
+    std::string RivalAlliance() const;
     int RivalLevel() const;
     Ptr<EpisodeData> GetCurrentEpisode() const override { return m_episodeData; }
     using MapProgress::GetDifficultyData;

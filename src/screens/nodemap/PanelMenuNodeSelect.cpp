@@ -128,7 +128,7 @@ std::string PanelMenuNodeSelect::Heading() const {
 
 std::string PanelMenuNodeSelect::Title() const {
     if (InStory()) return StoryTitles::Episode(StoryModeManager::Instance().m_storyIndex, place.season, place.episode);
-    if (mode == eGameMode::PVP_RIVAL) return PvPRivalProgressionData::Current().Introduction();
+    if (mode == eGameMode::PVP_RIVAL) return PvPRivalProgressionData::Current().Title();
     if (IsWar()) return PlayedMap::Progress()->Title();
     if (auto event = ShownEvent(); event && event->IsCoopBased()) return event->coopTargets->HowFar();
     return episodeData->GetDifficulty(place.difficulty).Name(place.difficulty);
@@ -137,7 +137,7 @@ std::string PanelMenuNodeSelect::Title() const {
 void PanelMenuNodeSelect::LoadInfo() {
     labelStorySeason->SetText(Heading());
     labelStoryEpisode->SetText(Title());
-    labelEventTimer->SetText("");
+    labelEventTimer->SetText(mode == eGameMode::PVP_RIVAL ? PvPRivalProgressionData::Current().RivalAlliance() : "");
     if (auto event = ShownEvent()) StartRoutine(DelayedUpdateEventTimer(event));
     textureArena->SetPicture(StoryTitles::Picture(*episodeData));
     LoadLights();

@@ -39,7 +39,8 @@ static bool IsOrMore(std::vector<eRarity> rarities) {
     return rarities.size() > 2 && rarities.back() >= eRarity::STAR_5;
 }
 
-int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid) {
+int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid,
+                                                    eFightGender fighters) {
     SceneObject& holder = grid.Object();
     std::size_t count = 0;
     auto add = [&](auto... what) {
@@ -61,6 +62,9 @@ int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules
         for (eMoveGender gender : rules.moveGender) add(SquadLook::GetGenderSprite(gender));
     if (count == 0)
         for (eRarity rarity : rules.overDriveList) add(rarity, true);
+    if (fighters != eFightGender::MIX && rules.moveGender.empty())
+        add(SquadLook::GetGenderSprite(fighters == eFightGender::MALE ? eMoveGender::MALE_ONLY
+                                                                      : eMoveGender::FEMALE_ONLY));
     for (std::size_t i = count; i < holder.ChildCount(); ++i) holder.Child(i)->SetActive(false);
     grid.Reposition();
     return int(count);

@@ -1,17 +1,16 @@
 #pragma once
 #include <string>
 
+#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 
 class EntryEligibilty;
-enum class eCharacterNames : int;
-enum class eRarity : int;
 
 // One thing that a node or an event asks of the robots that enter: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
-    // Fills the grid with all that the first rule allows; says how much that is.
-    static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid);
+    // Fills the grid with all that the first rule allows, and with who may fight there; says how much that is.
+    static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX);
 
     void EnableRequirement(eCharacterNames id);
     void EnableRequirement(eRarity rarity, bool overdrive);

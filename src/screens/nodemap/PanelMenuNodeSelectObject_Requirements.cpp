@@ -72,12 +72,16 @@ Routine PanelPopupAbilityNode::Follow(Ptr<EpisodeNode> node) {
 
 // The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
 
-// The first rule counts. The plate is golden when the player has somebody for it, red when he has not.
+// The first rule counts, and whether males or females fight there. The plate is golden when the player has somebody for
+// it, red when he has not.
 void PanelMenuNodeSelectObject::LoadRequirements() {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     SetActive(widgetRequirement, rules != nullptr);
     if (!rules) return;
-    int count = PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement);
+    const auto& fights = _nodeData->m_nodeFightList;
+    bool isReady = _nodeData->HasFight() && !fights.empty() && fights[0]->m_fight;
+    int count = PanelMenuNodeSelectObjectRequirement::ShowRules(
+        *rules, *gridRequirement, isReady ? MatchUp(*_nodeData, 0).Gender() : eFightGender::MIX);
     spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
 
     std::string missing;
