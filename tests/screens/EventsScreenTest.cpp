@@ -43,6 +43,7 @@
 #include "progression/events/ScoreSubmission.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -589,6 +590,19 @@ TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he is told";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
+}
+
+TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
+    ASSERT_TRUE(OpenEvents());
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
+    const int before = energy->EnergyLevel();
+    ASSERT_TRUE(OpenMap(true));
+    ASSERT_LT(energy->EnergyLevel(), before);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("panelNodes", "OnButton_Quit"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
 }
 
 TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {

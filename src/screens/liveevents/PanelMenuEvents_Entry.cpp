@@ -19,6 +19,7 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelPopupBrandEvent.h"
+#include "screens/nodemap/MapFight.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -141,6 +142,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
+    MapFight::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }
 

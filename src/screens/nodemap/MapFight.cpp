@@ -299,9 +299,10 @@ struct PaidEntry {
     int energy = 0, difficulty = 0, node = 0;
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
-static PaidEntry paid;
+static PaidEntry paid, paidAtDoor;  // of a place; of the whole map
 [[maybe_unused]] static const bool leaves =
-    (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = {}; }), engine::OnReset([] { paid = {}; }), true);
+    (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = paidAtDoor = {}; }),
+     engine::OnReset([] { paid = paidAtDoor = {}; }), true);
 
 bool MapFight::CanPayEntry() const {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
@@ -332,18 +333,28 @@ bool MapFight::PayEntry() {
     return true;
 }
 
+static void GiveBack(eGameMode mode, int paidEnergy) {
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
+    energy->SetEnergyLevel(energy->EnergyLevel() + paidEnergy);
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", paidEnergy), 3);
+    SaveChanges::Changed(SaveChanges::ALL);
+}
+
+void MapFight::PaidAtDoor(const MapProgress& map, int energy) { paidAtDoor = {&map, energy}; }
+void MapFight::GiveBackAtDoor(const MapProgress& map) {
+    const PaidEntry entry = std::exchange(paidAtDoor, {});
+    if (entry.energy > 0 && entry.map == &map) GiveBack(map.Mode(), entry.energy);
+}
+
 void MapFight::GiveBackEntry() {
     MapProgress* map = PlayedMap::Progress();
     if (paid.energy < 1 || paid.map != map) return;
     const PaidEntry entry = std::exchange(paid, {});
-    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(map->Mode());
-    energy->SetEnergyLevel(energy->EnergyLevel() + entry.energy);
     auto* difficulty = map->GetDifficultyData(entry.difficulty);
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
     if (node && node->m_status == eStatus::ACTIVE) node->m_status = entry.nodeStatus;  // nobody has closed it meanwhile
     if (difficulty && difficulty->m_status == eStatus::ACTIVE) difficulty->m_status = entry.mapStatus;
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", entry.energy), 3);
-    SaveChanges::Changed(SaveChanges::ALL);
+    GiveBack(map->Mode(), entry.energy);
 }
 
 bool MapFight::Begin(int fight, Callback<> enter) {

@@ -43,6 +43,8 @@ public:
     bool CanPayEntry() const;     // that energy; false, and a word to the player, when he has too little
     bool PayEntry();              // if he can
     static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
+    static void PaidAtDoor(const MapProgress& map, int energy);  // for all of it
+    static void GiveBackAtDoor(const MapProgress& map);          // he leaves it without a fight
 
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
     // shows him at work: there they are as they were once more.
