@@ -45,6 +45,7 @@ struct VersusBout {
     int boosted = 0;                       // of them, by a boost
     std::vector<SquadInfo> fighters;       // who rest now
     std::string wanted;                    // the rival whom the player asks for by name
+    std::string wantedName;                // the same as others read it
     std::string avenges;                   // the lost fight for which he looks for him
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour

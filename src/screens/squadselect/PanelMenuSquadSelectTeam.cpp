@@ -164,7 +164,9 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
     if (rules != gender) rules += ". " + gender;
-    labelRules->SetText((isForRival ? Localize("k_VS_EVENT_RIVALS_DESC") + " " : "") + rules);
+    const std::string& rival = VersusBout::Current().wantedName;
+    std::string way = rival.empty() ? Localize("k_VS_EVENT_RIVALS_DESC") : Localize("k_VS_EVENT_RIVALS_OF", rival);
+    labelRules->SetText((isForRival ? way + " " : "") + rules);
     buttonFeaturedHeadliner->SetActive(Stars());
     buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
                              request.mode == eGameMode::ALLIANCE_EVENT);

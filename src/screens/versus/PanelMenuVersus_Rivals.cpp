@@ -110,7 +110,7 @@ void PanelMenuVersus::FindRival(const std::string& name) {
 void PanelMenuVersus::TakeRevenge(const std::string& session) {
     Ptr<QV_Session> lost = QV_SignedIn::Player()->sessions->GetSession(session);
     if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
-    GoBehindLineOf(lost->OppnName(), PvPRivalProgressionData::FaceOf(*lost), session);
+    GoBehindLineOf(lost->OppnName(), lost->OppnInfo().DisplayName(), PvPRivalProgressionData::FaceOf(*lost), session);
 }
 
 // After a fight that the player has begun and lost. That one may have beaten his guards, too: both are paid back.
@@ -119,14 +119,16 @@ void PanelMenuVersus::AvengeDefeat() {
     if (IsBusy() || !winner) return;
     const List<QV_Session> lost = PvPRivalProgressionData::Revenges();
     auto raid = std::ranges::find(lost, winner->m_username, [](auto& fight) { return fight->OppnName(); });
-    GoBehindLineOf(winner->m_username, winner->GetTeamDetails().at(0)->Info(), raid == lost.end() ? "" : (*raid)->id);
+    GoBehindLineOf(winner->m_username, winner->ShownName(), winner->GetTeamDetails().at(0)->Info(),
+                   raid == lost.end() ? "" : (*raid)->id);
 }
 
-void PanelMenuVersus::GoBehindLineOf(const std::string& name, const SquadInfo& seen, const std::string& avenges) {
+void PanelMenuVersus::GoBehindLineOf(const std::string& userName, const std::string& name, const SquadInfo& seen,
+                                     const std::string& avenges) {
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
-    bout.wanted = name, bout.seen = seen, bout.avenges = avenges;
+    bout.wanted = userName, bout.wantedName = name, bout.seen = seen, bout.avenges = avenges;
     ShowTeam();
 }
 
