@@ -135,7 +135,7 @@ void PanelMenuEvents::GoOn() {
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     if (hasLostRun) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
+    if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap && !IsMapOver()) return GoToMap();
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 

@@ -60,6 +60,7 @@ protected:
     virtual int Completions() const;                    // so often the player has finished a map of the event
     virtual void ShowCompletions() const;               // what that has changed
     virtual void ShowPlayers();                         // who fights in the event
+    virtual bool IsMapOver() const { return false; }    // nothing is left to fight for there
     virtual void LeaveMap();                            // to where the player came from
     virtual Routine DelayedTellPoints() { co_return; }  // that the last fight has won
 

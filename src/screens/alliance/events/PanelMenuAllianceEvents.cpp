@@ -186,6 +186,12 @@ bool PanelMenuAllianceEvents::EnterEvent() {
     return true;
 }
 
+bool PanelMenuAllianceEvents::IsMapOver() const {
+    const auto* record = AllianceEventProgressionData::Of(eventData);
+    const BattleGroupData* group = record ? record->CurrentBattleGroup() : nullptr;
+    return group && group->IsConquered;
+}
+
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();

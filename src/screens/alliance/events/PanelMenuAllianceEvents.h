@@ -34,6 +34,7 @@ private:
     bool EnterEvent() override;
     bool BeginsOnMap() const override { return false; }  // others have begun something new meanwhile: the list first
     void ShowPlayers() override;
+    bool IsMapOver() const override;
     void LeaveMap() override;
     int Completions() const override;
     void ShowCompletions() const override;
