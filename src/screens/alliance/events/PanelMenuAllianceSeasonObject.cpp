@@ -34,9 +34,11 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
-    auto& popup = PopupManager::Open<PanelPopupInfoList>();
-    popup.ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), AllianceManager::GetSeasonInfoKeys(),
-                    AllianceManager::GetSeasonInfoTextures(), isLesson);
+    constexpr std::size_t Enough = 3;  // pages for who has just joined; the others wait behind the season's sign
+    std::vector<std::string> keys = AllianceManager::GetSeasonInfoKeys(),
+                             pictures = AllianceManager::GetSeasonInfoTextures();
+    if (isLesson) keys.resize(Enough), pictures.resize(Enough);
+    PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), keys, pictures, isLesson);
 }
 
 void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

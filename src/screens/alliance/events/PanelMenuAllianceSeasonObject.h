@@ -5,7 +5,7 @@
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
     void UpdateStanding();               // after the board has answered
-    static void Explain(bool isLesson);  // what a season is, page by page; a lesson is read to its end
+    static void Explain(bool isLesson);  // what a season is, page by page; a lesson is short, and read to its end
 
     HANDLER(OnButton_Info) { Explain(false); }
     HANDLER(OnButton_Rewards);
