@@ -1,6 +1,5 @@
 // What players have done, for others to read.
 #include <algorithm>
-#include <iterator>
 
 #include "characters/CharacterTypes.h"
 #include "engine/base/Crypto.h"
@@ -47,36 +46,6 @@ struct Deed {
     Json told;
 };
 
-// Every few days the service's own players find one of the robots on their page, or bring it to its rank.
-std::vector<Deed> OwnDeeds(const State& state, const std::string& number) {
-    constexpr std::int64_t Day = 86400, Shown = 10;
-    constexpr std::size_t Best = 8;  // of the others nobody speaks
-    std::vector<Deed> deeds;
-    const Json account = state.Record(number);
-    if (!account["is_bot"].Bool()) return deeds;
-    std::vector<SquadInfo> robots;
-    for (std::int64_t today = state.now() / Day, day = today - Shown; day <= today; ++day) {
-        const std::string id = fmt::format("deed {} {}", number, day);
-        Random chance = ChanceOf(id);
-        std::int64_t time = day * Day + chance.Range(0, int(Day));
-        if (!chance.Chance(0.25f) || time > state.now()) continue;
-        if (robots.empty()) robots = RobotsOf(account);
-        if (robots.empty()) break;
-        robots.resize(std::min(robots.size(), Best));
-        const SquadInfo robot = robots[std::size_t(day) % robots.size()];  // none twice in a row
-        Json data =
-            Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});
-        int rank = RankOf(account, robot);
-        bool isRise = rank > 1 && chance.Chance(0.5f);
-        if (isRise) data.Set("rank", std::to_string(rank));
-        deeds.push_back({number, Json::Object({{"id", Crypto::Hex(Crypto::Md5(id))},
-                                               {"type", isRise ? "ROBOT_RANK" : "ROBOT_WON"},
-                                               {"time", time},
-                                               {"data", data}})});
-    }
-    return deeds;
-}
-
 }  // namespace
 
 Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
@@ -86,7 +55,6 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
         for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
             if (std::string scopes = (*deed)["scopes"].Text(); scopes == "all" || scopes.find(audience) != scopes.npos)
                 all.push_back({number, *deed});
-        std::ranges::move(OwnDeeds(state, number), std::back_inserter(all));
     }
     std::ranges::stable_sort(all, std::greater(), [](auto& deed) { return deed.told["time"].Long(); });
     Json page = Json::List();
@@ -102,15 +70,40 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
     return Json::Object({{"activities", page}});
 }
 
-void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes) {
+void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes,
+              std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
     if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
     state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},
                                                                                   {"type", type},
-                                                                                  {"time", state.now()},
+                                                                                  {"time", time ? time : state.now()},
                                                                                   {"data", std::move(data)},
                                                                                   {"scopes", scopes}}));
+}
+
+void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time) {
+    Json data = Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});
+    if (rank > 0) data.Set("rank", std::to_string(rank));
+    NoteDeed(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
+}
+
+// His best robots came from somewhere. What his alliance did last, before a player met it, comes after that.
+void NotePast(State& state, const std::string& number) {
+    constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
+    if (!state.store.Below(DeedsOf(number)).empty()) return;
+    const Json account = state.Record(number);
+    Random chance = ChanceOf("past " + number);
+    std::vector<SquadInfo> robots = RobotsOf(account);
+    robots.resize(std::min<std::size_t>(robots.size(), 8));
+    chance.Shuffle(robots);
+    robots.resize(std::min<std::size_t>(robots.size(), Told));
+    std::int64_t time = account["joined"].Long() - Last - std::int64_t(robots.size()) * Apart;
+    for (const SquadInfo& robot : robots) {
+        int rank = RankOf(account, robot);
+        NoteRobot(state, number, robot, rank > 1 && chance.Chance(0.5f) ? rank : 0, time + chance.Range(0, Apart));
+        time += Apart;
+    }
 }
 
 const std::vector<Route>& ActivityRoutes() {

@@ -3,7 +3,6 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
-#include <optional>
 #include <set>
 
 #include "alliance/AllianceTexts.h"
@@ -17,9 +16,8 @@
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/Names.h"
+#include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
 
 namespace localservice {
 namespace {
@@ -64,72 +62,10 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
-// Good robots that a player of that level could find, and hasn't yet. Beginners find none.
-std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
-    static const Json all = OwnContent("players")["robots"];
-    std::vector<std::string> found;
-    if (level < 5 || int(robots.size()) >= 8 + level / 3) return found;
-    for (const Json& name : all.Items()) {
-        bool isOwn = std::ranges::any_of(robots, [&](auto& own) { return own.starts_with(name.Text() + "|"); });
-        ShownRobot robot(name.Text() + "|STAR_3|0|0|0|0");
-        if (!isOwn && robot.Known()) found.push_back(robot.Text());
-    }
-    return found;
-}
-
-// One of his good robots rises by a rank, or he finds one: that one then. None when nothing is left to do.
-std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
-    std::vector<std::size_t> rising;
-    for (std::size_t i = 0; i < robots.size(); ++i)
-        if (ShownRobot(robots[i]).CanRise()) rising.push_back(i);
-    std::vector<std::string> found = ToFind(robots, level);
-    if (rising.empty() && found.empty()) return {};
-    if (!found.empty() && (rising.empty() || !chance.Chance(0.7f)))
-        return ShownRobot(robots.emplace_back(chance.Pick(found)));
-    std::string& own = robots[chance.Pick(rising)];
-    ShownRobot robot(own);
-    robot.fields[2] = "0", robot.fields[3] = std::to_string(robot.Rank() + 1);
-    own = robot.Text();
-    return robot;
-}
-
-// His page shows it from now on, and in the next days he tells his alliance.
-void Improve(Json& record, Random chance) {
-    Json attributes = record["attribs"];
-    ShownProfile profile(record);
-    if (!profile.IsWhole()) return;
-    auto better = Better(profile.robots, record["profile_scores"]["level"].Int(1), chance);
-    if (!better) return;
-    int rank = better->Rank() > 0 ? better->Rank() + 1 : 0;  // players count from one
-    record.Set("untold", Json::Object({{"robot", better->fields[0]}, {"rarity", better->fields[1]}, {"rank", rank}}));
-    attributes.Set("extras", profile.Text());
-    record.Set("attribs", attributes);
-}
-
-// What a player's own game would have told of him: his best robot, and how strong all of them are, as everybody reads
-// it in his profile.
-void Describe(Json& record) {
-    Json attributes = record["attribs"], scores = record["profile_scores"];
-    int level = scores["level"].Int(1);
-    ProfileSelectData shown;
-    shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
-    shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
-    std::vector<SquadInfo> robots = RobotsOf(record);
-    shown.m_characterCount += int(robots.size());
-    PlayerProfileData profile;
-    profile.Load(attributes["extras"].Text());
-    if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();
-    attributes.Set("customData", shown.Pack());
-    scores.Set("hp", double(profile.totalBaseHeroRating));
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
-}
-
 void Introduce(State& state, const std::string& number) {
-    const Json known = state.Record(number);
-    Json record = known;
-    if (!record.Has("untold")) Improve(record, ChanceOf(number + record["attribs"]["extras"].Text()));
+    Json record = state.Record(number);
     Describe(record);
-    if (!(record == known)) state.Keep(number, record);
+    state.Keep(number, record);
 }
 
 // From which level on the service's players have robots of that rarity.
@@ -157,15 +93,16 @@ void TellNamesApart(State& state, const Clan& clan) {
     }
 }
 
-// Who has told of his last robot has gone on since, and in another version of the game the same ones may be stronger.
+// In another version of the game the same robots may be stronger.
 void IntroduceAnew(State& state) {
     for (auto& [key, account] : state.store.Below("account/")) {
         if (!(*account)["is_bot"].Bool()) continue;
         Json record = *account, attributes = record["attribs"];
         attributes.Set("extras", Equipped(attributes["extras"].Text(), record["profile_scores"]["level"].Int(1)));
         record.Set("attribs", attributes);
+        if (attributes.Has("customData")) Describe(record);
         if (!(record == *account)) state.Keep(key.substr(8), record);
-        if (attributes.Has("customData")) Introduce(state, key.substr(8));
+        NotePast(state, key.substr(8));
     }
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
@@ -277,19 +214,12 @@ void Arrive(State& state, Clan& clan, Random& chance) {
 
 // What players' games tell of them: they have found a robot, or made one better.
 void Boast(State& state, Clan& clan, Random& chance) {
-    std::vector<std::string> proud;
+    std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
-        if (state.IsBot(number) && state.Record(number).Has("untold")) proud.push_back(number);
-    if (proud.empty()) return;
-    std::string who = chance.Pick(proud);
-    Json record = state.Record(who);
-    const Json news = record["untold"];
-    SquadInfo robot(ParseEnum(news["robot"].Text(), eCharacterNames::None),
-                    ParseEnum(news["rarity"].Text(), eRarity::NONE));
-    record.Remove("untold");
-    state.Keep(who, record);
-    clan.Tell(who, AllianceTexts::OfRobot(robot, news["rank"].Int(), record["attribs"]["first_name"].Text()));
-    Introduce(state, who);  // he goes on to the next one
+        if (state.IsBot(number)) members.push_back(number);
+    auto feat = Achieve(state, members, clan.moment, chance);
+    if (!feat) return;
+    clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, Called(state, feat->player)));
     clan.Weigh();
 }
 
@@ -398,13 +328,9 @@ void SeedClans(State& state) {
 
 void LiveOn(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
-    std::int64_t now = state.now(),
-                 from = std::max(clan.record["lived"].Long(clan.record["created"].Long()), now - 48 * OneHour);
+    std::int64_t now = state.now(), from = clan.record["lived"].Long(clan.record["created"].Long());
     if (from > now) clan.record.Set("lived", from = now), clan.Keep();  // the clock was ahead
-    for (std::int64_t hour = from / OneHour; hour <= now / OneHour; ++hour) {
-        Random chance = ChanceOf(fmt::format("{}/{}", clan.id, hour));
-        std::int64_t moment = hour * OneHour + chance.Range(0, int(OneHour));
-        if (moment <= from || moment > now) continue;
+    for (auto& [moment, chance] : HoursSince(from, now, clan.id)) {
         clan.moment = moment;
         LiveHour(state, clan, chance);
         clan.record.Set("lived", moment);

@@ -3,6 +3,7 @@
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
+#include "localservice/PlayerLife.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
 #include "online/records/SavedDataCalls.h"
@@ -149,6 +150,7 @@ Json Mailbox(State& state, const Call& call) {
     if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
     TellDueTimers(state, number);
     RaidDefense(state, number);
+    LiveAlone(state);
     CourtPlayer(state, number);
     KeepCompany(state, number);
     Json waiting = state.store.Get(box), messages = Json::List(std::move(news));

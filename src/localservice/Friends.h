@@ -5,6 +5,8 @@
 
 #include "localservice/ServiceRoutes.h"
 
+struct SquadInfo;
+
 // Who is whose friend, by the numbers of their accounts.
 namespace localservice {
 
@@ -31,9 +33,12 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
-// Something that others can read of him. Scopes: "all", or some of "app,friends,user".
+// Something that others can read of him. Scopes: "all", or some of "app,friends,user". Time 0: now.
 void NoteDeed(State& state, const std::string& number, const std::string& type, Json data,
-              const std::string& scopes = "all");
+              const std::string& scopes = "all", std::int64_t time = 0);
+// One of the service's own has found that robot, or brought it to this rank, from 1.
+void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
+void NotePast(State& state, const std::string& number);  // what he did before anybody knew him, unless he has told more
 
 // Those of several players, the newest first, as far as their scopes let this audience read them.
 Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,

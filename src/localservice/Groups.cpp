@@ -5,6 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "localservice/Friends.h"
 #include "localservice/Names.h"
 #include "localservice/PlayerPages.h"
 
@@ -103,6 +104,7 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
     attributes.Set("extras", Equipped(PublicProfile(name, level, KnownPlayers()["robots"]), level));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
     state.Keep(number, record);
+    NotePast(state, number);
     return number;
 }
 

@@ -6,6 +6,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -14,6 +15,8 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/records/ActivityCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 
@@ -194,4 +197,50 @@ TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
         }
     }
     EXPECT_GT(seen, 3u);
+}
+
+TEST_F(AllianceMonth, NewsOfAPlayerAreWhatHasChangedOnHisPage) {
+    constexpr std::int64_t Pause = Day / 2;
+    Alliance one = Enter("Moonlight Foundry");
+    std::vector<std::string> players;
+    const auto members = *Asked(GetClanMembers{one.id});
+    for (auto& member : members) players.push_back(member->userName);
+    for (int i = 0; i < 16; ++i) players.push_back(fmt::format("Bot_{:02}", i));  // most are in no alliance
+    std::map<std::string, int> ranks;                                             // by player and robot, from 1
+    std::set<std::string> told;
+    auto nameOf = [](const std::string& player, const SquadInfo& robot) {
+        return fmt::format("{} {} {}", player, Number(robot.ID), Number(robot.Rarity));
+    };
+    for (int look = 0; look < 20; ++look, now += Pause) {
+        Mail(one.member);
+        auto news = Asked(GetClanActivities{one.id, now - Pause, 0, 500});
+        const std::map<std::string, int> before = ranks;
+        for (const std::string& player : players) {
+            PlayerProfileData page;
+            page.Load((*Asked(GetProfile::Of(player)))->extras);
+            for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
+                if (robot) ranks[nameOf(player, robot->m_character->Info())] = robot->m_character->m_currentRank + 1;
+            const auto deeds = Asked(GetActivityOutbox{{{"username", player}}})->activities;
+            for (auto& deed : deeds) {
+                if (look == 0 || deed->creationTimeStamp <= now - Pause || !deed->data.contains("robot")) continue;
+                std::string robot = nameOf(player, {ParseEnum(deed->data.at("robot"), eCharacterNames::None),
+                                                    ParseEnum(deed->data.at("rarity"), eRarity::NONE)});
+                int rank = deed->data.contains("rank") ? ParseInt(deed->data.at("rank")) : 1;
+                EXPECT_LT(before.contains(robot) ? before.at(robot) : 0, rank) << robot << " was so on the last look";
+                EXPECT_LE(rank, ranks[robot]) << robot;
+                told.insert(fmt::format("{} {}", robot, deed->creationTimeStamp));
+            }
+        }
+        for (auto& activity : *news) {
+            AllianceMessage message = AllianceMessage::Read(activity->tag, activity->message);
+            using enum eAllianceActivityCustomMessageState;
+            bool isOfRobot = message.state == RANK_UP || message.state == HEADLINER_LOOTCASE_DROP;
+            if (look == 0 || !isOfRobot || !std::ranges::count(players, activity->user->userName)) continue;
+            EXPECT_TRUE(told.contains(fmt::format("{} {} {} {}", activity->user->userName, message.fields[0],
+                                                  message.fields[1], activity->creationTimeStamp)))
+                << "the alliance hears what his own page doesn't say";
+        }
+    }
+    EXPECT_TRUE(std::ranges::any_of(told, [](auto& deed) { return deed.starts_with("Bot_"); }));
+    EXPECT_GT(told.size(), 20u);
 }

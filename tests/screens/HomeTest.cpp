@@ -269,7 +269,7 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
     const std::string owned = engine::Split(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), '/').at(0);
-    EXPECT_GE(engine::ParseInt(owned), 6) << "her alliance goes on: she may have found another";
+    EXPECT_GE(engine::ParseInt(owned), 5) << "her alliance goes on: she may have found another";
     EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));

@@ -1,0 +1,34 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "characters/SquadInfo.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+
+// What the service's own players achieve with their robots. Their pages show it, and their news tell it, from the same
+// moment on.
+namespace localservice {
+
+struct State;
+
+// Each hour since then, of the last two days, has a moment, and chances of its own for whom it is about.
+struct LivedHour {
+    std::int64_t moment;
+    Random chance;
+};
+std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std::string& whose);
+
+struct Feat {
+    std::string player;
+    SquadInfo robot;
+    int rank = 0;  // that it has reached, from 1; 0: he has found it
+};
+// One of them, if any of them can.
+std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
+void LiveAlone(State& state);  // those without an alliance, up to now
+void Describe(Json& record);   // what a player's own game would have told of him
+
+}  // namespace localservice
