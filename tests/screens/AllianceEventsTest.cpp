@@ -861,6 +861,25 @@ TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) 
     EXPECT_TRUE(RunUntil(hasPrize, 8));
 }
 
+TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
+    now += 3 * 86400 / 2;
+    Enter();
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    ASSERT_TRUE(duel);
+    Season().AddFight(Running(false), false);
+    const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
+    ASSERT_TRUE(RunUntil([&] { return own && own->score > 0; }, 20));
+    now = duel->league->endTimeStamp + 400;
+    auto hasPrize = [&] {
+        return std::ranges::any_of(InboxMessage::All(), [&](auto& message) {
+            return message.CanClaim() && message.m_RefRewardMsg->RewardName() == duel->league->name;
+        });
+    };
+    for (int seconds = 0; seconds < 60 && !hasPrize(); ++seconds) now += 1, engine::RunFrames(60);
+    EXPECT_TRUE(hasPrize());
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuPlayer", "labelInbox") == "1"; }, 6));
+}
+
 TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
     Enter();
     const std::string league = Running(true)->LeagueID();
