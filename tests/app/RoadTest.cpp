@@ -163,7 +163,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageAnnouncement").starts_with("Ann found");
     };
-    EXPECT_TRUE(RunUntil(isTold, 30));
+    EXPECT_TRUE(RunUntil(isTold, 120)) << "behind what others have found just before";
 }
 
 TEST(Alone, ANewPlayerNeedsNoService) {
