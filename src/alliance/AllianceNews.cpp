@@ -60,7 +60,8 @@ void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
 void AllianceNews::Post(const AllianceMessage& message) {
     using enum eAllianceActivityCustomMessageState;
     auto news = PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag());
-    bool isOfFight = message.state == FIGHT_END || message.state == TARGET_BEATEN;
+    constexpr eAllianceActivityCustomMessageState ofFights[] = {FIGHT_END, TARGET_BEATEN, WAR_PLACE, WAR_MAP};
+    bool isOfFight = std::ranges::count(ofFights, message.state) > 0;
     isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
 }
 
@@ -80,6 +81,7 @@ static const char* TagOf(const QV_ClanActivity& activity) {
         case WAR_CALLED_OFF:
         case WAR_RIVAL:
         case WAR_BATTLE:
+        case WAR_MAP:
         case WAR_OVER:
             return "AllianceWar";
         default:
@@ -110,8 +112,9 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
 // What each member does on a map, and with his robots, can be read later.
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
+    constexpr eAllianceActivityCustomMessageState ofOne[] = {RANK_UP, HEADLINER_LOOTCASE_DROP, EVENT_JOINED, WAR_PLACE};
     auto state = AllianceMessage::Read(activity.tag, "").state;
-    return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP && state != EVENT_JOINED;
+    return state > FIGHT_END && !std::ranges::count(ofOne, state);
 }
 
 // Also a role that he has lost again since, or a war that the alliance has thought better of.

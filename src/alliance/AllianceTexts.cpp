@@ -78,6 +78,13 @@ std::string FightText(const char* key, const AllianceMessage& message, const std
     return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }
 
+// Of a place in a war: the robot that stood there, as far as it is known.
+std::string PlaceText(const AllianceMessage& message, const std::string& who) {
+    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
+    return Localize("k_ALLIANCE_ACTIVITY_WAR_PLACE", who,
+                    robot.empty() ? Localize("k_ALLIANCE_ACTIVITY_OPPONENT") : robot);
+}
+
 std::string TimeText(const std::string& minutes) {
     int all = ParseInt(minutes, 0);
     return all > 60 && all % 60 == 0 ? Localize("k_TIME_HOURS", all / 60) : Localize("k_TIME_MINUTES", all);
@@ -141,6 +148,10 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
             return Localize("k_ALLIANCE_ACTIVITY_WAR_RIVAL", message[0]);
         case WAR_BATTLE:
             return Localize("k_ALLIANCE_ACTIVITY_WAR_BATTLE", message[0]);
+        case WAR_PLACE:
+            return PlaceText(message, who);
+        case WAR_MAP:
+            return Localize("k_ALLIANCE_ACTIVITY_WAR_MAP", who, message[0]);
         case WAR_OVER:
             return WarText(message);
         case TARGET_BEATEN:
@@ -195,10 +206,10 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
     const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
-    if (message.state <= FIGHT_END) {
-        const char* what = message.state == FIGHT_END             ? "fight "
-                           : message.state == JOINED_BATTLE_GROUP ? "group "
-                                                                  : "way ";
+    if (message.state <= FIGHT_END || message.state == WAR_PLACE || message.state == WAR_MAP) {
+        const char* what = message.state == JOINED_BATTLE_GROUP ? "group "
+                           : message.state == FIGHT_START       ? "way "
+                                                                : "fight ";
         return what + message.league + (IsOfPerson(activity) ? " " + activity.user->userName : "");
     }
     if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
@@ -249,9 +260,10 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
 
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {
     using enum eAllianceActivityCustomMessageState;
-    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED)
+    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED ||
+        state == WAR_PLACE)
         return "white";
-    if ((state >= WAR_ENLISTED && state <= TARGET_BEATEN) || state == DUEL_OVER) return "gold";
+    if ((state >= WAR_ENLISTED && state <= TARGET_BEATEN) || state == DUEL_OVER || state == WAR_MAP) return "gold";
     return state <= SEASON_EVENT_END_SOON ? "amber" : "cyan";
 }
 

@@ -88,6 +88,7 @@ std::string TopicOf(const State& state, const std::string& alliance, const Occas
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
     if (message.state == eAllianceActivityCustomMessageState::WAR_OVER)
         return "WAR_" + std::string(NameOf(WarResultOf(ParseInt(message[1], 0), ParseInt(message[2], 0))));
+    if (message.state == eAllianceActivityCustomMessageState::WAR_PLACE) return "FIGHT_END";  // one less there, too
     return std::string(engine::NameOf(message.state));
 }
 

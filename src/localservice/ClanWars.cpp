@@ -20,6 +20,7 @@
 namespace localservice {
 namespace {
 
+using enum eAllianceActivityCustomMessageState;
 constexpr std::int64_t AnHour = 3600;
 constexpr int NoOpponent = 1012;
 using Members = std::vector<ActiveMemberInfo>;
@@ -68,11 +69,13 @@ public:
         record_.Set(name, std::move(value));
         state_.store.Put(Path(), record_);
     }
-    void Tell(eAllianceActivityCustomMessageState what, const Clan& rival, std::int64_t when) {
+    void Tell(const std::string& who, eAllianceActivityCustomMessageState what, const std::string& ofWhom,
+              std::int64_t when) {
         clan.moment = when;
-        clan.Tell(clan.Owner(), {what, war_.id, {rival.record["name"].Text()}});
+        clan.Tell(who, {what, war_.id, {ofWhom}});
         clan.moment = 0;
     }
+    std::string Name() const { return clan.record["name"].Text(); }
     // Leaders of the service's own never miss a war.
     bool IsEnlisted() const { return record_["enlisted"] ? record_["enlisted"].Bool() : state_.IsBot(clan.Owner()); }
     double Level() const {
@@ -134,7 +137,7 @@ void FindRival(State& state, const War& war, Side& side) {
         one->Set("rival", other->clan.id);
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         one->Set("strength", count ? strength / count : 60.0);
-        one->Tell(eAllianceActivityCustomMessageState::WAR_RIVAL, other->clan, war.enlistEnd);
+        one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), war.enlistEnd);
     }
 }
 
@@ -198,14 +201,19 @@ int AttacksOf(const Side& side, const Side& rival) {
     return std::min(12, 5 + int(rival.clan.Members().Size()));
 }
 
-// How likely it is that this place falls. A strong defender holds out longer.
-float ChanceAt(const Side& side, const War& war, const Members& defenders, int place) {
+// Null where a robot of the house stands.
+const DefendingCharacterData* DefenderAt(const Members& defenders, int place) {
     for (const ActiveMemberInfo& member : defenders)
         for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
-            if (robot.m_NodeID == place)
-                return std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(robot.m_rating, 1.0f)), 0.1f,
-                                  0.85f);
-    return 0.9f;
+            if (robot.m_NodeID == place) return &robot;
+    return nullptr;
+}
+
+// How likely it is that this place falls. A strong defender holds out longer.
+float ChanceAt(const Side& side, const War& war, const DefendingCharacterData* defender, int place) {
+    return defender
+               ? std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(defender->m_rating, 1.0f)), 0.1f, 0.85f)
+               : 0.9f;
 }
 
 bool IsLocked(const State& state, const Side& side, const std::string& key) {
@@ -224,16 +232,21 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
     int before = done;
     for (; done < most; ++done) {
         Random chance = ChanceOf(fmt::format("{}/{}", side.Path(), done));
-        if (now < war.defenseEnd + std::int64_t((float(done) + chance.Range(0.1f, 0.9f)) * float(length) / float(most)))
-            break;
+        std::int64_t time =
+            war.defenseEnd + std::int64_t((float(done) + chance.Range(0.1f, 0.9f)) * float(length) / float(most));
+        if (now < time) break;
         auto open = std::ranges::find_if_not(places, &WarPlace::IsTaken);  // the ways lead from lower places to higher
         if (open == places.end()) continue;
-        if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, open - places.begin())))
+        int place = int(open - places.begin());
+        if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
             break;  // a member is fighting there: the others wait for him
         ++open->Attempts;
-        std::string attacker = side.bots[std::size_t(done) % side.bots.size()];
-        if (chance.Chance(ChanceAt(side, war, defenders, int(open - places.begin()))))
-            open->CapturedBy = state.Record(attacker)["attribs"]["username"].Text();
+        const std::string& attacker = side.bots[std::size_t(done) % side.bots.size()];
+        const DefendingCharacterData* defender = DefenderAt(defenders, place);
+        if (!chance.Chance(ChanceAt(side, war, defender, place))) continue;
+        open->CapturedBy = state.Record(attacker)["attribs"]["username"].Text();
+        if (std::ranges::all_of(places, &WarPlace::IsTaken)) side.Tell(attacker, WAR_MAP, rival.Name(), time);
+        else side.Tell(attacker, WAR_PLACE, defender ? std::to_string(Number(defender->m_eName)) : "", time);
     }
     if (done == before) return;
     side.Set("attacks", done);
@@ -260,7 +273,7 @@ void Live(State& state, const War& war, const std::string& clanId) {
     if (state.now() <= war.defenseEnd) return;
     if (!side["begun"]) {
         side.Set("begun", true);
-        side.Tell(eAllianceActivityCustomMessageState::WAR_BATTLE, rival.clan, war.defenseEnd);
+        side.Tell(side.clan.Owner(), WAR_BATTLE, rival.Name(), war.defenseEnd);
     }
     if (!IsBeingWritten(state, side)) Attack(state, war, side, rival);
     if (!IsBeingWritten(state, rival)) Attack(state, war, rival, side);

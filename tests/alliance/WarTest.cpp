@@ -28,6 +28,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -107,6 +108,18 @@ protected:
         War().MapData.SaveProgress();
         ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the others may come again";
     }
+    // What the alliance reads of places that were taken.
+    static std::vector<std::string> NewsOfPlaces(bool ofPlayer) {
+        std::vector<std::string> texts;
+        for (auto& one : AllianceTexts::News(S::Instance->Clan()->activities->Activities())) {
+            auto state = AllianceMessage::Read(one->tag, "").state;
+            bool isPlace = state == eAllianceActivityCustomMessageState::WAR_PLACE ||
+                           state == eAllianceActivityCustomMessageState::WAR_MAP;
+            if (isPlace && one->IsCreatedByMe() == ofPlayer) texts.push_back(AllianceTexts::Activity(*one));
+        }
+        std::ranges::sort(texts);
+        return texts;
+    }
 };
 
 TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
@@ -185,6 +198,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(sum, past.Points);
     EXPECT_EQ(promised, std::pair(pays(true), pays(false))) << "its result changes only what the next one pays";
     EXPECT_GT(War().MapData.CountTaken(), 3) << "the other members have fought, too";
+    EXPECT_TRUE(RunUntil([] { return NewsOfPlaces(false).size() == 1; }, 30)) << "the latest of theirs is read";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(BeginNextWar());
@@ -210,6 +224,24 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
         return map && map->find(S::userName) != map->npos;
     };
     EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
+TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    std::vector<std::string> expected;
+    for (int i = 0; i < int(War().MapData.Places.size()); ++i) {
+        std::string robot =
+            War().MapData.episodeData->GetNode(0, i)->GetOpponent(0, 0)->m_characterDetails->GetNameDisplay();
+        expected.push_back("You beat " + robot + " in the war");
+        WinAt(i);
+    }
+    ASSERT_TRUE(War().MapData.IsAllTaken());
+    expected.back() = "You took the last place of " + War().Rival()->ClanName + "!";
+    std::ranges::sort(expected);
+    EXPECT_TRUE(RunUntil([&] { return NewsOfPlaces(true) == expected; }, 30)) << NewsOfPlaces(true).size();
 }
 
 TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {

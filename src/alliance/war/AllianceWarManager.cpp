@@ -166,7 +166,7 @@ std::string AllianceWarManager::CalledOffBy() const {
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
-    if (isUnsaved_ && nextSave_ <= now) {
+    if (isUnsaved_ && !isSaving_ && nextSave_ <= now) {
         nextSave_ = now + 5;
         return SavePlaces();
     }

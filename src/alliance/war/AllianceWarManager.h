@@ -112,6 +112,7 @@ private:
     void OnRivalTold(const RivalTold& rival, Text leagueId);
     void OnNoRival(Text leagueId);
     void SavePlaces();
+    void TellOfPlace() const;  // that the player has taken it
     void RememberFight();
     void LeaveLastFight(const QV_Clan& clan);
     void SendGuards();
@@ -144,6 +145,7 @@ private:
     std::string refused_;     // the newest of them that the service knows nothing of
     double lookedAt_ = 0;     // running time
     bool isUnsaved_ = false;  // the others don't know yet what was taken
+    bool isSaving_ = false;   // they are being told: when they know, the player gives back the place of his fight
     int unsentPoints_ = 0;    // for places; they count once the others know: who was removed meanwhile has won nothing
     int kitsUsed_ = 0;        // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/UntoldDeeds.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
@@ -13,6 +15,8 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -298,6 +302,15 @@ void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
 void AllianceWarManager::SaveFight(int points) {
     unsentPoints_ += points;
     SavePlaces();
+    if (points > 0 && rival_) TellOfPlace();
+}
+
+void AllianceWarManager::TellOfPlace() const {
+    using enum eAllianceActivityCustomMessageState;
+    const std::string& league = _eventData->LeagueID();
+    if (MapData.IsAllTaken()) return AllianceNews::Post({WAR_MAP, league, {rival_->ClanName}});
+    auto beaten = MapData.episodeData->GetNode(0, MapData.m_currentNodeIndex)->GetOpponent(0, 0);
+    AllianceNews::Post({WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}});
 }
 
 // Of a win that the service hasn't heard of yet.
@@ -317,7 +330,7 @@ void AllianceWarManager::RememberFight() {
 
 // Another member may be writing at this moment: then it is tried again.
 void AllianceWarManager::SavePlaces() {
-    isUnsaved_ = true;
+    isUnsaved_ = isSaving_ = true;
     const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
     UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, unsentPoints_});
     auto merge = [own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) mutable {
@@ -327,6 +340,7 @@ void AllianceWarManager::SavePlaces() {
         data[key] = engine::PrintJson(places);
     };
     auto ended = [this, untold](ClanChange::Outcome outcome) {
+        isSaving_ = false;
         isUnsaved_ = outcome != ClanChange::Written;
         if (isUnsaved_) return;
         Settings::Delete(untold);
