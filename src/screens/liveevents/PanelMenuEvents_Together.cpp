@@ -29,8 +29,9 @@ void PanelMenuEvents::InitializeGroup() {
 
 void PanelMenuEvents::ShowPlayers() {
     if (!eventData->IsCoopBased()) return LoadLeaderboard(eventData);
-    PanelPopupNodePlayers::Open([event = eventData] { return event->coopTargets->GetTotalPlayerList(); },
-                                [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
+    PanelPopupNodePlayers::OpenForGroup(
+        [event = eventData] { return event->coopTargets->GetTotalPlayerList(); },
+        [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
 }
 
 void PanelMenuEvents::OnButton_Players() {

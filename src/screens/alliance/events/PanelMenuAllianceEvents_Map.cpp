@@ -35,7 +35,8 @@ void PanelMenuAllianceEvents::InitializeMap() {
         if (!IsShown() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
         auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
         if (place && place->IsCaptured())
-            PanelPopupNodePlayers::OpenForMembers([now = CoopPlayerStats::Of({place})] { return now; });
+            PanelPopupNodePlayers::OpenForMembers([now = CoopPlayerStats::Of({place})] { return now; },
+                                                  !eventData->IsAllianceEventSet());
     });
 }
 
@@ -129,5 +130,6 @@ static std::vector<CoopPlayerStats> PlayersOn(const Ptr<EventData>& event) {
 }
 
 void PanelMenuAllianceEvents::ShowPlayers() {
-    PanelPopupNodePlayers::OpenForMembers([event = eventData] { return PlayersOn(event); });
+    PanelPopupNodePlayers::OpenForMembers([event = eventData] { return PlayersOn(event); },
+                                          !eventData->IsAllianceEventSet());
 }

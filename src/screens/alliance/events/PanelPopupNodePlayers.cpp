@@ -23,28 +23,41 @@ static bool IsOnline(const QV_User& user) {
     return user.IsMatched(QV_SignedIn::userName) || (!user.bIsBot && chat && chat->IsUserConnected(user.userName));
 }
 
-void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user) {
+void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user,
+                                              const std::string& damage) {
     labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
     labelCountry->SetText(user ? user->country : "");
-    labelDamage->SetText(FormatText("{0:n0}", std::floor(stats.totalScore)));
-    labelDefeats->SetText(stats.ugeDefeats > 0 ? std::to_string(stats.ugeDefeats) : "-");
+    labelDamage->SetText(damage);
+    labelDefeats->SetNumber(stats.ugeDefeats);
     objOnline->SetActive(user && IsOnline(*user));
 }
 
-void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find) {
+void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares) {
     if (players().empty()) return PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_NOBODY"), 3);
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
-    popup._players = players, popup._find = find;
+    popup._players = players, popup._find = find, popup._isInShares = isInShares;
+    popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
+    popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
     popup.Show();
     popup.scrollPlayers->ResetPosition();
     popup.Filled();
 }
 
+// Whoever has done something has done a part of it.
+static std::string ShareText(double damage, double ofAll) {
+    return fmt::format("{}%", std::max(1L, std::lround(100 * damage / std::max(ofAll, 1.0))));
+}
+
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
     if (players.empty()) return;  // it is over: who reads them still can
-    ShowTiles(_rows, *gridPlayers, players.size(),
-              [&](auto& row, std::size_t i) { row.EnablePlayer(players[i], _find(players[i].userName).Get()); });
+    double all = 0;
+    for (const CoopPlayerStats& player : players) all += player.totalScore;
+    ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
+        double damage = players[i].totalScore;
+        row.EnablePlayer(players[i], _find(players[i].userName).Get(),
+                         _isInShares ? ShareText(damage, all) : FormatText("{0:n0}", std::floor(damage)));
+    });
 }
 
 void PanelPopupNodePlayers::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
@@ -52,9 +65,14 @@ Routine PanelPopupNodePlayers::DelayedFollow() {
     for (;; co_await Seconds(1)) Show();
 }
 
-void PanelPopupNodePlayers::OpenForMembers(const Players& players) {
-    Open(players, [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
+void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser& find) {
+    Open(players, find, true, true);
+}
+
+void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {
+    auto find = [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
         if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;  // none: he has just left it
         return clan ? clan->GetMember(name) : nullptr;
-    });
+    };
+    Open(players, find, onlyGiants, false);
 }

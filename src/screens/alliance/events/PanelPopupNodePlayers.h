@@ -12,7 +12,8 @@ class QV_User;
 // What one player has done there.
 class PanelPopupNodePlayerObject : public engine::UIView {
 public:
-    void EnablePlayer(const CoopPlayerStats& stats, const QV_User* user);  // null: nobody knows him any more
+    // Null: nobody knows him any more.
+    void EnablePlayer(const CoopPlayerStats& stats, const QV_User* user, const std::string& damage);
 
 protected:
     WIDGET(UILabel, labelName);
@@ -28,19 +29,25 @@ class PanelPopupNodePlayers : public PopUpBase {
 public:
     using Players = std::function<std::vector<CoopPlayerStats>()>;  // as they are now
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    static void Open(const Players& players, const FindUser& find);
-    static void OpenForMembers(const Players& players);  // of the player's alliance
+    // Of an event's group. Each meets its giants as strong as fits himself, so only shares can be compared.
+    static void OpenForGroup(const Players& players, const FindUser& find);
+    // Of the player's alliance. They share all opponents of a map, or only its giants.
+    static void OpenForMembers(const Players& players, bool onlyGiants);
 
 protected:
     WIDGET(UIScrollView, scrollPlayers);
     WIDGET(UIGrid, gridPlayers);
+    WIDGET(UILabel, labelColumnDefeats);
+    WIDGET(UILabel, labelColumnDamage);
 
 private:
+    static void Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares);
     void Show();
     void Appear() override;
     Routine DelayedFollow();
 
     Players _players;
     FindUser _find;
+    bool _isInShares = false;
     std::vector<Ref<PanelPopupNodePlayerObject>> _rows;
 };
