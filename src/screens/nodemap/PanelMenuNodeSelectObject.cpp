@@ -21,7 +21,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 
 namespace {
 
-constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
+constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330, LARGER_SIGNS = 1.3f;
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -59,6 +59,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0], episode.m_arenaType);
 
     LoadRequirements();
+    FitToMap();
 
     if (!IsBranch() && i > 0) {
         _before = std::max(_width, widthPrev);
@@ -70,6 +71,16 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
     badgeMatch->transform().SetLocalPosition({half + 62, 30, 0});
+}
+
+// A map of many ways is seen small: what is read there is larger.
+void PanelMenuNodeSelectObject::FitToMap() {
+    if (_hasSmallCards == IsSmall()) return;
+    _hasSmallCards = !_hasSmallCards;
+    for (UIGrid* cards : {gridFight.Get(), gridChoice.Get()})
+        for (SceneObject* card : cards->Object().Children()) Destroy(card);
+    const float size = _hasSmallCards ? LARGER_SIGNS : 1;
+    for (UIWidget* sign : {objMember.Get(), widgetAbility.Get()}) sign->transform().SetLocalScale({size, size, 1});
 }
 
 void PanelMenuNodeSelectObject::Spread(float factor) {
@@ -126,8 +137,12 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
 }
 
 void PanelMenuNodeSelectObject::ShowPrize() {
-    if (_nodeData && Content() == widgetFight.Get() && !_nodeData->m_nodeFightList.empty())
-        PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
+    if (!_nodeData || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
+    constexpr float Most = 5;  // so many have room at their usual size
+    float tiles = float(std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive));
+    float size = IsSmall() ? std::clamp(Most / std::max(tiles, 1.0f), 1.0f, LARGER_SIGNS) : 1;
+    widgetPrizes->transform().SetLocalScale({size, size, 1});
 }
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.
@@ -160,7 +175,9 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
     std::size_t shown = 0;
     PlayedMap::TellApart(robots, MapPosition::Mode());
     for (const auto& robot : robots) {
-        if (shown == grid.Object().ChildCount()) Layout::Make<PanelMenuSquadListObject>(grid);
+        if (shown == grid.Object().ChildCount())
+            Layout::Create<PanelMenuSquadListObject>(
+                _hasSmallCards ? "PanelMenuNodeSelectRobotObject" : "PanelMenuSquadListObject", &grid.Object());
         auto* card = grid.Object().Child(shown++)->Get<PanelMenuSquadObject>();
         card->InitSquad(robot, false);
         if (IsDim(status)) card->EnableSquadDefeated(robot);

@@ -101,6 +101,7 @@ private:
     void LoadAbilities();
     void LoadGender();
     UIWidget* Content() const;  // null for a node that shows nothing
+    void FitToMap();
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: none is here
@@ -112,6 +113,7 @@ private:
     Routine DelayedTransitionNode(float time, int line);
     PanelMenuNodeSelectLineObject* GetLineObject(std::size_t index);
     void LayLines(eStatus status);
+    bool IsSmall() const { return IsBranch() && !squadGiantActive; }
     bool IsBranch() const { return _nodeData && _nodeData->BranchValid(); }
 
     Ptr<EpisodeNode> _nodeData;
@@ -122,4 +124,5 @@ private:
     eStatus _status = eStatus::LOCKED;
     bool _isBusy = false;  // another player fights there
     bool _completePrevious = false, squadGiantActive = false;
+    bool _hasSmallCards = false;
 };
