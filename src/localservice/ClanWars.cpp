@@ -71,9 +71,9 @@ public:
     }
     void Tell(const std::string& who, eAllianceActivityCustomMessageState what, const std::string& ofWhom,
               std::int64_t when) {
-        clan.moment = when;
-        clan.Tell(who, {what, war_.id, {ofWhom}});
-        clan.moment = 0;
+        Clan now = Clan::Find(state_, clan.id);  // what members have shown since counts in its record
+        now.moment = when;
+        now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
     // Leaders of the service's own never miss a war.
