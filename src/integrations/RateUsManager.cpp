@@ -76,8 +76,8 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
     } else if (button == PopupButtonClick::LeftButtonClick && rateLaterCounter >= rateLaterCount) {
         Settings::SetInt(saveKeyNoThanks, 1);
         OnAnswered(RateUsAnswer::NoThanks);
-    } else if (button == PopupButtonClick::LeftButtonClick) {
-        AskLater();
+    } else {
+        AskLater();  // also when he only closes it
     }
     PopupManager::Close(popup);
 }

@@ -35,7 +35,9 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
         bool last = asked == config.RateUsLaterCount;
         EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelButtonLeft"),
                   Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"));
-        ui.Press("PanelPopupYesNo", "OnButton_Left");
+        if (asked == 0) EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // the back key
+        else ui.Press("PanelPopupYesNo", "OnButton_Left");
+        engine::RunFrames(30);
         EXPECT_FALSE(rating.ShowPopup()) << "he has just put it off";
         GameClock::SetTest(now += config.TimePeriodForNextShowInSeconds);
     }
