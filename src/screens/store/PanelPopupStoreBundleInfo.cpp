@@ -79,8 +79,9 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
     spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
-    labelDesc->SetText(Description(item, _choice));
-    buttonSubscriptionInfo->SetActive(SubscriptionDays(item) > 0);
+    const bool comesDaily = SubscriptionDays(item) > 0;
+    labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
+    buttonSubscriptionInfo->SetActive(comesDaily);
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);

@@ -19,7 +19,8 @@ void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
     StoreLook look = StoreLook::Of(*item);
     labelInfo->SetText(Localize(item->m_inhouseSubscription ? "k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"
                                 : look.runs                 ? "k_ANDROID_AFTER_SUBSCRIPTION_AUTO_RENEW"
-                                                            : "k_ANDROID_BEFORE_SUBSCRIPTION_AUTO_RENEW"));
+                                                            : "k_ANDROID_BEFORE_SUBSCRIPTION_AUTO_RENEW") +
+                       "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY"));
     buttonIAP->SetActive(!look.runs && look.canBuy);
     buttonManage->SetActive(look.runs && !item->m_inhouseSubscription && QVBillingClient::Instance);
     labelIAPPrice->SetText(look.price + " / " + Localize("k_subscription_days", SubscriptionDays(*item)));
