@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "characters/CharacterDetails.h"
 #include "core/GameClock.h"
 #include "economy/Reward.h"
 #include "economy/XpLevels.h"
@@ -138,4 +139,32 @@ TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
     EXPECT_TRUE(quest.AttemptClaimReward(1, false));
     EXPECT_FALSE(quest.AttemptClaimReward(1, false)) << "taken already";
     EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "never reached";
+}
+
+TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
+    GameClock::SetTest(Start + 10);
+    PlayerData player;
+    const char* goals = "season<Q>2|0~-1~-1~-1|0|11<T>3|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>0<Q>";
+    auto event = Make("SEASON_PASS_QUEST", goals);
+    auto asked = [&event] {
+        event->m_ThisEventQuest->Settle();
+        std::vector<std::string> texts;
+        for (const TaskBase& task : event->m_ThisEventQuest->m_QuestTasks) texts.push_back(task.TaskDescription());
+        return texts;
+    };
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    const auto upgrades = asked();
+    EXPECT_EQ(upgrades[0], "Level up robots 11 times");
+    event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 4});
+
+    player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2)->InitCharacterDetailsForMaxRankAndLevel();
+    const std::vector<std::string> fights{"Win 11 fights", "Win 2 fights", upgrades[2]};
+    EXPECT_EQ(asked(), fights) << "overdrive is still to be had";
+    Json saved = event->GetSaveProgressData();
+    event = Make("SEASON_PASS_QUEST", goals);
+    event->LoadSaved(saved);
+    player.AddedCharactersToOwnedList(eCharacterNames::Krillo, eRarity::STAR_2, 1);
+    EXPECT_EQ(asked(), fights) << "a new robot doesn't change them once more";
+    for (int i = 0; i < 7; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE, {1, 2, 3, 4}});
+    EXPECT_TRUE(event->m_ThisEventQuest->m_QuestTasks[0].IsTaskCompleted()) << "with the levels of before";
 }

@@ -17,6 +17,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 
 using Service = QV_AsyncMultiplayer;
 
@@ -73,6 +74,15 @@ void Quest::AddPoints(int points, int completions) {
 void Quest::OnTaskChanged(const TaskBase&) {
     isDirty_ = true;
     if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
+}
+
+void Quest::ReplaceHopelessTasks() {
+    if (!IsRunning()) return;
+    bool isAnyReplaced = false;
+    for (TaskBase& task : m_QuestTasks) isAnyReplaced |= task.ReplaceWhenHopeless();
+    if (!isAnyReplaced) return;
+    isDirty_ = true;
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent();
 }
 
 // ---- rewards ----
@@ -169,6 +179,7 @@ void Quest::SendScore() {
 }
 
 void Quest::Settle() {
+    ReplaceHopelessTasks();
     if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
         isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
     TellUnlocked();

@@ -53,6 +53,7 @@ public:
 
 private:
     bool IsRunning() const;
+    void ReplaceHopelessTasks();
     void AutoClaimSingleObjRwds();
     void GiveUnclaimedSeasonRwds();
     void TellUnlocked();

@@ -68,9 +68,18 @@ void TaskBase::Tell(int points) {
     PanelNotificationEvents::AddQuestTask(tag, TaskDescription(), "[00FF00]" + progress, TaskIndex);
 }
 
+// For good: a new robot doesn't change the goal once more.
+bool TaskBase::ReplaceWhenHopeless() {
+    if (isReplaced_ || !IsTaskUnlocked() || IsTaskCompleted() || m_TaskDefn.IsWithinReach()) return false;
+    m_TaskDefn.AskForFights();
+    return isReplaced_ = true;
+}
+
 std::string TaskBase::Pack() const {
-    return TextRecord::Join(",", count_, completions_, int(basicClaimed_), int(bonusClaimed_));
+    return TextRecord::Join(",", count_, completions_, int(basicClaimed_), int(bonusClaimed_)) +
+           (isReplaced_ ? ",1" : "");
 }
 void TaskBase::LoadData(std::string_view text) {
-    TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_);
+    TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
+    if (isReplaced_) m_TaskDefn.AskForFights();
 }

@@ -12,7 +12,7 @@ class TaskBase {
 public:
     TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime);
 
-    const TaskDefinition m_TaskDefn;
+    TaskDefinition m_TaskDefn;
     const int TaskIndex;
 
     std::string TaskDescription() const { return m_TaskDefn.Description(); }
@@ -32,7 +32,9 @@ public:
 
     void OnEvent(const TaskEvent& event);
 
-    std::string Pack() const;  // "count,completions,claimed,bonus claimed"
+    bool ReplaceWhenHopeless();  // true when it asks for something else from now on
+
+    std::string Pack() const;  // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced
     void LoadData(std::string_view text);
 
 private:
@@ -43,4 +45,5 @@ private:
     float count_ = 0;
     int completions_ = 0, untold_ = 0;  // points
     bool basicClaimed_ = false, bonusClaimed_ = false;
+    bool isReplaced_ = false;
 };

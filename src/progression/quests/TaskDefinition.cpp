@@ -223,16 +223,14 @@ static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
 
 std::string TaskDefinition::Description() const {
     std::vector<std::string> words{HeadOf(*this)}, robots = RobotsInWords(*this);
-    bool isUpgrade =
-        m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
     if (auto mode = Asked(*this, TaskCondition::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
         words.push_back(Localize("k_QUEST_GAMEMODE", GameVariables::GetModeName(eGameMode(*mode))));
-    if (isUpgrade && robots.empty()) robots.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
-    else if (!isUpgrade && !robots.empty())
+    if (IsUpgrade() && robots.empty()) robots.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
+    else if (!IsUpgrade() && !robots.empty())
         words.push_back(Localize(m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP  ? "k_QUEST_TEXT_AGAINST"
                                  : m_eTaskType == Kind::FIGHT_WIN_FIGHT_TYPE ? "k_QUEST_TEXT_WITH"
                                                                              : "k_QUEST_TEXT_USING"));
     words.insert(words.end(), robots.begin(), robots.end());
-    if (isUpgrade && m_intParam[0] > 1) words.push_back(Localize("k_QUEST_NO_OF_TIMES", m_intParam[0]));
+    if (IsUpgrade() && m_intParam[0] > 1) words.push_back(Localize("k_QUEST_NO_OF_TIMES", m_intParam[0]));
     return Join(words, " ");
 }

@@ -38,4 +38,8 @@ public:
     bool Counts(const TaskEvent& event) const;
     int Completions(float total) const;  // how often that much completes it
     std::string Description() const;
+
+    bool IsUpgrade() const;      // of a robot
+    bool IsWithinReach() const;  // false for an upgrade that none of the player's robots can get any more
+    void AskForFights();         // as many, instead of an upgrade
 };

@@ -1,0 +1,38 @@
+// Goals for a player whose robots are as strong as they get.
+#include <algorithm>
+
+#include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "progression/quests/TaskDefinition.h"
+#include "save/PlayerData.h"
+
+using Kind = eQuestTaskTypes;
+
+static bool CanStill(Kind upgrade, const CharacterDetails& robot) {
+    if (upgrade == Kind::CHAR_LVL_UP) return !robot.IsMaxedOut();
+    if (upgrade == Kind::CHAR_RANK_UP) return robot.m_currentRank < robot.MaxRank();
+    return robot.m_OverDriveLevel < GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
+}
+
+bool TaskDefinition::IsUpgrade() const {
+    return m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
+}
+
+// Who has none of the robots asked for may still win one.
+bool TaskDefinition::IsWithinReach() const {
+    if (!IsUpgrade() || !PlayerData::Instance) return true;
+    auto robots = PlayerData::Instance->AllCharacters();
+    std::erase_if(robots, [this](auto& robot) {
+        return !Counts({m_eTaskType,
+                        {int(robot->m_characterColors), int(robot->m_characterRarity), int(robot->m_eNames),
+                         int(robot->m_ShowType)}});
+    });
+    return robots.empty() || std::ranges::any_of(robots, [this](auto& robot) { return CanStill(m_eTaskType, *robot); });
+}
+
+void TaskDefinition::AskForFights() {
+    if (!IsUpgrade()) return;
+    m_eTaskType = Kind::FIGHT_WIN_FIGHT_TYPE;
+    m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // of any kind
+}
