@@ -12,7 +12,9 @@
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
 #include "config/services/LeaderboardManager.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
@@ -991,6 +993,26 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+}
+
+TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
+    ASSERT_TRUE(Open("Rusty"));
+    EventManager& manager = *EventManager::Instance;
+    auto running = [&] { return manager.GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
+    ASSERT_TRUE(RunUntil([&] { return !running().empty(); }, 10));
+    Ptr<EventData> event = running().front();
+    ASSERT_TRUE(manager.SelectEvent(event));
+    manager.SubmitPoints(event, 20);
+    ASSERT_TRUE(RunUntil([&] { return event->Score() == 20; }, 20));
+    Later(event->league->endTimeStamp - now + 60);
+    ASSERT_TRUE(RunUntil([&] { return event->Rewarded; }, 60));
+    auto letters = InboxMessage::All();
+    auto letter = std::ranges::find_if(
+        letters, [&](auto& one) { return one.m_RefRewardMsg->RewardName() == event->league->name; });
+    ASSERT_TRUE(letter != letters.end());
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSubNavigation", "Tab_1"));
+    EXPECT_EQ(ui.Text("PanelMenuVersusModeObject", "labelInfo"),
+              FormatText("{0:n0}", letter->m_RewardItem.front().m_quantity));
 }
 
 TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {

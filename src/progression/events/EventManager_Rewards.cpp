@@ -24,6 +24,7 @@
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -98,6 +99,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (!event) event = AddEvent(place.league);  // it ended long ago
     if (!event) return false;                    // the watchdog asks again
     place.bIsRewarded = true;
+    event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
     PayHeldMilestones(*event);
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
     const List<RwdData>* prizes = PrizesOf(*event, place);

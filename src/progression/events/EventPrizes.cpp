@@ -13,6 +13,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventScores.h"
 
 namespace {
 
@@ -211,6 +212,15 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     }
     if (best.m_ItemList.size() > 4) best.m_ItemList.resize(4);  // as many as a card shows
     return best.m_ItemList;
+}
+
+std::vector<RewardItem> EventPrizeList::OfOwnPlace(const EventData& event) {
+    const std::string& id = event.Role(EventBoard::Ranked).lb_id;
+    auto board = event.GetLeaderboard(id);
+    auto rank = std::int64_t(event.cachedScores->GetScore(id).rank);
+    EventPrizes prizes = OfRanks(event, rank, board ? board->totalEntries : 0);
+    auto own = std::ranges::find_if(prizes, [](auto& prize) { return prize.isNext && !prize.isLocked; });
+    return own == prizes.end() ? std::vector<RewardItem>() : own->items;
 }
 
 std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {

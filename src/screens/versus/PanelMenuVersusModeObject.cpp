@@ -97,8 +97,9 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// Of an event what the player's next points bring.
+// Of an event what the player's next points bring; of one that is over, what his place has brought.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
+    if (_data && _data->Status() == Status::Completed) return EventPrizeList::OfOwnPlace(*_data);
     if (_data) {
         EventPrizes milestones = EventPrizeList::OfMilestones(*_data);
         auto next = std::ranges::find(milestones, true, &EventPrize::isNext);
