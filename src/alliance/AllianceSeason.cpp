@@ -162,9 +162,13 @@ static constexpr int AllianceSeasonRecord::*completions[] = {
 void AllianceSeason::FinishMap(int difficulty) {
     ++record_.m_PlayerCompletions;
     if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
+    CountMapOnPage();
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+void AllianceSeason::CountMapOnPage() {
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 
 int AllianceSeason::GetCompletions(int difficulty) const {

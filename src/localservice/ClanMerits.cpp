@@ -10,10 +10,7 @@ namespace localservice {
 ClanMerits::ClanMerits(const State& state, const Clan& clan) : state_(state), clan_(clan) {
     std::int64_t founded = clan.record["created"].Long();
     seasons_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_SEASONS");
-    giants_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
-    std::erase_if(giants_, [](const Turn& event) {  // in sets there are maps to capture, and no giant
-        return event.plan["config"][0]["config_data"][0]["subMode"].Text() == "EVENT_SET";
-    });
+    events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
 }
 
 // All that he has won in the alliance's seasons.
@@ -27,10 +24,10 @@ double ClanMerits::Loyalty(const std::string& number) const {
     return loyalty;
 }
 
-// Now and then he misses one.
-int ClanMerits::GiantsBeaten(const std::string& number) const {
+// One an event; now and then he misses it.
+int ClanMerits::MapsFinished(const std::string& number) const {
     std::int64_t since = clan_.Members()[number]["since"].Long();
-    return int(std::ranges::count_if(giants_, [&](const Turn& event) {
+    return int(std::ranges::count_if(events_, [&](const Turn& event) {
         return event.start >= since && event.end <= state_.now() && ChanceOf(event.Id() + "/" + number).Chance(0.8f);
     }));
 }
@@ -46,7 +43,7 @@ void ClanMerits::Tell(const std::string& number, Json& profile) const {
     Json attributes = profile["attribs"];
     const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
     attributes.Set("extras", attributes["extras"].Text() + untold +
-                                 fmt::format("{0}`{1}`{2}`{2}`", GiftsGiven(number), GiantsBeaten(number),
+                                 fmt::format("{0}`{1}`{2}`{2}`", GiftsGiven(number), MapsFinished(number),
                                              std::int64_t(Loyalty(number))));
     profile.Set("attribs", attributes);
 }

@@ -16,11 +16,11 @@ public:
 
 private:
     double Loyalty(const std::string& number) const;
-    int GiantsBeaten(const std::string& number) const;
+    int MapsFinished(const std::string& number) const;
     int GiftsGiven(const std::string& number) const;
     const State& state_;
     const Clan& clan_;
-    std::vector<Turn> seasons_, giants_;
+    std::vector<Turn> seasons_, events_;
 };
 
 }  // namespace localservice

@@ -326,6 +326,30 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
 }
 
+TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruckLast) {
+    struct : engine::Tracked {
+    } listener;
+    int finished = 0;
+    GameParts::Quests().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finished; });
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Win();
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    while (!Map().IsMapTaken()) {
+        EXPECT_EQ(finished, 0);
+        ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
+        Win();
+    }
+    EXPECT_EQ(finished, 1) << "for him";
+    for (const char* name : {"ana", "ben", "ana"}) {
+        Arrive(name);
+        ReadAgain();
+        EXPECT_EQ(finished, 2) << "and for her";
+        EXPECT_EQ(profile.allianceNormalEventsComplete, finished) << "both have one page here";
+    }
+}
+
 TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanwhile) {
     NewLetters();
     BeginBesideBen();

@@ -65,6 +65,8 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/Seasons.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -733,6 +735,11 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     engine::RunFrames(60);
     EXPECT_FALSE(sets.TellOfCapture());
+    int finished = 0;
+    for (auto& quest : QuestSystemManager::Instance->GetAllValidQuests())
+        for (const TaskBase& goal : quest->m_ThisEventQuest->m_QuestTasks)
+            if (goal.TaskDescription() == "Finish a map") finished += goal.Completions();
+    EXPECT_EQ(finished, 1) << "for him, too";
     EXPECT_FALSE(robot->IsHurt()) << "the map is done";
     robot->SetCurrentHealth(0);
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;

@@ -35,7 +35,10 @@ Ptr<QV_Clan> AllianceEventProgressionData::OwnClan() {
 const std::string& AllianceEventProgressionData::Me() { return QV_AsyncMultiplayer::Instance->player->userName; }
 
 AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : PvEProgressionData(event) {
-    Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Follow(); });
+    Data::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) {
+        Follow();
+        CountTakenMaps();
+    });
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }

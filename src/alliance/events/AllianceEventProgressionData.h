@@ -126,7 +126,9 @@ private:
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();
-    std::string ClaimKey(int set) const;                               // of the player's part in a set of this alliance
+    std::string ClaimKey(int set) const;           // of the player's part in a set of this alliance
+    std::string MapKey(int set, int group) const;  // of the map on which he has fought there
+    void CountTakenMaps();                         // as finished, once for each who has fought there
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;  // null: none, or not yet
     void ClaimReward(const EventSetData& set);
     void GiveRewards();

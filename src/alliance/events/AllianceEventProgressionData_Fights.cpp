@@ -5,7 +5,6 @@
 #include "alliance/UntoldDeeds.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -25,7 +24,6 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
-#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -293,9 +291,8 @@ bool AllianceEventProgressionData::FinishNode() {
     HandleNodeReward();
     EndFight(true);
     TellOfCapture();
-    if (!IsMapTaken()) return true;
-    GameParts::Quests().m_onEpisodeComplete(Mode());
-    return false;
+    CountTakenMaps();
+    return !IsMapTaken();
 }
 
 // Nobody is left there. A set that ended meanwhile has no finished map.

@@ -3,6 +3,7 @@
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
@@ -13,6 +14,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
 
 namespace {
@@ -65,11 +67,30 @@ std::string AllianceEventProgressionData::ClaimKey(int set) const {
     return fmt::format("{}:{}", EventSets::LockKey(_eventData.LeagueID(), set), clanId_);
 }
 
+std::string AllianceEventProgressionData::MapKey(int set, int group) const {
+    return fmt::format("{}:map{}", ClaimKey(set), group);
+}
+
 void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     scoredSet_ = set.id;
     PlayerProgressionData::Instance->m_AllianceSeasonData->TakePart(_eventData);
-    _eventData.CurrentRewards->Add(
-        {ClaimKey(set.id), _eventData.LeagueID(), set.m_EndTimeStamp, std::to_string(set.id)});
+    const std::string& league = _eventData.LeagueID();
+    EventRewards& owed = *_eventData.CurrentRewards;
+    if (owed.HasReward(ClaimKey(set.id))) return;
+    owed.Add({ClaimKey(set.id), league, set.m_EndTimeStamp, std::to_string(set.id)});
+    if (int group = set.GroupOf(Me()); group >= 0) owed.Add({MapKey(set.id, group), league, set.m_EndTimeStamp});
+}
+
+// Another member may take its last place, also while the player is away.
+void AllianceEventProgressionData::CountTakenMaps() {
+    for (const EventSetData& set : sets_.sets)
+        for (const BattleGroupData& group : set.m_BattleGroupList) {
+            if (group.PercentageCompletion < 100) continue;
+            if (!_eventData.CurrentRewards->ConsumeReward(MapKey(set.id, group.id))) continue;
+            GameParts::Quests().m_onEpisodeComplete(Mode());
+            AllianceSeason::CountMapOnPage();
+            SaveProgress();
+        }
 }
 
 const EventSetData* AllianceEventProgressionData::SetToPay(const EventRewardInfo& claim) const {
