@@ -150,9 +150,13 @@ static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
     return robot ? robot->Info() : other;
 }
 
-// Somebody else stands wherever he would be met, and nobody says there what was meant for him.
+// Somebody else stands wherever he would be met, and nobody says there what was meant for him. Before two doors it is
+// about both.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
+    auto isHis = [rival = NameOf(m_currentRivalCharacter)](const NarrationNode& line) {
+        return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == rival;
+    };
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
         for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i)
             for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
@@ -160,7 +164,9 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
                     SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
                     ReplaceOpponent(episode, difficulty, i, robot, fight, k);
-                    for (auto& offered : node->m_nodeFightList) offered->m_narrationNodeList.clear();
+                    for (auto& offered : node->m_nodeFightList)
+                        std::erase_if(offered->m_narrationNodeList,
+                                      [&](auto& line) { return node->m_nodeFightList.size() > 1 || isHis(line); });
                 }
 }
 
