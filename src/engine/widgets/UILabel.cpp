@@ -12,6 +12,7 @@ namespace engine {
 
 constexpr float SmallestPart = 0.5f;        // letters shrink to this part of their size, not further
 constexpr float Small = 44, Larger = 1.3f;  // letters up to that size grow, none beyond the size itself
+constexpr float Beside = 0.5f;              // of a letter stays free beside those that grow: their frame holds them
 
 static bool isLarger = false;
 
@@ -73,8 +74,9 @@ void UILabel::SetLarger(bool larger) {
     for (UILabel* label : FindAll<UILabel>(true)) label->MarkChanged();
 }
 bool UILabel::IsLarger() { return isLarger; }
+float UILabel::UsualSize() const { return letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size; }
 float UILabel::LetterSize() const {
-    float size = letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size;
+    float size = UsualSize();
     return isLarger && (fit_ == Fit::Shrink || fit_ == Fit::Grow) && size < Small ? std::min(size * Larger, Small)
                                                                                   : size;
 }
@@ -105,6 +107,7 @@ const TextLayout& UILabel::Laid() const {
     float size = LetterSize(), lineHeight = LineHeight() / size;
     auto set = [&](float letters, bool cut) {
         float width = fit_ == Fit::Free ? 1e9f : size_.x / letters;
+        if (fit_ == Fit::Shrink && letters > UsualSize()) width -= Beside;
         int lines = maxLines_;
         if (fit_ == Fit::Shrink || fit_ == Fit::Clip) {
             int room = std::max(int((size_.y + letters * 0.25f) / (letters * lineHeight)), 1);
@@ -116,7 +119,7 @@ const TextLayout& UILabel::Laid() const {
     };
     TextLayout layout = set(size, fit_ == Fit::Clip);
     if (fit_ == Fit::Shrink && layout.overflows && size_.x > 0) {
-        float low = size * SmallestPart / (isLarger ? Larger : 1), high = size;
+        float low = UsualSize() * SmallestPart, high = size;
         for (int step = 0; step < 7; ++step) {
             float middle = (low + high) / 2;
             (set(middle, false).overflows ? high : low) = middle;

@@ -55,6 +55,7 @@ public:
     void MarkChanged() override;
 
 private:
+    float UsualSize() const;
     const TextLayout& Laid() const;
     void Refit();  // takes the text's size where it is to
 

@@ -47,6 +47,21 @@ TEST_F(Widgets, TextFitsItsRectangle) {
     EXPECT_EQ(label->LineCount(), 1);
 }
 
+TEST_F(Widgets, LargerTextLeavesRoomBesideIt) {
+    auto* label = Make<UILabel>({300, 50});
+    label->SetFont("text");
+    for (std::string text = "N"; text.size() < 40; text += text.size() % 5 ? "N" : " ") {
+        label->SetText(text);
+        const float usual = label->FittedLetterSize();
+        UILabel::SetLarger(true);
+        const float larger = label->FittedLetterSize();
+        EXPECT_GT(larger, usual - 0.5f) << text;
+        EXPECT_TRUE(text.size() > 7 || larger > usual * 1.2f) << text;
+        EXPECT_TRUE(larger < usual + 0.5f || label->PrintedSize().x < 300 - larger * 0.4f) << text;
+        UILabel::SetLarger(false);
+    }
+}
+
 TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
     auto* plain = Make<UILabel>({900, 50});
     auto* marked = Make<UILabel>({900, 50});
