@@ -7,6 +7,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "ui/FreePlace.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -105,15 +106,25 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
     FindRoom();
 }
 
+// How far from the middle such a box stays inside the window that the player looks at.
+static float RoomAside(float width) {
+    const UIRoot& root = UIRoot::Get();
+    PopUpBase* popup = IsPopupOpen() ? PopupManager::Instance->ActivePopup() : nullptr;
+    auto* window = popup ? popup->Object().Get<UIWidget>() : nullptr;
+    float whole = window ? std::min(window->RectIn(root.Object()).Width(), UIRoot::Screen().x) : 0;
+    return std::max(((whole > width ? whole : UIRoot::Screen().x) - width) / 2 - 24, 0.0f);
+}
+
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
     constexpr float Rises = 60, Step = 40, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
-    const float aside = std::max(UIRoot::Screen().x / 2 - half.x - 24, 0.0f);
+    const float aside = RoomAside(2 * half.x);
     std::vector<glm::vec2> places;
     for (float y = Down; y <= Up; y += Step)
-        for (float share : {0.0f, -0.4f, 0.4f, -0.7f, 0.7f, -1.0f, 1.0f}) places.emplace_back(share * aside, y);
+        for (float share : {0.0f, -0.1f, 0.1f, -0.25f, 0.25f, -0.5f, 0.5f, -1.0f, 1.0f})
+            places.emplace_back(share * aside, y);
     std::ranges::stable_sort(places, {}, [=](glm::vec2 place) { return glm::distance(place, Usual); });
     glm::vec2 best = Usual;
     float least = 1000;

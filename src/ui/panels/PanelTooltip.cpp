@@ -99,8 +99,10 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time, isHint));
 }
 
+// As wide as its text, which has that much room.
 void PanelTooltip::Wrap(float width) {
     labelTooltip->SetWidth(std::ceil(width));
+    labelTooltip->SetWidth(std::ceil(labelTooltip->PrintedSize().x));
     labelTooltip->SetHeight(std::ceil(labelTooltip->PrintedSize().y));
     spriteBorder->SetSize(labelTooltip->Size() + FRAME);
 }
