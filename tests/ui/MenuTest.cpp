@@ -107,6 +107,8 @@ TEST_F(Menu, ANewLevelShowsItsRoomForEnergyTogetherWithItsNumber) {
     player.m_PlayerModeEnergy->UpdateEnergyLevel();
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), room);
+    energy.SetEnergyLevel(energy.EnergyLevel() + 1);
+    EXPECT_NE(shown(), room) << "its clock goes on";
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), now());

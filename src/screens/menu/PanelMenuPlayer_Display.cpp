@@ -56,7 +56,6 @@ eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
-    if (!displayTally) return;  // with the level, which may have room for more
     const eEnergyMode shown = GetEnergyDisplay(display);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
     spriteEnergy->SetSprite(ItemLook::GetEnergyIcon(shown));
@@ -69,9 +68,11 @@ void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
-    if (!displayTally || type != GetEnergyDisplay(toggleDisplay)) return;
-    labelEnergy->SetText(FormatText("{0}/{1}", energy, max));
-    barEnergy->SetValue(max > 0 ? std::min(float(energy) / float(max), 1.f) : 0);
+    if (type != GetEnergyDisplay(toggleDisplay)) return;
+    int& room = energyRoom[std::size_t(type)];
+    if (displayTally || room == 0) room = max;  // a new level's is told with its number
+    labelEnergy->SetText(FormatText("{0}/{1}", std::min(energy, room), room));
+    barEnergy->SetValue(room > 0 ? std::min(float(energy) / float(room), 1.f) : 0);
     ValidateEnergyTimer();
 }
 
