@@ -38,6 +38,7 @@ private:
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelWeek);
+    WIDGET(SceneObject, objHas);  // he has seen them all, and got it
     void Appear() override { RestartRoutine("DelayedUpdateFilms", DelayedUpdateFilms()); }
     void ShowFilms();
     Routine DelayedUpdateFilms();
@@ -70,6 +71,7 @@ void PanelPopupFreeReward::ShowFilms() {
     labelWeek->SetText(Localize("k_FREE_GOLD_WEEK", week.seen, week.all));
     Offer(*widgetVideo, GetItemAdAvailable(*_item));
     Offer(*widgetOffer, Adverts::IsOfferwallEnabled());
+    objHas->SetActive(week.all > 0 && week.seen >= week.all);
 }
 
 void PanelPopupFreeReward::OnButton_Video() {
