@@ -1,6 +1,7 @@
 // The service's own players among themselves, without a wire in between.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "alliance/AllianceMessage.h"
@@ -65,7 +66,8 @@ TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
 }
 
 TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
-    const std::string alliance = Clan::All(state)[0];
+    auto size = [&](auto& id) { return Clan::Find(state, id).Members().Members().size(); };
+    const std::string alliance = std::ranges::min(Clan::All(state), {}, size);  // it has room after hours, too
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     auto comes = [&] {
         Clan::Find(state, alliance).TakeIn(ana, "member", ana);
