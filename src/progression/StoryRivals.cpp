@@ -150,8 +150,7 @@ static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
     return robot ? robot->Info() : other;
 }
 
-// Somebody else stands wherever he would be met, and nobody says there what was meant for him. Before two doors it is
-// about both.
+// Somebody else stands wherever he would be met, and doesn't say what was meant for him.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
     auto isHis = [rival = NameOf(m_currentRivalCharacter)](const NarrationNode& line) {
@@ -164,9 +163,7 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
                     SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
                     ReplaceOpponent(episode, difficulty, i, robot, fight, k);
-                    for (auto& offered : node->m_nodeFightList)
-                        std::erase_if(offered->m_narrationNodeList,
-                                      [&](auto& line) { return node->m_nodeFightList.size() > 1 || isHis(line); });
+                    std::erase_if(node->m_nodeFightList[std::size_t(fight)]->m_narrationNodeList, isHis);
                 }
 }
 

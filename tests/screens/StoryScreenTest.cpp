@@ -111,10 +111,7 @@ TEST_F(StoryScreens, EachDoorSaysWhomThePlayerMaySend) {
 
 TEST_F(StoryScreens, WhoComesBackToAChoiceHearsItsHostsOnce) {
     ASSERT_TRUE(Start());
-    auto hasHosts = [](const EpisodeNode& node) {  // none speaks where the season's rival would have stood
-        return node.m_nodeType == eNodeType::CHOICE_NODE && !node.m_nodeFightList[0]->m_narrationNodeList.empty();
-    };
-    while (!hasHosts(*Story().GetCurrentNode())) Story().HandleStoryModeProgression();
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
     auto goOnUntil = [](auto done) {
         for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     };
