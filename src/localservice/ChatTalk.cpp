@@ -21,13 +21,13 @@ const Json& Talk() {
     return talk;
 }
 
-// Each conversation once, before any comes again.
+// Each conversation once, before any comes again: always in the same order, so that none returns soon.
 const Json& ThreadOf(const std::string& room, std::int64_t turn) {
     const Json& threads = Talk()["threads"];
     std::int64_t count = std::int64_t(threads.Size());
     std::vector<std::size_t> order(threads.Size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
-    ChanceOf(room + std::to_string(turn / count)).Shuffle(order);
+    ChanceOf(room).Shuffle(order);
     return threads[order[std::size_t(turn % count)]];
 }
 

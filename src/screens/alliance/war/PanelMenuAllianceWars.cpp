@@ -209,6 +209,15 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
+// They are for his own points. With the rival's last place the last ones are won.
+static EventPrizes Milestones(const EventData& event) {
+    EventPrizes milestones = EventPrizeList::OfMilestones(event);
+    for (EventPrize& one : milestones)
+        if (!one.isClaimed && AllianceWarManager::Instance->MapData.IsAllTaken())
+            one.isNext = false, one.progress = -1, one.note = Localize("k_WAR_NONE_LEFT");
+    return milestones;
+}
+
 static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
     EventPrize won{.title = Localize("k_WAR_VICTORY"),
                    .note = Localize("k_WAR_PRIZE_WON_INFO"),
@@ -218,7 +227,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
                     .items = AllianceWarManager::Instance->Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event->Score())));
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
-            {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)}};
+            {Localize("k_MILESTONES"), points, Milestones(*event)}};
 }
 
 void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
