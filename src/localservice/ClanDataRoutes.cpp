@@ -88,6 +88,19 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
+// Some values hold records between other words.
+std::string RenamedText(const std::string& text, const std::string& from, const std::string& to) {
+    constexpr const char* Between = "|<|";
+    std::vector<std::string> parts = Split(text, Between);
+    for (std::string& part : parts) {
+        const Json before = Json::Parse(part).Or({});
+        Json now = before;
+        RenameIn(now, from, to);
+        if (now != before) part = now.Print();
+    }
+    return Join(parts, Between);
+}
+
 // In the alliance's news.
 void RenamePersons(Json& told, const std::string& from, const std::string& to) {
     if (!told.IsObject()) return;
@@ -175,11 +188,11 @@ void FollowNewName(State& state, const std::string& number, const std::string& f
     std::string alliance = AllianceOf(state, number);
     if (alliance.empty()) return;
     for (auto& [key, entry] : state.store.Below("clandata/" + alliance + "/")) {
-        Json stored = *entry, before = Json::Parse(stored["value"].Text()).Or({}), now = before;
-        RenameIn(now, from, to);
-        std::string newKey = RenamedKey(key, from, to);
+        Json stored = *entry;
+        std::string before = stored["value"].Text(), now = RenamedText(before, from, to),
+                    newKey = RenamedKey(key, from, to);
         if (now == before && newKey == key) continue;
-        if (now != before) stored.Set("value", now.Print());
+        stored.Set("value", now);
         state.store.Remove(key), state.store.Put(newKey, stored);
     }
     for (auto& [key, report] : state.store.Below("clanfeed/" + alliance + "/")) {

@@ -435,12 +435,14 @@ TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {
     share("MemInfo-ana", R"({"UserName":"ana","KitsUsed":2})");
     share("WarMap", R"([{"CapturedBy":"ana"},{"CapturedBy":"ben"}])");
     share("Data", R"({"ana":1,"History":[{"RivalName":"ana","Members":{"ana":420,"ben":1}}]})");
+    share("Reward", R"(007|<|5|<|{"m_UserName":"ana"}|<|multiplier|<|)");
     localservice::FollowNewName(state, state.FindAccount("username", "ana"), "ana", "eva");
     auto shared = [&](const char* key) { return state.store.Get(folder + key)["value"].Text(); };
     EXPECT_EQ(shared("MemInfo-ana"), "");
     EXPECT_EQ(shared("MemInfo-eva"), R"({"UserName":"eva","KitsUsed":2})");
     EXPECT_EQ(shared("WarMap"), R"([{"CapturedBy":"eva"},{"CapturedBy":"ben"}])");
     EXPECT_EQ(shared("Data"), R"({"ana":1,"History":[{"RivalName":"ana","Members":{"eva":420,"ben":1}}]})");
+    EXPECT_EQ(shared("Reward"), R"(007|<|5|<|{"m_UserName":"eva"}|<|multiplier|<|)") << "a multiplier stays his own";
 }
 
 TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
