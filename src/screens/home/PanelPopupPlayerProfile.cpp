@@ -388,5 +388,6 @@ void PanelPopupPlayerProfile::ShowGlory(const PlayerProfileData& profile) {
     if (!profile.achievements) return;
     labelAchievements->SetText(FormatText("{0}/{1}", profile.achievementsDone, profile.achievements));
     barAchievements->SetValue(float(profile.achievementsDone) / float(profile.achievements));
-    labelAchievement->SetText(UILabel::Plain(profile.bestAchievement));
+    const std::string best = UILabel::Plain(profile.bestAchievement);
+    labelAchievement->SetText(best.empty() ? "" : Localize("k_PROFILE_BEST_ACHIEVEMENT", best));
 }

@@ -141,7 +141,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
     int free =
         _characterOwned && objLevelUp->IsActive() && !hasChips ? Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE) : 0;
     buttonFree->SetActive(free > 0);
-    labelFree->SetText("+" + std::to_string(free));
+    labelFree->SetText(Localize("k_UI_FREE_CHIPS", free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
     buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips);
     SetActive(labelHeader, upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned)));
