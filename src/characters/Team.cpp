@@ -105,6 +105,8 @@ void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
 
 void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
     const PlayerData* player = PlayerData::Instance;
+    Robots before;
+    for (const CharacterSlot& slot : m_characterSlots) before.push_back(slot.GetCharacter());
     for (int i = 0; i < Count(); ++i) {
         Ptr<CharacterDetails> robot;
         if (i < int(squad.size()) && squad[std::size_t(i)].Valid()) {
@@ -115,6 +117,8 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
         if (robot) robot->m_ActiveMode = mode;
         SlotAt(i)->SetCharacter(robot);
     }
+    for (auto& robot : before)  // who goes leaves behind what the others gave him
+        if (robot) CharacterDetails::ComputeTotalStatsFromSynergies({robot});
     GetCharacters();  // as strong as they are together
     m_bTeamEditOptionEnabled = false;
     m_id = id;

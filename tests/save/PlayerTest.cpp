@@ -114,6 +114,16 @@ TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
     EXPECT_FLOAT_EQ(hopsy->HealthFactor(), 0.5f);
 }
 
+TEST_F(Player, WhoLeavesATeamLeavesItsStrengthBehind) {
+    Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2), bulwark = Add(Name::Bulwark, Rarity::STAR_2);
+    Team& squad = player.m_teamSystem->m_storyModeTeam;
+    const float alone = hopsy->m_HealthSynergy;
+    squad.SetCharactersForSlots(eGameMode::STORY_MODE, {hopsy->Info(), bulwark->Info()}, "");
+    EXPECT_GT(hopsy->m_HealthSynergy, alone);
+    squad.SetCharactersForSlots(eGameMode::STORY_MODE, {bulwark->Info()}, "");
+    EXPECT_EQ(hopsy->m_HealthSynergy, alone);
+}
+
 TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);

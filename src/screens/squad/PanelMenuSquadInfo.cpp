@@ -170,6 +170,7 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
+    if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();
     eSquadDetailsState section = panelDetails->State();
     bool isAboutStrength = section == eSquadDetailsState::UPGRADE || section == eSquadDetailsState::ITEMS;
     if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned() && isAboutStrength)
@@ -217,9 +218,12 @@ Routine PanelMenuSquadInfo::WaitForTally() {
         if (MainButton::GoOnPressed()) panelLevelUp->OnButton_Skip();
 }
 
+// It waits for the player, who may also go elsewhere.
 Routine PanelMenuSquadInfo::Announce() {
     panelUnlock->ShowUnlock();
+    Block(false);
     while (panelUnlock->UnlockActive()) co_await NextFrame();
+    Block(true);
 }
 
 Routine PanelMenuSquadInfo::DelayedLevelUp(Ptr<CharacterDetails> details, int levelDiff) {
