@@ -278,8 +278,9 @@ bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     auto ability = details.GetAbilityByKey(details.m_PassiveAbility.abilityName);
     if (!ability) return false;
     eAbilityCategoryType type = ability->m_eAbilityType;
-    panelUnlock->SetUnlock(Localize("k_POP_ITEMUSE_OD_PASSIVE"),
-                           GameVariables::GetGameplayAbilityName(ability->m_eAbility), Look::GetAbilitySprite(type),
-                           1.5f, Look::GetAbilityFrameColor(type), Look::GetAbilityFillColor(type));
+    std::string name = GameVariables::GetGameplayAbilityName(ability->m_eAbility),
+                does = GameVariables::GetGameplayAbilityPassiveDesc(false, details, *ability, nullptr);
+    panelUnlock->SetUnlock(Localize("k_POP_ITEMUSE_OD_PASSIVE"), name + "\n" + does, Look::GetAbilitySprite(type), 1.5f,
+                           Look::GetAbilityFrameColor(type), Look::GetAbilityFillColor(type));
     return true;
 }
