@@ -85,7 +85,7 @@ void PanelPopupAllianceUserSearch::Open() {
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
 }
 
-// A player who knows no names yet sees some players whom he could ask.
+// A player who knows no names yet sees some players whom he could ask: into his alliance also his friends.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
@@ -94,7 +94,12 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     if (!near || !inputUserName->Text().empty()) return;
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
-                    ShowFound(strangers);
+                    List<QV_User> found;
+                    if (AllianceManager::IsInAlliance())
+                        for (auto& one : QV_Friends::Own().friendList)
+                            if (one->user) found.push_back(one->user);
+                    found.insert(found.end(), strangers.begin(), strangers.end());
+                    ShowFound(found);
                     if (std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); })) return;
                     // Who has signed up just now is a beginner to the service, until it knows his level.
                     bool isLastTry = ++_suggestions >= 4;
