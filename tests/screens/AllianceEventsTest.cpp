@@ -135,6 +135,7 @@ protected:
     }
     void ComeBackAsWinner(const Ptr<EventData>& event) {
         AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
+        engine::RunFrames(120);  // he reads what he has won, and the others hear of it
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
@@ -670,6 +671,22 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuBattleGroupSelect"); }, 10));
     for (auto* label : engine::FindAll<UILabel>())
         EXPECT_NE(label->Text(), Localize("k_UI_EVENT_CONTINUE")) << "nothing goes on there";
+}
+
+TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    int last = 0;
+    while (sets.GetNodeData(last + 1)) LetMemberTake(event, last++);
+    ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(last - 1)->IsCaptured(); }, 20));
+    ASSERT_TRUE(EnterFight(fmt::format("{:02}_Node", last)));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_2"));
 }
 
 TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {

@@ -130,12 +130,13 @@ void PanelMenuEvents::GoOn() {
         if (auto* tab = event ? _navButtonList.GetCategory(event->category) : nullptr) _selectedCategory = tab->m_tag;
         return Go(eEventsState::EVENTS);
     }
-    const bool isOnMap = Page() == NoPage ? HasFought() || BeginsOnMap() : State() != eEventsState::EVENTS;
+    const bool isOnMap = Page() == NoPage ? HasFought() || BeginsOnMap()
+                                          : State() != eEventsState::EVENTS && (HasFought() || !IsMapOver());
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     if (hasLostRun) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap && !IsMapOver()) return GoToMap();
+    if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 

@@ -245,6 +245,12 @@ void PanelMenuSocial::ShowPages(bool instant) {
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});
 }
 
+// The first that has something for him.
+static std::size_t FirstWaiting(const std::vector<InboxMessage>& messages) {
+    auto waits = std::ranges::find_if(messages, &InboxMessage::CanClaim);
+    return waits == messages.end() ? 0 : std::size_t(waits - messages.begin());
+}
+
 void PanelMenuSocial::Refresh() {
     const std::int64_t shown = Message() ? Message()->m_RefRewardMsg->rewardId : -1;
     inboxMessages = InboxMessage::All();
@@ -254,7 +260,7 @@ void PanelMenuSocial::Refresh() {
     if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
     auto same = std::ranges::find(inboxMessages, shown, [](auto& each) { return each.m_RefRewardMsg->rewardId; });
     if (same != inboxMessages.end()) inboxIndex = std::size_t(same - inboxMessages.begin());
-    else if (shown < 0) inboxIndex = 0;
+    else if (shown < 0) inboxIndex = FirstWaiting(inboxMessages);
     else inboxIndex = std::min(inboxIndex, std::max<std::size_t>(inboxMessages.size(), 1) - 1);
     LoadList();
     ShowInvitesToggle(true);

@@ -2,12 +2,14 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/season/UnconfirmedFight.h"
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -96,6 +98,14 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     }
 }
 
+// Members who fight there at the same time each do their own damage, together more than there is to take.
+static std::string DamageAt(const EpisodeNode& place, double done) {
+    double health = 0;
+    if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)
+        for (auto& robot : fight->GetAllOpponents()) health += robot->m_Health;
+    return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", health > 0 ? std::min(done, health) : done));
+}
+
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
@@ -103,8 +113,7 @@ void PanelMenuAllianceEvents::ShowPlaces() {
         if (std::string other = data ? record.OtherAt(i) : ""; !other.empty())
             place->ShowMember(BusyMemberName(other), data->activeUserEndTime - GameClock::Seconds());
         else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0), place->ShowBeaten();
-        else if (data && data->TotalScore() >= 1)
-            place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
+        else if (data && data->TotalScore() >= 1) place->ShowMember(DamageAt(*place->Data(), data->TotalScore()), 0);
         else place->ShowMember("", 0);
     }
 }
