@@ -6,6 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/GachaTypes.h"
@@ -208,6 +209,19 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
     ASSERT_TRUE(TakeRewards());
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_TRUE(InboxMessage::All().empty());
+}
+
+TEST_F(Home, TheInboxOpensWhereSomethingWaits) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("Waits", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    InboxMessage::Push("Read", "Only news", {}, 0, "");
+    for (auto& message : InboxMessage::All())
+        if (!message.CanClaim()) message.m_RefRewardMsg->SetIsRewardVisited(true);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
+    ASSERT_TRUE(TakeRewards());
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
 // The save is written first; then the service's message is marked as taken, in other files.

@@ -44,9 +44,10 @@ void PanelMenuEvents::ShowGroup() {
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
         if (place->Index() < 0) continue;
         auto players = eventData->coopTargets->GetPlayersAt(i);
-        place->ShowMember(players.empty()       ? ""
-                          : players.size() == 1 ? MachineSign::Name(*FindPlayer(*eventData, players[0]))
-                                                : Localize("k_COOP_PLAYERS_HERE", players.size()),
+        place->ShowMember(players.empty() ? ""
+                          : players.size() == 1
+                              ? Localize("k_COOP_PLAYER_HERE", MachineSign::Name(*FindPlayer(*eventData, players[0])))
+                              : Localize("k_COOP_PLAYERS_HERE", players.size()),
                           0);
     }
 }

@@ -245,11 +245,8 @@ void PanelMenuSocial::ShowPages(bool instant) {
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});
 }
 
-// The first that has something for him.
-static std::size_t FirstWaiting(const std::vector<InboxMessage>& messages) {
-    auto waits = std::ranges::find_if(messages, &InboxMessage::CanClaim);
-    return waits == messages.end() ? 0 : std::size_t(waits - messages.begin());
-}
+// A gift when it was taken.
+static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg->IsRewardVisited(); }
 
 void PanelMenuSocial::Refresh() {
     const std::int64_t shown = Message() ? Message()->m_RefRewardMsg->rewardId : -1;
@@ -260,7 +257,7 @@ void PanelMenuSocial::Refresh() {
     if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
     auto same = std::ranges::find(inboxMessages, shown, [](auto& each) { return each.m_RefRewardMsg->rewardId; });
     if (same != inboxMessages.end()) inboxIndex = std::size_t(same - inboxMessages.begin());
-    else if (shown < 0) inboxIndex = FirstWaiting(inboxMessages);
+    else if (shown < 0) inboxIndex = 0, inboxIndex = Message() && IsRead(*Message()) ? NextWaiting() : 0;
     else inboxIndex = std::min(inboxIndex, std::max<std::size_t>(inboxMessages.size(), 1) - 1);
     LoadList();
     ShowInvitesToggle(true);
@@ -368,7 +365,7 @@ void PanelMenuSocial::ShowClan(const QV_Clan& clan) {
 std::size_t PanelMenuSocial::NextWaiting() const {
     for (std::size_t step = 1; step < inboxMessages.size(); ++step) {
         std::size_t next = (inboxIndex + step) % inboxMessages.size();
-        if (!inboxMessages[next].m_RefRewardMsg->IsRewardVisited()) return next;
+        if (!IsRead(inboxMessages[next])) return next;
     }
     return inboxIndex;
 }

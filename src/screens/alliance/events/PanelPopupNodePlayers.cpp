@@ -33,9 +33,12 @@ void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, cons
 }
 
 void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares) {
-    if (players().empty()) return PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_NOBODY"), 3);
+    if (players().empty())
+        return PanelNotificationTextEvents::AttemptShowText(Localize(onlyGiants ? "k_COOP_NOBODY" : "k_MEMBERS_NOBODY"),
+                                                            3);
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
+    popup.labelTitle->SetText(Localize(onlyGiants ? "k_POP_TEAM_GIANTS_TITLE" : "k_POP_TEAM_NODE_TITLE"));
     popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
     popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
     popup.Show();

@@ -37,6 +37,7 @@ public:
 protected:
     WIDGET(UIScrollView, scrollPlayers);
     WIDGET(UIGrid, gridPlayers);
+    WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelColumnDefeats);
     WIDGET(UILabel, labelColumnDamage);
 
