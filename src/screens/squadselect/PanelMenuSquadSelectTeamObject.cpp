@@ -52,7 +52,8 @@ void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMa
     if (shown) LoadSynergy(*_robot, team, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
-    objSynergy->SetAlpha(total < 1 ? 0.25f : 1);
+    bool isHelped = shown && _robot->m_CharRatingSynergy > _robot->m_CharRating;  // by those of the others
+    objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }
 
 // How many synergies it can have in this mode, and how many of them a robot of the team awakes.
