@@ -48,7 +48,10 @@ static Ptr<StoreDataItem> Sold(const std::string& product) {
     return item && item->GetItemValid() ? item : nullptr;
 }
 
-void PanelPopupFeaturedHeadliner::LoadOffer() { buttonOffer->SetActive(!_offer.empty() && Sold(_offer)); }
+void PanelPopupFeaturedHeadliner::LoadOffer() {
+    buttonOffer->SetActive(!_offer.empty() && Sold(_offer));
+    gridButtons->Reposition();
+}
 
 void PanelPopupFeaturedHeadliner::PrepareEnablePanel(bool instant) {
     PopUpBase::PrepareEnablePanel(instant);

@@ -15,6 +15,7 @@ private:
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridCharacters);
     WIDGET(SceneObject, buttonOffer);
+    WIDGET(UIGrid, gridButtons);
     void PrepareEnablePanel(bool instant) override;  // it may have ended while the store was open
 
     void LoadOffer();
