@@ -25,6 +25,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/alliance/MemberName.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -42,7 +43,10 @@ protected:
         if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
             return false;
         engine::RunFrames(60);
-        if (!Press("PanelMenuAllianceClanObject", "OnButton_Select")) return false;
+        auto members = [](PanelMenuAllianceClanObject* row) {  // another one will come in later
+            return ParseInt(Split(row->Object().FindChild("labelMembers")->Get<UILabel>()->Text(), '/').at(0));
+        };
+        std::ranges::min(engine::FindAll<PanelMenuAllianceClanObject>(), {}, members)->OnButton_Select();
         engine::RunFrames(60);
         if (!Press("PanelPopupAllianceClanInfo", "OnButton_Join") || !ShownWithin("PanelPopupYesNo", 10)) return false;
         engine::RunFrames(30);
