@@ -13,6 +13,12 @@ ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START
 
 // One such activity (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each kind are.
 struct AllianceMessage {
+    // What a single member does, on a map or with his robots.
+    static bool IsOfOne(eAllianceActivityCustomMessageState state) {
+        using enum eAllianceActivityCustomMessageState;
+        return state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED ||
+               state == WAR_PLACE;
+    }
     eAllianceActivityCustomMessageState state{};
     std::string league{};  // of the event that it is about; or empty
     std::vector<std::string> fields{};

@@ -109,12 +109,9 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     }
 }
 
-// What each member does on a map, and with his robots, can be read later.
+// The others can be read later.
 static bool IsForAll(const QV_ClanActivity& activity) {
-    using enum eAllianceActivityCustomMessageState;
-    constexpr eAllianceActivityCustomMessageState ofOne[] = {RANK_UP, HEADLINER_LOOTCASE_DROP, EVENT_JOINED, WAR_PLACE};
-    auto state = AllianceMessage::Read(activity.tag, "").state;
-    return state > FIGHT_END && !std::ranges::count(ofOne, state);
+    return !AllianceMessage::IsOfOne(AllianceMessage::Read(activity.tag, "").state);
 }
 
 // Also a role that he has lost again since, or a war that the alliance has thought better of.

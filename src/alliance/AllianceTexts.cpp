@@ -260,9 +260,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
 
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {
     using enum eAllianceActivityCustomMessageState;
-    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED ||
-        state == WAR_PLACE)
-        return "white";
+    if (AllianceMessage::IsOfOne(state)) return "white";
     if ((state >= WAR_ENLISTED && state <= TARGET_BEATEN) || state == DUEL_OVER || state == WAR_MAP) return "gold";
     return state <= SEASON_EVENT_END_SOON ? "amber" : "cyan";
 }

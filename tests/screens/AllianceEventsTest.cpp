@@ -119,11 +119,14 @@ protected:
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     }
-    void FightInSetOf(const Ptr<EventData>& event) {
+    void OpenMapOf(const Ptr<EventData>& event) {
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         ASSERT_NO_FATAL_FAILURE(OpenSet());
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    }
+    void FightInSetOf(const Ptr<EventData>& event) {
+        ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
         ASSERT_TRUE(EnterFight("00_Node"));
     }
     static void LetMemberTake(const Ptr<EventData>& event, int node) {
@@ -642,10 +645,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
 TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
     now = end - 20;  // his energy is full again
@@ -676,10 +676,7 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
 TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     int last = 0;
     while (sets.GetNodeData(last + 1)) LetMemberTake(event, last++);

@@ -192,7 +192,7 @@ void Ending::ResetAbilitiesOnFightEnd() {
 
 void Ending::Celebrate(bool setsFightState) {
     const FightSetup& setup = Fight::Current().setup;
-    const bool isForBelt = Fight::Current().IsDecidedBy(me.PlayerType()) && setup.Takes(me.PlayerType());
+    const bool isForBelt = Fight::Current().IsDecidedBy(me.PlayerType()) && setup.TakesBelt(me.PlayerType());
     const bool isTitle = isForBelt && setup.IsTitleFight(), hasBelt = isForBelt && setup.HasBelt();
     if (setsFightState)
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);

@@ -20,7 +20,7 @@ bool FightSetup::HasBelt() const {
     return IsTitleFight() || matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9;
 }
 
-bool FightSetup::Takes(eRobotType winner) const { return !isDefence || winner == eRobotType::USER_ROBOT; }
+bool FightSetup::TakesBelt(eRobotType winner) const { return !isDefence || winner == eRobotType::USER_ROBOT; }
 
 bool FightSetup::Enhances(eRobotType side) const {
     if (!enhancement) return false;

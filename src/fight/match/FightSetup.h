@@ -27,13 +27,13 @@ struct FightSetup {
     int nodeDifficulty = -1, nodeIndex = -1;  // -1 for a mode without nodes
     bool isFightNode = true;                  // only there is the robots' health kept
     bool isLastNode = false;                  // of its map
+    bool isDefence = false;                   // the belt is the player's, and stays so even if he loses
     Ptr<EnhancementData> enhancement;         // of the node
     bool Enhances(eRobotType side) const;
     float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own
     bool IsTitleFight() const;
-    bool HasBelt() const;    // which the winner holds up
-    bool isDefence = false;  // the belt is the player's, and stays so even if he loses
-    bool Takes(eRobotType winner) const;
+    bool HasBelt() const;  // which the winner holds up
+    bool TakesBelt(eRobotType winner) const;
 
     int aiDifficulty = 50;               // percent, as set for the first opponent
     std::optional<AIDifficulty> fitted;  // to how the player has fared; none: what was set counts as it is

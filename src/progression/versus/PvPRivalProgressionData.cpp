@@ -34,7 +34,7 @@
 void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges) {
     m_opponentData = std::move(rival);
     VersusBout::Current().GoOn();
-    pointsPromised = 0, pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
+    pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
     m_activeSessionId = avenges;
     m_currentNodeIndex = m_currentDifficultyIndex = 0;
     std::ranges::fill(inRun_, 0);

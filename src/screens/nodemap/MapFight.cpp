@@ -341,9 +341,11 @@ static void GiveBack(eGameMode mode, int paidEnergy) {
 }
 
 void MapFight::PaidAtDoor(const MapProgress& map, int energy) { paidAtDoor = {&map, energy}; }
-void MapFight::GiveBackAtDoor(const MapProgress& map) {
+void MapFight::GiveBackAtDoor(MapProgress& map) {
     const PaidEntry entry = std::exchange(paidAtDoor, {});
-    if (entry.energy > 0 && entry.map == &map) GiveBack(map.Mode(), entry.energy);
+    const auto* record = map.GetDifficultyData();
+    bool hasTaken = record && std::ranges::count(record->m_nodes, eStatus::COMPLETED, &NodeProgressionData::m_status);
+    if (entry.energy > 0 && entry.map == &map && !hasTaken) GiveBack(map.Mode(), entry.energy);
 }
 
 void MapFight::GiveBackEntry() {

@@ -44,7 +44,7 @@ public:
     bool PayEntry();              // if he can
     static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
     static void PaidAtDoor(const MapProgress& map, int energy);  // for all of it
-    static void GiveBackAtDoor(const MapProgress& map);          // he leaves it without a fight
+    static void GiveBackAtDoor(MapProgress& map);                // he leaves it, and has taken nothing there
 
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
     // shows him at work: there they are as they were once more.

@@ -257,8 +257,10 @@ void PanelMenuSocial::Refresh() {
     if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
     auto same = std::ranges::find(inboxMessages, shown, [](auto& each) { return each.m_RefRewardMsg->rewardId; });
     if (same != inboxMessages.end()) inboxIndex = std::size_t(same - inboxMessages.begin());
-    else if (shown < 0) inboxIndex = 0, inboxIndex = Message() && IsRead(*Message()) ? NextWaiting() : 0;
-    else inboxIndex = std::min(inboxIndex, std::max<std::size_t>(inboxMessages.size(), 1) - 1);
+    else if (shown < 0) {
+        inboxIndex = 0;
+        if (Message() && IsRead(*Message())) inboxIndex = NextWaiting();
+    } else inboxIndex = std::min(inboxIndex, std::max<std::size_t>(inboxMessages.size(), 1) - 1);
     LoadList();
     ShowInvitesToggle(true);
     SetActive(objMessage, Message() != nullptr);
