@@ -178,9 +178,10 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
 void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
         std::int64_t ready = challenge["ready"].Long(), decided = challenge["decided"].Long();
-        if (!challenge["result"] && ready && ready <= state.now())
+        if (!challenge["result"] && ready && ready <= state.now()) {
+            Moment then(state, std::max(ready, state.now() - ResultsStay / 2));  // who was away still reads it
             Decide(state, id, challenge, challenge["drawn"].Double());
-        else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
+        } else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
             EndUnfought(state, id, challenge, "closed");
         else if (challenge["result"] && decided + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
     }

@@ -32,12 +32,14 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state)) {
         Random chance = ChanceOf("friend" + request.id);
         if (request.asker != player || !state.IsBot(request.asked)) continue;
-        if (state.now() < request.time + chance.Range(40, 600)) continue;
+        std::int64_t answered = request.time + chance.Range(40, 600);
+        if (state.now() < answered) continue;
         bool isKnown =
             Fights(state, player, request.asked) > 0 ||
             (!AllianceOf(state, player).empty() && AllianceOf(state, player) == AllianceOf(state, request.asked));
         int friends = int(OwnFriends(state, player).size());
         float willing = friends == 0 ? 1 : friends >= MostFriendsHere ? 0 : isKnown ? 0.95f : 0.7f;
+        Moment then(state, answered);
         if (chance.Chance(willing)) EndFriendRequest(state, request, true);
     }
 }
@@ -53,16 +55,28 @@ std::string SomebodyHeKnows(const State& state, const std::string& player, Rando
     return known.empty() ? "" : chance.Pick(known);
 }
 
+// What happens once a day, at an hour of its own and not at the stroke of midnight.
+struct Daily {
+    Daily(const State& state, const std::string& key)
+        : day(state.now() / FriendDay),
+          chance(ChanceOf(key + std::to_string(day))),
+          moment(day * FriendDay + chance.Range(0, int(FriendDay) / 2)),
+          isDue(moment <= state.now() && state.store.Get(key).Long() != day) {}
+    std::int64_t day;
+    Random chance;
+    std::int64_t moment;
+    bool isDue;
+};
+
 // From the second day on, one a day at most, and never while another request waits.
 void LetSomebodyAsk(State& state, const std::string& player) {
-    std::int64_t day = state.now() / FriendDay, joined = state.Record(player)["joined"].Long();
     std::string key = "befriended/" + player;
-    if (state.now() < joined + FriendDay || state.store.Get(key).Long() == day) return;
-    Random chance = ChanceOf(key + std::to_string(day));
-    if (state.now() % FriendDay < chance.Range(0, int(FriendDay) / 2)) return;  // not at the stroke of midnight
-    state.store.Put(key, day);
+    Daily asking(state, key);
+    if (!asking.isDue || asking.moment < state.Record(player)["joined"].Long() + FriendDay) return;
+    state.store.Put(key, asking.day);
+    Moment then(state, asking.moment);
     if (!FriendRequests(state, player).empty() || int(OwnFriends(state, player).size()) >= EnoughFriends) return;
-    std::string who = chance.Chance(0.75f) ? SomebodyHeKnows(state, player, chance) : "";
+    std::string who = asking.chance.Chance(0.75f) ? SomebodyHeKnows(state, player, asking.chance) : "";
     if (!who.empty()) AskToBeFriends(state, who, player);
 }
 
@@ -71,8 +85,10 @@ void HelpHim(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {
             Random chance = ChanceOf(wish.id + giver);
-            std::int64_t after = chance.Range(300, 4 * 3600);
-            if (chance.Chance(0.6f) && state.now() >= wish.time + after) AnswerWish(state, wish.id, giver, true);
+            std::int64_t given = wish.time + chance.Range(300, 4 * 3600);
+            if (!chance.Chance(0.6f) || state.now() < given) continue;
+            Moment then(state, given);
+            AnswerWish(state, wish.id, giver, true);
         }
 }
 
@@ -85,12 +101,13 @@ void NeedSomething(State& state, const std::string& who, Random& chance) {
 
 // On most days one of them turns to him: for a fight, or for something that he needs.
 void TurnToHim(State& state, const std::string& player) {
-    std::int64_t day = state.now() / FriendDay;
     std::string key = "needed/" + player;
-    Random chance = ChanceOf(key + std::to_string(day));
+    Daily turning(state, key);
+    if (!turning.isDue) return;
+    state.store.Put(key, turning.day);
+    Moment then(state, turning.moment);
+    Random& chance = turning.chance;
     std::vector<std::string> friends = OwnFriends(state, player);
-    if (state.store.Get(key).Long() == day || state.now() % FriendDay < chance.Range(0, int(FriendDay) / 2)) return;
-    state.store.Put(key, day);
     if (friends.empty()) return;
     std::string who = chance.Pick(friends);
     float why = chance.Range(0.f, 1.f);

@@ -189,6 +189,7 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     call.fields = Http::DecodeForm(isForm ? std::string_view(body) : target.substr(std::min(query + 1, target.size())));
     if (!isForm) call.body = body;
 
+    std::lock_guard lock(mutex);
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
@@ -225,7 +226,6 @@ Result<std::string> LocalService::Server::FileToFetch(const std::string& name) {
 std::string LocalService::Server::Backend(const httplib::Request& request, std::vector<std::string> path, Call call) {
     using namespace localservice;
     std::string id = request.get_header_value("X-Request-Id");
-    std::lock_guard lock(mutex);
     if (path[0] == "v1") {
         if (path.size() < 4 || path[2] != options.appId || call.Field("secret_key") != options.secretKey)
             return Failed({-1, "E_ACCESS", "unknown app or wrong key"}).Print();

@@ -265,7 +265,9 @@ void RaidDefense(State& state, const std::string& number) {
     Random chance(std::uint32_t(now + ParseLong(number)));
     if (next > now) return;
     // Of a long absence only the last hours count; a line that has just been set up is left alone for a while.
+    if (next > 0) next = std::max(next, now - 18 * Hour);
     for (int raids = 0; next > 0 && next <= now && raids < MostAtOnce; ++raids) {
+        Moment then(state, next);
         Raid(state, number, defense, chance);
         next += chance.Range(4, 9) * Hour;
     }

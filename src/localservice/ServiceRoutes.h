@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -78,6 +79,20 @@ struct State {
 
     void Notify(const std::string& number, Json message);
     std::string Date(std::int64_t seconds) const;
+};
+
+// While it stands, the service's clock does, at that moment: what nobody was there to see is told with its own hour.
+class Moment {
+public:
+    Moment(State& state, std::int64_t seconds)
+        : state_(state), now_(std::exchange(state.now, [seconds] { return seconds; })) {}
+    ~Moment() { state_.now = std::move(now_); }
+    Moment(const Moment&) = delete;
+    Moment& operator=(const Moment&) = delete;
+
+private:
+    State& state_;
+    std::function<std::int64_t()> now_;
 };
 
 using Handler = Json (*)(State& state, const Call& call);  // the answer's members, without "status"; or a list

@@ -315,9 +315,15 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
 
     ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
     EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";
-    now += 5 * 3600;
+    while (!Mail(ana).empty()) continue;
+    now += 9 * 3600;
     EXPECT_GT(seenBy(ana)[0]->theirs, 0);
     EXPECT_FALSE(seenBy(ana)[0]->result.empty());
+    auto told = Mail(ana);
+    auto reply = std::ranges::find(told, OBMsgType::MSG_TYPE_CHALLENGE_REPLY, &OBNotificationMessage::type);
+    ASSERT_NE(reply, told.end());
+    EXPECT_LT(reply->custom()["timestamp"].Long(), now - 4 * 3600)
+        << "he has fought in the evening, whenever she looks";
 }
 
 TEST_F(FriendCalls, EveryRobotOfTheServicesPlayersHasAPicture) {

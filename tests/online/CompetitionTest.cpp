@@ -109,6 +109,9 @@ TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
     for (int i = 0; i < 80; ++i, now += 9 * 3600) localservice::RaidDefense(state, ana);
     const Json past = state.store.Get("past/" + ana);
     EXPECT_GT(past.Size(), 10u);
+    std::set<std::int64_t> hours;
+    for (const Json& fight : past.Items()) hours.insert(fight["time"].Long());
+    EXPECT_EQ(hours.size(), past.Size()) << "each at its own hour, though he looks twice a day";
     for (const Json& fight : past.Items()) EXPECT_NE(state.store.Get("member/" + fight["oppn"].Text()).Text(), "2");
     std::vector<std::string> lost;  // on whom he may take revenge: each stands there once
     for (const Json& fight : past.Items())
