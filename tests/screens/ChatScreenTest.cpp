@@ -204,9 +204,9 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
         << "and others of the same first name after him";
     EXPECT_NE(ui.Text("PanelMenuSocialUserObject", "labelTag").find("WOLF"), std::string::npos);
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
-    ASSERT_TRUE(Asked(GetProfile::Of("ben")));
+    EXPECT_TRUE(RunUntil(
+        [&] { return ui.Text("PanelMenuSocialUserObject", "labelLevel") == Localize("k_LEVEL_LABEL", 5); }, 5));
     EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelTag"), "") << "his page knows that it is gone";
-    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelLevel"), Localize("k_LEVEL_LABEL", 5)) << "and how far he is";
 }
 
 }  // namespace

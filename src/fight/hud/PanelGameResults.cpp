@@ -483,13 +483,15 @@ Routine PanelGameResults::DelayedLoadAdItem(int first) {
 
 // ---- lost ----
 
+// The chips are enough for a level.
 static bool CanLevelUp(const CharacterDetails& robot) {
-    auto fits = [&](const auto& unit) {
-        return unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors;
-    };
+    int experience = 0;
+    for (auto& unit : PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial())
+        if (unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors)
+            experience += unit->GetXP(robot.m_characterColors);
     const CharacterRank* rank = robot.CurrentRank();
     return rank && rank->IsLevelUpAvailable(robot) &&
-           std::ranges::any_of(PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial(), fits);
+           experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
 }
 
 // Of the team the one who lies there, if it can grow.

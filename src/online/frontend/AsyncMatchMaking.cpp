@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
@@ -18,16 +19,17 @@
 
 AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaid); }
 
-// While the player is here: of the last attack on his line of defence, once.
+// Of the last attack on his line of defence, once: also of one in the night before he came.
 void AsyncMatchMaking::TellOfRaid() {
-    std::int64_t since = std::max(raidsTold_, GameClock::Seconds() - 300);
+    constexpr const char* ToldUntil = "RaidsToldUntil";
+    std::int64_t since = std::max(ParseLong(Settings::GetText(ToldUntil)), GameClock::Seconds() - 86400);
     Ptr<QV_Session> last;
     for (auto& fight : QV_SignedIn::Player()->sessions->sessionList) {
         bool isRaid = fight->gameType == "RIVALS" && fight->from.userName != fight->userName;
         if (isRaid && fight->updatedOn > since && (!last || fight->updatedOn > last->updatedOn)) last = fight;
     }
     if (!last) return;
-    raidsTold_ = last->updatedOn;
+    Settings::SetText(ToldUntil, NumberText(last->updatedOn));
     const char* text = last->CanTakeRevenge() ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD";
     PanelNotificationEvents::AddMessage("Raid", Localize(text, UILabel::Plain(last->OppnInfo().DisplayName())), 3, 0);
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <cstdint>
-
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
@@ -19,6 +17,5 @@ public:
 
 private:
     void TellOfRaid();
-    std::int64_t raidsTold_ = 0;  // until when
-    List<QV_User> opponents_;     // the first one was offered last
+    List<QV_User> opponents_;  // the first one was offered last
 };

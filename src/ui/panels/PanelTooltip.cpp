@@ -196,13 +196,23 @@ Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, fl
     Disable(false);
 }
 
+// Scrolled out of its list.
+static bool IsCutOff(SceneObject& target) {
+    const glm::vec3 at = target.transform.Position();
+    for (SceneObject* one = &target; one; one = one->Parent()) {
+        auto* list = one->Get<UIPanel>();
+        if (list && list->IsClipping() && !list->ClipRect().Contains(list->transform().ToLocal(at))) return true;
+    }
+    return false;
+}
+
 Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
     if (!target) co_return;
     glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
     while (target) {
         glm::vec3 way = target->transform.Position() - first;
         bool isAtTarget = target->IsActiveInScene() && glm::dot(way, way) < 0.001f;
-        if (hides && !isAtTarget) co_return Disable(true);  // what stands there now is not its target
+        if (IsCutOff(*target) || (hides && !isAtTarget)) co_return Disable(true);  // what stands there now is another
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }

@@ -59,7 +59,10 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + AccountName(*user));
-    labelLevel->SetText(user->profileScores ? Localize("k_LEVEL_LABEL", int(user->profileScores->level)) : "");
+    // The service doesn't know the level of somebody who has signed up just now.
+    int level = user->profileScores ? int(user->profileScores->level) : 0;
+    labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
+    if (level <= 0) CallLater("level", 2, [user] { AskService(FollowProfile{GetProfile::Of(user->userName)}); });
     labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
 }

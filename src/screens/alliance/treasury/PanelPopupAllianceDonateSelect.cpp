@@ -23,7 +23,7 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
     if (!_item) _item = &Layout::Make<PanelMenuItemObject>(*objItem);
-    if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->ToggleInput(false);
+    if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->TellNamePointed();
     SetActive(spriteCost, hasPrice);
     SetActive(labelCost, hasPrice);
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.Price.Type, true));
