@@ -611,6 +611,7 @@ TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
     data.m_characterDetails.Reset();
     data.InitDetails();
     EXPECT_EQ(healthAfterDefeat(), 10);
+    EXPECT_EQ(MapFight::PatchedUp(*data.m_characterDetails), 0) << "as the player reads it after the fight";
 }
 
 // The map takes the entry before the fight is prepared.

@@ -259,21 +259,22 @@ void MapFight::KeepWhole() {
     }
 }
 
-// One who is far too strong for the player is as good as new.
+// Giants keep every dent. One who is far too strong for the player is as good as new.
 float MapFight::PatchedUp(const CharacterDetails& opponent) {
+    if (opponent.StatOverrideValid()) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(1);
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }
 
 // Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
-// gets past a stronger one by coming back again and again. Giants and an alliance's opponents keep every dent.
+// gets past a stronger one by coming back again and again. An alliance's opponents keep every dent.
 void MapFight::MeetOpponents() {
     MapPosition& place = MapPosition::Current();
     const Robots opponents = place.m_currentFight->GetAllOpponents();
     place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
-        float least = IsPlayersOwn() && !robot.StatOverrideValid() ? PatchedUp(robot) * robot.m_Health : 0;
+        float least = IsPlayersOwn() ? PatchedUp(robot) * robot.m_Health : 0;
         int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex, place.m_currentFightIndex, int(i));
         robot.SetCurrentHealth(std::max(float(left), least));
         place.opponentHealth += robot.CurrentHealth();
