@@ -14,6 +14,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "ui/PopupManager.h"
@@ -123,9 +124,10 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-static void Refuse(const char* key, std::string_view reason) {
-    PopupManager::Ask("PanelPopupOk", "ok",
-                      {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO")});
+static void Refuse(const char* key, std::string_view reason, const EventSetData* running = nullptr) {
+    std::string body =
+        Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", running ? MemberName(running->openedBy) : "");
+    PopupManager::Ask("PanelPopupOk", "ok", {.title = Localize(key), .body = body});
 }
 
 AllianceEventProgressionData& PanelMenuBattleGroupSelect::Sets() const {
@@ -141,7 +143,7 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     bool isPlanning = state == View::SELECT_BATTLEGROUP_MAP || state == View::SELECT_BATTLEGROUP_SUMMARY;
     const EventSetData* set = Sets().ActiveEventSet();
     if (isPlanning && set && !QV_SignedIn::IsMatched(set->openedBy, QV_SignedIn::userName))
-        Refuse("k_BG_NOT_OPENED", NameOf(eEventSetRefusal::RunsAlready));
+        Refuse("k_BG_NOT_OPENED", NameOf(eEventSetRefusal::RunsAlready), set);
     if (isNew || !isPlanning || set) Show(FirstView());
 }
 
@@ -317,7 +319,7 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                                     PanelConnectingEvents::OnHideConnectEvent();
                                     bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
                                     if (refusal != eEventSetRefusal::None && !isTold)
-                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal));
+                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal), Sets().ActiveEventSet());
                                     if (refusal == eEventSetRefusal::TooPoor || refusal == eEventSetRefusal::Fought)
                                         return;  // he may change his plan, or wait
                                     selectedMaps.clear();
