@@ -89,6 +89,9 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
     EXPECT_EQ(robot->m_CharRatingClassBonus, robot->m_CharRatingSynergy) << "nobody knows whom it will meet";
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens are within reach again";
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceWars")) << "the tab leads out of the page";
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
 
     ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));
     engine::RunFrames(60);

@@ -294,7 +294,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
                     ? PlayedMap::PrizeWithBelt(*fights[0], StoryModeProgressionData::Current())
                     : next.Node()->m_nodeReward.CertainItems();
     }
-    auto infos = ItemLists::Certain(items);  // as the map shows them
+    auto infos = ItemLists::Certain(items);                            // as the map shows them
     infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // small ones take less
     const bool isTight = infos.size() > room;
     PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());

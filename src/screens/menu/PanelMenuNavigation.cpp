@@ -8,6 +8,7 @@
 #include "economy/EconomyEvents.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/TutorialEvents.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -79,6 +80,7 @@ void PanelMenuNavigation::InitializePanel() {
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
     PlayerInventory::OnStashChangedEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::LOOT); });
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
+    UIManager::OnMenuSubstateChangeEvent.Add(this, [this](int depth) { depth_ = depth; });
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     auto refreshEvents = [this](auto&&...) {
         OnRefreshNavigation(NavigationState::ALLIANCE);
@@ -162,13 +164,20 @@ SceneObject* PanelMenuNavigation::GetNavigationObject(NavigationState state) con
 // ---- a press ----
 
 void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
-    if (newState == _state || InTransition()) return;
+    if (InTransition()) return;
+    if (newState == _state) return GoUp();
     if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
     // A screen that could not open leaves the player where he is.
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
+}
+
+// The tab where the player is leads out of the page inside it, as its arrow does. The store's leads elsewhere.
+void PanelMenuNavigation::GoUp() {
+    if (depth_ > 0 && _state != NavigationState::STORE && !TutorialEvents::Active())
+        UIManager::Instance->OnInput_Back();
 }
 
 void PanelMenuNavigation::FollowScreen() {

@@ -35,6 +35,7 @@ private:
     void ShiftNavigationObjects(NavigationState newState, bool instant);
     Routine DelayedEnable();
     void OnAttemptNavigation(NavigationState newState);
+    void GoUp();
     void FollowScreen();
     void OnRefreshNavigation(NavigationState state);
     void RefreshNavigationObjects();
@@ -43,6 +44,7 @@ private:
     static int CountNewEvents(eGameMode mode);
 
     bool navInit = false;
+    int depth_ = 0;  // of the page that is shown: 0 is its tab's first one
     int widthTotal = 0, widthNav = 0;
     std::vector<Ref<PanelMenuNavigationObject>> navObjects;
 };

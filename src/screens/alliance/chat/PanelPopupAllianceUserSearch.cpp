@@ -15,6 +15,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
@@ -79,7 +80,9 @@ using S = QV_AsyncMultiplayer;
 void PanelPopupAllianceUserSearch::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceUserSearch>();
     popup.Say("");
-    popup.SuggestUsers();
+    popup.labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
+    // Friends may have come far enough since he has looked at them.
+    AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
     popup.OnUserNameInputChanged();
     popup.inputUserName->Select(true);
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {  // one of them may have followed his invitation
@@ -90,7 +93,6 @@ void PanelPopupAllianceUserSearch::Open() {
 
 // A player who knows no names yet sees some players whom he could ask: into his alliance also his friends.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
-    labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
     AskService(FindOpponents{.user = S::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
