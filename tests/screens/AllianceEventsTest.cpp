@@ -626,8 +626,8 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
                                         }});
     ASSERT_TRUE(RunUntil([&] { return sets.OtherAt(1) == "mara"; }, 10));
     GameClock::SetTest(GameClock::Seconds() + 90);
-    ASSERT_TRUE(ShownWithin("PanelNotificationTextObject", 5));
-    EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_BG_PLACE_LOST", "mara"));
+    EXPECT_TRUE(RunUntil(
+        [&] { return ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_BG_PLACE_LOST", "mara"); }, 5));
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
     GameClock::SetTest(0);
     engine::RunFrames(90);

@@ -134,6 +134,16 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         << "nobody has struck him yet, however strong the event has made him";
 }
 
+TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben"));
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    ASSERT_TRUE(PressUntil("01_Node", "OnButton_Select", "PanelMenuSquadSelect"));
+    engine::RunFrames(5 * 60);
+    ASSERT_TRUE(TellFor("ben", 2, "1", 1000));
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before he fights for nothing";
+}
+
 TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre) {
     ASSERT_TRUE(OpenTogether());
     auto energy = [] {

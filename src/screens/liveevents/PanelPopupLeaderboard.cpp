@@ -73,7 +73,8 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
     }
     spriteBkg->SetSprite(row);
-    labelRank->SetText(FormatText("{0}", player.Rank));
+    labelRank->SetText(player.Rank > 0 ? FormatText("{0}", player.Rank) : "");
+    spriteBkg->SetAlpha(player.Rank > 0 ? 1 : 0);
     std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
@@ -155,9 +156,17 @@ void PanelPopupLeaderboard::Follow(const std::vector<LeaderboardPlayer>& players
     if (isFirst) panelPlayers->ResetPosition();
 }
 
+// Who is far below the best stands there all the same: between them others are left out.
+static void MarkGap(std::vector<LeaderboardPlayer>& players) {
+    for (std::size_t i = 1; i < players.size(); ++i)
+        if (players[i].Rank > int(i) + 1)
+            return void(players.insert(players.begin() + std::ptrdiff_t(i), {.Name = "…"}));
+}
+
 void PanelPopupLeaderboard::ShowRows() {
     std::vector<LeaderboardPlayer> players = players_;
     std::erase_if(players, [this](auto& row) { return showsFriends_ ? !row.IsFriend : row.IsElsewhere; });
+    if (!showsFriends_) MarkGap(players);
     if (labelFriends) labelFriends->SetText(Localize(showsFriends_ ? "k_UI_BOARD_ALL" : "k_FRIENDS"));
     objEmpty->SetActive(players.empty());
     SetActive(objSecret, std::ranges::any_of(players, &LeaderboardPlayer::HideScore));

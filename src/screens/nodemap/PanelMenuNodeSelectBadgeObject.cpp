@@ -32,7 +32,7 @@ const RuleBadge* Find(eNodeBadgeType type) {
         {ENHANCE, "MatchEnhance", ""},
         {ENHANCE_PLAYER, "MatchEnhance", ""},
         {ENHANCE_AI, "MatchEnhance", ""},
-        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "", Bytes(0, 147, 195)}};
+        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "k_MATCH_CHOICE", Bytes(0, 147, 195)}};
     for (const RuleBadge& badge : badges)
         if (badge.type == type) return &badge;
     const MatchKind* kind = MatchKind::Of(type);

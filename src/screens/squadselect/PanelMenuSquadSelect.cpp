@@ -6,7 +6,6 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
-#include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
@@ -138,8 +137,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
 bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE; }
 
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
-    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec)))
-        MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
+    for (;; co_await Seconds(4)) MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
 }
 
 void PanelMenuSquadSelect::FollowOthers() {

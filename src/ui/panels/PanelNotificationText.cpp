@@ -99,7 +99,8 @@ Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, floa
     const bool isOfPopup = IsPopupOpen();
     auto waited = [this] { return Time::Unscaled() - saidAt; };
     coming = text;
-    while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen())) co_await NextFrame();
+    do co_await NextFrame();  // whoever says it may go on to another page with it
+    while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen()));
     coming.clear();
     if (waited() >= Reads) co_return HideText();
     textObject->EnableText(text, color, duration);
