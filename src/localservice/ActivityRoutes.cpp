@@ -50,12 +50,15 @@ struct Deed {
 
 Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
            std::string_view audience) {
+    constexpr std::int64_t News = 30 * 86400;
     std::vector<Deed> all;
-    for (const std::string& number : players) {
+    auto isNews = [&](const Json& deed) {
+        const std::string scopes = deed["scopes"].Text();
+        return deed["time"].Long() + News > state.now() && (scopes == "all" || scopes.find(audience) != scopes.npos);
+    };
+    for (const std::string& number : players)
         for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
-            if (std::string scopes = (*deed)["scopes"].Text(); scopes == "all" || scopes.find(audience) != scopes.npos)
-                all.push_back({number, *deed});
-    }
+            if (isNews(*deed)) all.push_back({number, *deed});
     std::ranges::stable_sort(all, std::greater(), [](auto& deed) { return deed.told["time"].Long(); });
     Json page = Json::List();
     for (std::size_t i = std::size_t(std::max(start, 0)); i < all.size() && int(page.Size()) < limit; ++i) {

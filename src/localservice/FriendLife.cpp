@@ -8,6 +8,7 @@
 #include "localservice/FriendGifts.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
+#include "localservice/PlayerLife.h"
 
 namespace localservice {
 namespace {
@@ -80,6 +81,15 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     if (!who.empty()) AskToBeFriends(state, who, player);
 }
 
+// So that there are news of them.
+void GetOn(State& state, const std::string& player) {
+    std::string key = "got on/" + player;
+    Daily doing(state, key);
+    if (!doing.isDue) return;
+    state.store.Put(key, doing.day);
+    Achieve(state, OwnFriends(state, player), doing.moment, doing.chance);
+}
+
 // Each gives once, some hours after he was asked, or not at all.
 void HelpHim(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
@@ -123,6 +133,7 @@ void KeepCompany(State& state, const std::string& player) {
     if (state.IsBot(player)) return;
     AnswerFriendRequests(state, player);
     LetSomebodyAsk(state, player);
+    GetOn(state, player);
     HelpHim(state, player);
     TurnToHim(state, player);
     EndChallenges(state, player);

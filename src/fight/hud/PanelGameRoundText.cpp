@@ -23,7 +23,7 @@ void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
     _callback = std::move(callback);
     if (!Active()) Enable(true);
     objResult->SetActive(false);
-    objBand->SetActive(true);
+    objBand->SetActive(true), objWordBand->SetActive(false);
     StopAllRoutines();
     if (round > 0) sounds->PlayVO(RoundCall);
     Say(round < 1 ? Localize("k_INGAME_READY") : Localize("k_ROUND_NUMBER", round),
@@ -41,7 +41,7 @@ void PanelGameRoundText::Say(const std::string& words, const std::string& behind
 Routine PanelGameRoundText::DelayedFight() {
     co_await Seconds(TIME_ROUND);
     Say(Localize("k_INGAME_FIGHT"), "");
-    objBand->SetActive(false);
+    objBand->SetActive(false), objWordBand->SetActive(true);  // nothing dark lies over the robots
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
     std::exchange(_callback, {})();

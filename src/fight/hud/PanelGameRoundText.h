@@ -11,7 +11,8 @@ public:
 
 private:
     WIDGET(SceneObject, objRound);
-    WIDGET(SceneObject, objBand);  // behind the words, until the robots may move
+    WIDGET(SceneObject, objBand);
+    WIDGET(SceneObject, objWordBand);  // behind the words, until the robots may move
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);
