@@ -626,11 +626,10 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
                                         }});
     ASSERT_TRUE(RunUntil([&] { return sets.OtherAt(1) == "mara"; }, 10));
     GameClock::SetTest(GameClock::Seconds() + 90);
-    EXPECT_TRUE(RunUntil(
-        [&] { return ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_BG_PLACE_LOST", "mara"); }, 5));
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
     GameClock::SetTest(0);
     engine::RunFrames(90);
+    EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_BG_PLACE_LOST", "mara"));
     std::string own = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, QV_SignedIn::userName);
     QV_AsyncClanData::Instance->Change(
         {.lock = own, .change = [own](const QV_Clan&, TextMap& data) { data[own] = engine::PrintJson(UserStats{1}); }});

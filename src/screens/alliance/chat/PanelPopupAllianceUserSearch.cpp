@@ -60,10 +60,8 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + AccountName(*user));
-    // The service doesn't know the level of somebody who has signed up just now.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
-    if (level <= 0) CallLater("level", 2, [user] { AskService(FollowProfile{GetProfile::Of(user->userName)}); });
     labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
 }
@@ -89,6 +87,17 @@ void PanelPopupAllianceUserSearch::Open() {
         if (!popup._found.empty()) popup.Refresh();
     });
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
+    popup.StartRoutine("DelayedFollow", popup.DelayedFollow());
+}
+
+// Players come to an alliance, leave it and rise while they stand in the list.
+Routine PanelPopupAllianceUserSearch::DelayedFollow() {
+    constexpr int Most = 10;
+    for (;; co_await RealSeconds(3)) {
+        int asked = 0;
+        for (auto& user : _found)
+            if (!user->bIsBot && ++asked <= Most) AskService(FollowProfile{GetProfile::Of(user->userName)});
+    }
 }
 
 // A player who knows no names yet sees some players whom he could ask: into his alliance also his friends.

@@ -29,6 +29,7 @@ private:
     void ShowFound(const List<QV_User>& found);
     void Refresh();
     void Follow(const QV_User& now);
+    Routine DelayedFollow();
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
