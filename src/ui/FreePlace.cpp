@@ -4,6 +4,7 @@
 
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITexture.h"
 #include "engine/widgets/UITouch.h"
 #include "ui/PopUpBase.h"
 
@@ -32,7 +33,9 @@ float HiddenBy(const UIRect& box, const SceneObject& own) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         auto* touch = item.object->Get<engine::UICollider>();
         if (label && !label->Text().empty()) count(Read(*label, screen), label->LineCount());
-        else if (touch && item.widget->Height() < engine::UIRoot::Screen().y / 2) count(item.widget->RectIn(screen), 1);
+        else if ((touch || dynamic_cast<engine::UITexture*>(item.widget)) &&
+                 item.widget->Height() < engine::UIRoot::Screen().y / 2)
+            count(item.widget->RectIn(screen), 1);
     }
     return hidden;
 }
