@@ -89,7 +89,7 @@ bool IsOpen(const State& state, const Json& challenge, std::int64_t after = 0) {
 
 bool HasChallenged(const State& state, const std::string& from, const std::string& to) {
     return std::ranges::any_of(ChallengesOf(state, from), [&](auto& entry) {
-        return entry.second["to"].Text() == to && IsOpen(state, entry.second);
+        return entry.second["to"].Text() == to && IsOpen(state, entry.second, FightTakes);
     });
 }
 
@@ -100,7 +100,8 @@ Json ListChallenges(State& state, const GetChallenges& call) {
     EndChallenges(state, self);
     Json all = Json::List();
     for (auto& [id, challenge] : ChallengesOf(state, self)) {
-        bool isShown = challenge["result"] || IsOpen(state, challenge);
+        const bool isMine = challenge["from"].Text() == self;  // he waits until the other can't be fighting any more
+        bool isShown = challenge["result"] || IsOpen(state, challenge, isMine ? FightTakes : 0);
         if (isShown && !challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
     }
     return Json::Object({{"sessions", all}});

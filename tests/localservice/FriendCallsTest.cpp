@@ -155,13 +155,14 @@ TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
 TEST_F(FriendCalls, FriendsReadWhatAPlayerHasDone) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     AskBy(ana, ben), AskBy(ben, ana);
-    for (const char* level : {"5", "10"}) {
+    ASSERT_TRUE(Asked(PostActivity{ana, "robot_won", {{"robot", "Tavro"}, {"rarity", "STAR_2"}}}));
+    for (const char* level : {"9", "10"}) {
         now += 60;
         ASSERT_TRUE(Asked(PostActivity{ana, "level_reached", {{"level", level}}}));
     }
     ASSERT_TRUE(Asked(PostActivity{ana, "secret", {}, "user"}));
     auto news = Asked(GetActivityInbox{{ben}})->activities;
-    ASSERT_EQ(news.size(), 2u);
+    ASSERT_EQ(news.size(), 2u) << "level 9 is no news any more";
     EXPECT_EQ(news[0]->type, "LEVEL_REACHED");
     EXPECT_EQ(news[0]->data["level"], "10") << "the newest first";
     EXPECT_EQ(news[0]->creator->userName, "ana");
@@ -291,7 +292,8 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now = his.endsAt - 1;
     ASSERT_EQ(seenBy(eve).size(), 2u);
     now += 600;
-    EXPECT_TRUE(seenBy(eve).empty()) << "she can't begin any more";
+    ASSERT_EQ(seenBy(eve).size(), 1u) << "she can't begin any more";
+    EXPECT_TRUE(seenBy(eve)[0]->isMine) << "but waits for who may be fighting";
     ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";
     ASSERT_TRUE(answer(ben, hers, 699));
     for (auto& one : seenBy(eve)) EXPECT_EQ(one->result, "win") << one->isMine;

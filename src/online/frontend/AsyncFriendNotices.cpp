@@ -145,7 +145,6 @@ void AsyncFriendNotices::ListenToDeeds() {
              {{"episode", fmt::format("{},{},{}", story, season, episode)}, {"map", map ? map->m_episodeName : ""}});
     });
     EconomyEvents::OnLevelReached.Add(this, [](auto&) {
-        int level = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel;
-        if (level % 5 == 0) Tell("LEVEL_REACHED", {{"level", std::to_string(level)}});
+        Tell("LEVEL_REACHED", {{"level", std::to_string(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel)}});
     });
 }

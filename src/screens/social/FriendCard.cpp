@@ -119,6 +119,7 @@ std::string FriendCard::State() const {
     if (due == eFriendDue::RESULT)
         return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
+    if (challenge && challenge->endsAt <= GameClock::Seconds()) return Localize("k_CHALLENGE_LAST");
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
     if (isMachine && !MayFight()) return Localize("k_FRIENDS_YOUNG", XpLevels::UnlockLevel(eGameMode::PVP_EVENT));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
