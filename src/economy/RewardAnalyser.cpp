@@ -194,6 +194,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
     if (!player || count < 1) return;
     PlayerInventory& items = *player->m_PlayerInventory;
     if (item.IsRobot()) {
+        TakeBackOverdrive(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
@@ -290,6 +291,16 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     ProcessRewardList(reward->m_ItemList, float(count));
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, reward->m_ItemList);
     CacheOverdrive(id, rarity, count);
+}
+
+// With a robot that goes again before the player was told what it has brought.
+void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    auto info = std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (info == overdriveRewards.end() || !reward) return;
+    count = std::min(count, info->Count);
+    for (const RewardItem& item : reward->m_ItemList) RerollItem(ItemInfo(item), item.m_quantity * count);
+    if ((info->Count -= count) < 1) overdriveRewards.erase(info);
 }
 
 void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {

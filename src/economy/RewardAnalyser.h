@@ -63,6 +63,7 @@ public:
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
     static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added
+    static void TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count);
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
     static void ClearQueues();  // another player

@@ -190,6 +190,17 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
     }
 }
 
+TEST_F(Economy, ARobotThatIsGivenBackLeavesNothingBehind) {
+    const ItemInfo robot(Category::CHARACTERS, Number(eCharacterNames::Tavro), Number(eRarity::STAR_2));
+    RewardAnalyser::ProcessItem(robot, 1);
+    const Holdings before = Held();
+    RewardAnalyser::ClearQueues();
+    RewardAnalyser::ProcessItem(robot, 1);
+    RewardAnalyser::RerollItem(robot, 1);
+    EXPECT_EQ(Held(), before);
+    EXPECT_FALSE(RewardAnalyser::DisplayOverdriveRewards({})) << "nor does anybody tell of it";
+}
+
 // However bad the luck: after ten weak robots in a row comes a strong one.
 TEST_F(Economy, BadLuckEnds) {
     for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList) {
