@@ -96,7 +96,7 @@ RepairKits::Robots RepairKits::Targets(const ItemInfo& kit, const Ptr<CharacterD
 
 std::vector<ItemInfo> RepairKits::For(const Ptr<CharacterDetails>& robot) {
     std::vector<ItemInfo> kits = All();
-    std::erase_if(kits, [&](const ItemInfo& kit) { return Targets(kit, robot).empty(); });
+    std::erase_if(kits, [&](const ItemInfo& kit) { return !std::ranges::count(Targets(kit, robot), robot); });
     return kits;
 }
 
@@ -112,8 +112,8 @@ int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
     return most;
 }
 
-float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count) {
-    float health = robot.CurrentHealth() + HealthOf(kit, robot) * float(count);
+float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count, float before) {
+    float health = before + HealthOf(kit, robot) * float(count);
     return health > 0.99f * robot.m_Health ? robot.m_Health : health;  // a last scratch needs no kit of its own
 }
 
@@ -125,7 +125,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;
-    for (auto& target : targets) target->SetCurrentHealth(HealthAfter(kit, *target, count));
+    for (auto& target : targets) target->SetCurrentHealth(HealthAfter(kit, *target, count, target->CurrentHealth()));
     SetItems::Note(kit, count);
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.

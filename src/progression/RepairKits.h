@@ -17,9 +17,9 @@ struct RepairKits {
     static std::vector<ItemInfo> All();      // that work before a fight of this mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
     static Robots Squad(const Ptr<CharacterDetails>& robot);                    // it alone when it is in none
-    static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);       // that help; the quantity may be 0
+    static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);       // that help it; the quantity may be 0
     static Robots Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);
     static int Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);  // of them that still do something
-    static float HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count = 1);
+    static float HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count, float before);
     static bool Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count = 1);
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "characters/CharacterDetails.h"
 #include "economy/HealReviveKits.h"
@@ -15,6 +14,8 @@ static bool Revives(const ItemInfo& kit) {
     return HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1));
 }
 
+bool RepairPlan::Patient::IsHurt() const { return health + 1 <= robot->m_Health; }
+
 RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All()) {
     std::erase_if(kits_, [](const ItemInfo& kit) { return kit.Value < 1; });
     for (const ItemInfo& kit : kits_) {
@@ -24,15 +25,37 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
     }
     for (auto& robot : squad)
         if (robot->IsHurt()) patients_.push_back({robot, robot->CurrentHealth()});
-    RepairPlan before = *this;
+    FindTeam();
+    HelpTeams();
+}
+
+// Of several squads they reach the one with most of the hurt.
+void RepairPlan::FindTeam() {
+    RepairKits::Robots team;
+    for (Patient& patient : patients_) {
+        if (std::ranges::count(team, patient.robot)) continue;
+        auto squad = RepairKits::Squad(patient.robot);
+        std::erase_if(squad, [](auto& robot) { return !robot->IsHurt(); });
+        if (squad.size() > team.size()) team = squad;
+    }
+    for (Patient& patient : patients_) patient.inTeam = std::ranges::count(team, patient.robot) > 0;
+}
+
+// With one kind after the other, as long as that makes the whole better.
+void RepairPlan::HelpTeams() {
+    RepairPlan helped = *this;
     MendOneByOne();
-    for (std::size_t kit = 0; kit < kits_.size(); ++kit)
-        for (RepairPlan helped = before; helped.HelpTeam(kit); before = helped) {
-            RepairPlan other = helped;
-            other.MendOneByOne();
-            if (other.price_ >= price_) break;
-            *this = other;
-        }
+    for (bool isBetter = true; isBetter && (price_ > 0 || !MakesAllWhole());) {
+        isBetter = false;
+        const RepairPlan before = helped;
+        for (std::size_t kit = 0; kit < kits_.size(); ++kit)
+            for (RepairPlan next = before; next.HelpTeam(kit);) {
+                RepairPlan whole = next;
+                whole.MendOneByOne();
+                if (!whole.IsBetterThan(*this)) continue;
+                *this = whole, helped = next, isBetter = true;
+            }
+    }
 }
 
 int RepairPlan::OwnKits() const {
@@ -42,64 +65,97 @@ int RepairPlan::OwnKits() const {
     return count;
 }
 
+float RepairPlan::Lack() const {
+    float lack = 0;
+    for (const Patient& patient : patients_)
+        if (patient.IsHurt()) lack += 1 - patient.health / patient.robot->m_Health;
+    return lack;
+}
+
+bool RepairPlan::IsBetterThan(const RepairPlan& other) const {
+    constexpr float Trifle = 0.001f;
+    float gain = other.Lack() - Lack();
+    return std::abs(gain) > Trifle ? gain > 0 : price_ < other.price_;
+}
+
 void RepairPlan::MendOneByOne() {
     for (Patient& patient : patients_)
-        if (patient.health > 0 || Add(patient, true))
-            if (patient.health + 1 <= patient.robot->m_Health) Add(patient, false);
+        while (patient.IsHurt() && Add(patient)) {
+        }
     for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
 }
 
+// Who is down gets up before the others are repaired, to have his share.
 bool RepairPlan::HelpTeam(std::size_t kit) {
-    if (!IsForTeams(kits_[kit]) || kits_[kit].Quantity < 1) return false;
+    if (!IsForTeams(kits_[kit]) || kits_[kit].Quantity + sold_[kit] < 1) return false;
+    const bool revives = Revives(kits_[kit]);
     Ptr<CharacterDetails> helped;
     for (Patient& patient : patients_) {
-        const float full = patient.robot->m_Health;
-        if (patient.health + 1 > full || (patient.health <= 0) != Revives(kits_[kit])) continue;
-        patient.health = std::min(patient.health + RepairKits::HealthOf(kits_[kit], *patient.robot), full);
+        if (!patient.inTeam) continue;
+        if (patient.health <= 0 && !revives) Add(patient, false);
+        if (!patient.IsHurt() || (patient.health <= 0) != revives) continue;
+        patient.health = RepairKits::HealthAfter(kits_[kit], *patient.robot, 1, patient.health);
         helped = patient.robot;
     }
-    if (!helped) return false;
-    --kits_[kit].Quantity;
-    steps_.push_back({kits_[kit], helped});
-    steps_.back().kit.Quantity = 1;
-    return true;
+    if (helped) Take(kit, 1, helped);
+    return bool(helped);
 }
 
-RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const CharacterDetails& robot, bool revives, float health) const {
-    Choice choice{.kit = kit};
-    float gain = RepairKits::HealthOf(kits_[kit], robot), lacks = robot.m_Health - health;
-    choice.count = revives ? 1 : int(std::ceil(lacks / gain - 0.01f));
-    choice.missing = std::max(choice.count - kits_[kit].Quantity, 0);
-    choice.price = choice.missing * prices_[kit];
+int RepairPlan::Missing(std::size_t kit, int count) const { return std::max(count - kits_[kit].Quantity, 0); }
+
+RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const Patient& patient) const {
+    const float gain = RepairKits::HealthOf(kits_[kit], *patient.robot);
+    const float lacks = patient.robot->m_Health - patient.health;
+    const int enough = patient.health <= 0 ? 1 : int(std::ceil(lacks / gain - 0.01f));
+    Choice choice{.kit = kit, .count = std::min(enough, kits_[kit].Quantity + sold_[kit])};
     choice.waste = float(choice.count) * gain - lacks;
+    choice.lack = choice.count < enough ? -choice.waste : 0;
+    choice.price = Missing(kit, choice.count) * prices_[kit];
     return choice;
 }
 
-bool RepairPlan::Add(Patient& patient, bool revives) {
+void RepairPlan::CountRepair(Choice& revival, Patient patient) const {
+    patient.health = RepairKits::HealthAfter(kits_[revival.kit], *patient.robot, 1, patient.health);
+    if (!patient.IsHurt()) return;
+    const Choice none{.lack = patient.robot->m_Health - patient.health};
+    const Choice repair = Best(patient, true).value_or(none);
+    revival.lack = repair.lack, revival.waste = repair.waste;
+    revival.price += repair.price;
+}
+
+std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool isRepairedAlone) const {
+    const bool isDown = patient.health <= 0;
     std::optional<Choice> best;
     for (std::size_t i = 0; i < kits_.size(); ++i) {
-        if (IsForTeams(kits_[i]) || Revives(kits_[i]) != revives) continue;
-        Choice choice = Weigh(i, *patient.robot, revives, patient.health);
-        if (choice.missing > sold_[i]) continue;
-        if (!best || std::pair(choice.price, choice.waste) < std::pair(best->price, best->waste)) best = choice;
+        if (IsForTeams(kits_[i]) || Revives(kits_[i]) != isDown) continue;
+        Choice choice = Weigh(i, patient);
+        if (choice.count < 1) continue;
+        if (isDown && isRepairedAlone) CountRepair(choice, patient);
+        if (!best || choice.Rank() < best->Rank()) best = choice;
     }
+    return best;
+}
+
+bool RepairPlan::Add(Patient& patient, bool isRepairedAlone) {
+    const auto best = Best(patient, isRepairedAlone);
     if (!best) return false;
-    ItemInfo& kit = kits_[best->kit];
-    kit.Quantity -= best->count - best->missing;
-    sold_[best->kit] -= best->missing;
-    steps_.push_back({kit, patient.robot});
-    steps_.back().kit.Quantity = best->count;
-    if (best->missing > 0) Lack(kit, best->missing);
-    patient.health += RepairKits::HealthOf(kit, *patient.robot) * float(best->count);
+    patient.health = RepairKits::HealthAfter(kits_[best->kit], *patient.robot, best->count, patient.health);
+    Take(best->kit, best->count, patient.robot);
     return true;
 }
 
 // Of each kind all are bought at once: the price of several may differ.
-void RepairPlan::Lack(const ItemInfo& kit, int count) {
-    auto known = std::ranges::find_if(missing_, [&](const ItemInfo& other) { return other.Equals(kit); });
-    if (known != missing_.end()) return void(known->Quantity += count);
-    missing_.push_back(kit);
-    missing_.back().Quantity = count;
+void RepairPlan::Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot) {
+    ItemInfo taken = kits_[kit], bought = taken;
+    taken.Quantity = count;
+    steps_.push_back({taken, robot});
+    bought.Quantity = Missing(kit, count);
+    kits_[kit].Quantity -= count - bought.Quantity;
+    sold_[kit] -= bought.Quantity;
+    if (bought.Quantity < 1) return;
+    auto known = std::ranges::find_if(missing_, [&](const ItemInfo& other) { return other.Equals(bought); });
+    if (known != missing_.end()) known->Quantity += bought.Quantity;
+    else missing_.push_back(bought);
 }
 
 void RepairPlan::CarryOut(Callback<> done) const { Buy(missing_, steps_, std::move(done)); }

@@ -1,16 +1,20 @@
 #pragma once
+#include <optional>
+#include <tuple>
+
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "progression/RepairKits.h"
 
-// What it takes to make a squad whole again, one robot after the other: the kits that are held, and the cheapest that
-// can be bought for the rest. Kits for a whole team are used where that saves money.
+// What it takes to make a squad whole again: the kits that are held, and the cheapest that can be bought for the rest.
+// Kits for a whole team are used where that saves money, or where those for one robot don't suffice.
 class RepairPlan {
 public:
     explicit RepairPlan(const RepairKits::Robots& squad);
 
     bool IsEmpty() const { return steps_.empty(); }
-    int OwnKits() const;  // that it uses up
+    bool MakesAllWhole() const { return Lack() <= 0; }  // the kits there are may be too few
+    int OwnKits() const;                                // that it uses up
     Currency Price() const { return {price_ > 0 ? eCurrency::Cash : eCurrency::None, price_}; }
     void CarryOut(Callback<> done) const;  // `done` comes when all is bought and used
 
@@ -21,20 +25,32 @@ private:
     };
     struct Patient {
         Ptr<CharacterDetails> robot;
-        float health;  // once the steps are done
+        float health;         // once the steps are done
+        bool inTeam = false;  // that kits for teams reach
+        bool IsHurt() const;
     };
     struct Choice {
         std::size_t kit = 0;
-        int count = 0, missing = 0;
+        int count = 0;
+        float lack = 0;  // that it leaves
         double price = 0;
         float waste = 0;
+        auto Rank() const { return std::tuple(lack, price, waste); }  // the least is the best
     };
+    void FindTeam();
+    void HelpTeams();
+    bool HelpTeam(std::size_t kit);  // with one; false when it does nothing or there is none
     void MendOneByOne();
-    bool HelpTeam(std::size_t kit);  // with one that is held; false when it does nothing
-    // Reviving gives it some health, repairing takes it to the full. False when no kit does it.
-    bool Add(Patient& patient, bool revives);
-    Choice Weigh(std::size_t kit, const CharacterDetails& robot, bool revives, float health) const;
-    void Lack(const ItemInfo& kit, int count);
+    // The best kits of one kind. Who is down gets one that revives, chosen together with the repair to follow, unless
+    // the whole team gets that. Others get as much as they lack or the kits have. False when there is none.
+    bool Add(Patient& patient, bool isRepairedAlone = true);
+    std::optional<Choice> Best(const Patient& patient, bool isRepairedAlone) const;
+    Choice Weigh(std::size_t kit, const Patient& patient) const;
+    void CountRepair(Choice& revival, Patient patient) const;
+    void Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot);
+    int Missing(std::size_t kit, int count) const;  // of so many
+    float Lack() const;                             // of health, in robots
+    bool IsBetterThan(const RepairPlan& other) const;
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
     std::vector<ItemInfo> kits_;  // their quantity says how many are left

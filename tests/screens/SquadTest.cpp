@@ -12,6 +12,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/SquadUpgrade.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/BoostTypes.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
@@ -46,6 +47,13 @@ protected:
     static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
     void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
+    static void TakeKits() {  // and boosts
+        ItemInventory& items = *Player().m_PlayerInventory->m_ItemsInventory;
+        auto held = items.Things();
+        for (const auto& [thing, count] : held)
+            if (thing.category == eItemCategory::HEAL_REVIVE_KIT || thing.category == eItemCategory::BOOSTS)
+                items.Take(thing, count);
+    }
     bool OpenBest() {
         if (!Press("PanelMenuNavigation", "Nav_1") || !ShownWithin("PanelMenuSquadInfoSelect", 5)) return false;
         engine::RunFrames(30);  // while it comes in, touches mean nothing
@@ -363,14 +371,38 @@ TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "nothing is bought by the same press";
 }
 
+TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    auto robot = Best();
+    auto squad = RepairKits::Squad(robot);
+    ASSERT_GE(squad.size(), 2u);
+    for (bool isDown : {false, true}) {
+        SCOPED_TRACE(isDown ? "it is down, the others stand" : "it stands, the others are down");
+        TakeKits();
+        Player().m_wallet->m_Currencies.Cash = 5000;
+        for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
+        // That would help the others alone.
+        Player().m_PlayerInventory->Add(
+            {eItemCategory::HEAL_REVIVE_KIT, isDown ? eHealKitType::TEAM_HEAL_KIT : eHealKitType::TEAM_REVIVE_KIT});
+        PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+        ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+        ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+        EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(robot->GetNameDisplay()));
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Buy"));
+        engine::RunFrames(30);
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+        EXPECT_GT(robot->HealthFactor(), 0.3f);
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+        engine::RunFrames(60);
+    }
+}
+
 TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto& items = *Player().m_PlayerInventory;
-    auto held = items.m_ItemsInventory->Things();
-    for (const auto& [thing, count] : held)
-        if (thing.category == eItemCategory::HEAL_REVIVE_KIT || thing.category == eItemCategory::BOOSTS)
-            items.m_ItemsInventory->Take(thing, count);
+    TakeKits();
     Player().m_wallet->m_Currencies.Cash = 5000;
     Best()->SetCurrentHealth(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
@@ -415,6 +447,43 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     for (auto& robot : squad) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
     EXPECT_EQ(Player().m_wallet->Cash(), cash - std::int64_t(price.Amount));
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
+}
+
+// Then kits for the whole team do it. Without those either, the button promises less.
+TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    auto squad = RepairKits::Squad(Best());
+    ASSERT_GE(squad.size(), 2u);
+    std::int64_t& cash = Player().m_wallet->m_Currencies.Cash;
+    for (bool isForTeams : {false, true}) {
+        SCOPED_TRACE(isForTeams);
+        cash = 100000;
+        for (const ItemInfo& kit : RepairKits::All())
+            if (auto type = eHealKitType(kit.Subtype1); !HealthReviveKitCollection::GetHealKitRevive(type) &&
+                                                        HealthReviveKitCollection::GetHealKitTeam(type) == isForTeams)
+                if (int most = ItemShop::Most(kit))
+                    ItemShop::Buy(
+                        kit, [] {}, most);
+        TakeKits();
+        Player().m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT_XL});
+        for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 1);
+        PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+        ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
+        ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+        const std::string word = Localize(isForTeams ? "k_REPAIR_PARTLY" : "k_REPAIR_ALL");
+        const Currency price = RepairPlan(squad).Price();
+        const std::string told = price.Valid() ? FormatText("{0}: {1:n0}", word, price.Amount) : word;
+        EXPECT_EQ(ui.Text("PanelPopupRepair", "labelAll"), told);
+        const std::int64_t before = cash;
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+        engine::RunFrames(5);
+        EXPECT_EQ(cash, before - std::int64_t(price.Amount));
+        for (auto& robot : squad)  // the largest kit that revives leaves nothing to repair
+            EXPECT_EQ(robot->IsHurt(), isForTeams && robot != squad[0]) << robot->GetNameDisplay();
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+        engine::RunFrames(60);
+    }
 }
 
 TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {

@@ -167,6 +167,7 @@ void PanelPopupRepair::InitializePanel() {
 }
 
 void PanelPopupRepair::Appear() {
+    TurnToWhoIsHurt();
     Refresh();
     RestartRoutine("DelayedUpdateWait", DelayedUpdateWait());
 }
@@ -190,7 +191,8 @@ void PanelPopupRepair::Refresh() {
     ShowPlan();
     if (!_items.empty()) return;
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
-    const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
+    bool isAboutAll = _team.size() > 1 && std::ranges::none_of(_team, &CharacterDetails::IsHurt);
+    const char* whole = isAboutAll ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
     labelEmpty->SetText(Localize(isAboutBoosts ? "k_REPAIR_NO_BOOSTS" : _robot->IsHurt() ? "k_UI_NO_KITS" : whole));
 }
 
@@ -219,9 +221,7 @@ void PanelPopupRepair::LoadItems() {
     };
     bool isAboutCash = _state == eItemsState::CURRENCY;
     if (IsAboutKits()) {
-        auto isShown = [this](auto& robot) { return std::ranges::count(_team, robot) > 0; };
-        for (const ItemInfo& kit : RepairKits::For(_robot))
-            if (std::ranges::any_of(RepairKits::Targets(kit, _robot), isShown)) add(kit, kit.Quantity);
+        for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
     } else if (_state == eItemsState::VERSUS_BOOST) {
         for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
     } else {
@@ -252,11 +252,23 @@ void PanelPopupRepair::LoadActive() {
               [&](auto& tile, std::size_t i) { tile.EnableBoost(kinds[i].icon, Running(kinds[i].type)); });
 }
 
+RepairKits::Robots PanelPopupRepair::Team() const {
+    if (!IsAboutKits()) return {};
+    return _offered.empty() ? RepairKits::Squad(_robot) : _offered;
+}
+
+// A robot that needs no kit makes way for one that does.
+void PanelPopupRepair::TurnToWhoIsHurt() {
+    auto team = Team();
+    auto next = std::ranges::find_if(team, [](auto& robot) { return robot->IsHurt(); });
+    if (next != team.end() && !_robot->IsHurt()) _robot = *next;
+}
+
 // A touch turns to another robot. Where there are too many for one row, those who need nothing stay away.
 void PanelPopupRepair::LoadTeam() {
     constexpr float Scale = 1.04f;
     constexpr std::size_t Row = 5;
-    _team = !IsAboutKits() ? RepairKits::Robots() : _offered.empty() ? RepairKits::Squad(_robot) : _offered;
+    _team = Team();
     if (_team.size() > Row) std::erase_if(_team, [this](auto& one) { return one != _robot && !one->IsHurt(); });
     gridRobots->transform().SetLocalScale(
         glm::vec3(Scale * std::min(1.0f, float(Row) / float(std::max<std::size_t>(_team.size(), 1)))));
@@ -308,8 +320,9 @@ void PanelPopupRepair::ShowEffect() {
     auto targets = item && IsAboutKits() ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();
     for (std::size_t i = 0; i < _team.size(); ++i) {
         bool helps = std::ranges::count(targets, _team[i]) > 0;
-        teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*item, *_team[i], _amount) / _team[i]->m_Health
-                                          : 0);
+        const CharacterDetails& robot = *_team[i];
+        float health = helps ? RepairKits::HealthAfter(*item, robot, _amount, robot.CurrentHealth()) : 0;
+        teamObjects[i]->RefreshTeam(health / robot.m_Health);
     }
 }
 
@@ -342,6 +355,7 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
 void PanelPopupRepair::OnButton_Page() {
     PanelTooltipEvents::Leave();
     _state = IsAboutKits() ? eItemsState::BOOST : eItemsState::HEAL_REVIVE;
+    TurnToWhoIsHurt();
     Refresh();
 }
 
@@ -368,8 +382,7 @@ void PanelPopupRepair::AfterRepair() {
     if (AudioManager::Instance() && !std::exchange(Fight::Current().isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
-    auto next = std::ranges::find_if(_team, [](auto& robot) { return robot->IsHurt(); });
-    if (!_robot->IsHurt() && next != _team.end()) _robot = *next;
+    TurnToWhoIsHurt();
     Refresh();
 }
 
@@ -384,7 +397,8 @@ void PanelPopupRepair::ShowPlan() {
         if (used) label->SetText(Localize("k_BG_ITEMS_USED", PanelMenuBattlegroupStatObject::ItemsUsed(*used)));
     }
     SetActive(spriteAll, price.Valid());
-    labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
+    labelAll->SetText(Localize(plan.MakesAllWhole() ? "k_REPAIR_ALL" : "k_REPAIR_PARTLY") +
+                      (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
     int kits = plan.OwnKits();
     SetActive(labelOwnKits, kits > 0);
     labelOwnKits->SetText(Localize(kits == 1 ? "k_REPAIR_OWN_KIT" : "k_REPAIR_OWN_KITS", kits));

@@ -105,6 +105,8 @@ private:
     void LoadItems();
     void ShowItems();
     void LoadActive();
+    std::vector<Ptr<CharacterDetails>> Team() const;
+    void TurnToWhoIsHurt();
     void LoadTeam();
     void Choose(std::size_t index);
     void SetAmount(int amount);
