@@ -148,6 +148,7 @@ void ChatServer::Server::Serve(Guest& guest) {
         guest.linesInSecond = now == guest.second ? guest.linesInSecond + 1 : 0, guest.second = now;
         if (ends || guest.linesInSecond > LinesASecond) break;
         Guard([&] {
+            Moment then(state, state.now());
             if (auto message = IrcMessage::Parse(*line)) Handle(guest, *message);
         });
         Commit();
@@ -341,6 +342,7 @@ void ChatServer::Server::WakeAfterLeap() {
 }
 
 void ChatServer::Server::Deliver() {
+    Moment now(state, state.now());
     WakeAfterLeap();
     for (Guest& guest : guests)
         if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();

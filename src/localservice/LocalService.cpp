@@ -190,6 +190,7 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     if (!isForm) call.body = body;
 
     std::lock_guard lock(mutex);
+    localservice::Moment now(state, state.now());  // though the machine's clock may leap meanwhile
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");

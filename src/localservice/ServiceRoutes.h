@@ -81,7 +81,8 @@ struct State {
     std::string Date(std::int64_t seconds) const;
 };
 
-// While it stands, the service's clock does, at that moment: what nobody was there to see is told with its own hour.
+// While it stands, the service's clock does, at that moment: all that comes of one request happens at once, and what
+// nobody was there to see is told with its own hour.
 class Moment {
 public:
     Moment(State& state, std::int64_t seconds)
