@@ -1,41 +1,79 @@
-// Compares what the player reads before a fight with who wins it: the needle, the word before a fight without him, and
-// many such fights that are really played, once by the computer for him and once by a person of middling skill. For
-// tuning m_AutoFightConstants.
+// Compares what the player reads before a fight with who wins it: his rating beside the opponent's, the needle, how
+// often AUTO wins, and how often a person of middling skill. Opponents are those of the story, of tours and live
+// events, as they grow with the player. For tuning m_AutoFightConstants.
 //   auto_lab [fights] [jobs] [list]
-// "list" prints each fight instead: difficulty, needle, how many times as many hits the player's robot can take as the
-// opponent's, AUTO's lead, whether the computer and whether the person won.
+// "list" prints each fight instead: stars of the player's robot, difficulty, his rating as a share of the opponent's,
+// needle, AUTO's chance, whether the person won.
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
+#include <array>
 
 #include "Jobs.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/FightHands.h"
+#include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
+#include "progression/OpponentData.h"
 
 namespace {
 
-constexpr int Difficulties[] = {10, 30, 50, 70, 90};
+constexpr std::array Maps = {"Season1_3",
+                             "Season2_2",
+                             "Season3_2",
+                             "RustBelt2_2",
+                             "Pit1_4",
+                             "Pit3_2",
+                             "Grid2_3",
+                             "Grid4_1",
+                             "Harbour2_5",
+                             "Harbour4_2",
+                             "Event_Run",
+                             "Event_Class_Hitech",
+                             "Event_Show_Legends",
+                             "Event_Weekend_Tower",
+                             "Event_Class_Scrapyard"};
+constexpr eRarity Rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4, eRarity::STAR_5};
+constexpr int Stars = std::size(Rarities);
+constexpr float Least = 0.55f, Most = 1.75f;  // share of the opponent's rating
 
 struct Report {
-    int difficulty = 0;
-    float needle = 0, hits = 0, lead = 0;
-    bool byItself = false, byPerson = false;  // won
+    int stars = 0, difficulty = 0;
+    float share = 0, needle = 0, chance = 0;
+    bool byPerson = false;  // won
 };
 
-Ptr<CharacterDetails> RobotOf(engine::Random& draw, eRarity rarity, int rank, float times) {
+Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {
     std::vector<Ptr<CharacterDetails>> fitting;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
-        if (robot->m_characterRarity == rarity) fitting.push_back(robot);
+        if (robot->m_characterRarity == Rarities[stars - 1]) fitting.push_back(robot);
     auto robot = draw.Pick(fitting)->Copy();
-    robot->InitCharacterDetailsForRankAndLevel(std::min(rank, robot->MaxRank()), 5, times);
+    int rank = draw.Range(0, robot->MaxRank() + 1);
+    robot->InitCharacterDetailsForExactRankAndLevel(rank, draw.Range(0, robot->RankAt(rank)->MaxLevel() + 1), 1, 0);
+    robot->SetCurrentHealth(robot->m_Health);
     return robot;
+}
+
+// Who waits somewhere on a map for a player whose third best robot is so strong; null where there is no single fight.
+Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
+    Ptr<EpisodeData> map = EpisodeData::FromAsset(draw.Pick(Maps));
+    const EpisodeDifficulty& difficulty = draw.Pick(map->m_difficulty);
+    if (difficulty.Nodes.empty()) return {};
+    const EpisodeNode& node = *draw.Pick(difficulty.Nodes);
+    if (!node.HasFight() || node.m_nodeFightList.empty()) return {};
+    const auto& opponents = node.m_nodeFightList[0]->m_opponentList;
+    if (opponents.size() != 1 || opponents[0]->m_overrideType != eOpponentOverride::NONE) return {};
+    float growth = difficulty.GrowthAfter(rating, difficulty.GetTargetDifficulty(eDifficulty(difficulty.m_id)));
+    opponents[0]->m_scaledStatMultiplier = opponents[0]->m_statMultiplier * std::max(1.0f, growth);
+    opponents[0]->InitDetails();
+    return opponents[0];
 }
 
 // As before a single fight, where classes count.
@@ -45,50 +83,49 @@ float NeedleOf(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& t
     return MatchUp::GetMeterValue_Tag({sides[0]}, {sides[1]});
 }
 
-float HitsTaken(const CharacterDetails& robot, const CharacterDetails& by) {
-    return robot.CurrentHealth() / std::max(by.m_Damage, 1.0f);
-}
-
 Report Play(int number) {
     engine::Random draw(unsigned(number + 1));
-    Report report;
-    report.difficulty = Difficulties[std::size_t(number) % std::size(Difficulties)];
-    eRarity rarity = eRarity(draw.Range(0, 4));
-    int rank = draw.Range(0, 4);
-    float times = std::exp(draw.Range(-0.5f, 1.0f)), wounds = draw.Chance(0.3f) ? draw.Range(0.3f, 1.0f) : 1;
-    for (bool isPerson : {false, true}) {
-        engine::Random pair(unsigned(number + 1));
-        auto mine = RobotOf(pair, rarity, rank, times), theirs = RobotOf(pair, rarity, rank, 1);
-        mine->SetCurrentHealth(mine->m_Health * wounds), theirs->SetCurrentHealth(theirs->m_Health);
-        CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
-        CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
-        report.needle = NeedleOf(mine, theirs);
-        report.hits = HitsTaken(*mine, *theirs) / HitsTaken(*theirs, *mine);
-        report.lead = AutoFight::Lead({mine}, {theirs}, float(report.difficulty));
-        unsigned seed = unsigned(number) * 2 + 1;
-        Random::Game.Seed(seed);
-        FightSetup setup;
-        setup.aiDifficulty = report.difficulty, setup.playerAIDifficulty = 50, setup.aiSeed = seed;
-        HeadlessFight fight({mine}, {theirs}, setup, isPerson ? FightHands::Human(seed, 0.5f) : HeadlessFight::Hands());
-        (isPerson ? report.byPerson : report.byItself) = fight.Run(600) && fight.PlayerWon();
-    }
+    Report report{.stars = number % Stars + 1};
+    auto mine = RobotOf(draw, report.stars);
+    Ptr<OpponentData> opponent;
+    while (!opponent || report.share < Least || report.share >= Most)
+        if ((opponent = SomeOpponent(draw, mine->m_CharRating * draw.Range(0.9f, 1.1f))))
+            report.share = mine->m_CharRating / opponent->m_characterDetails->m_CharRating;
+    auto theirs = opponent->m_characterDetails;
+    report.difficulty = opponent->m_aiDifficulty;
+    CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
+    CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
+    report.needle = NeedleOf(mine, theirs);
+    report.chance = AutoFight::Chance({mine}, {theirs}, float(report.difficulty));
+    unsigned seed = unsigned(number) * 2 + 1;
+    Random::Game.Seed(seed);
+    FightSetup setup;
+    setup.aiDifficulty = report.difficulty, setup.aiSeed = seed;
+    HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(seed, 0.5f));
+    report.byPerson = fight.Run(600) && fight.PlayerWon();
     return report;
 }
 
 void Print(const std::vector<Report>& reports) {
-    fmt::print("difficulty  needle        fights  AUTO says yes  the computer wins  a person wins\n");
-    for (int difficulty : Difficulties)
-        for (int tenth = -4; tenth < 5; ++tenth) {
-            int count = 0, yes = 0, byItself = 0, byPerson = 0;
+    fmt::print("rating  fights  needle  AUTO wins, a person wins: 1 star to {}, and all\n", Stars);
+    for (float from = Least; from < Most - 0.05f; from += 0.1f) {
+        fmt::print("{:6.1f}", from + 0.05f);
+        std::string row;
+        int fights = 0;
+        float needle = 0;
+        for (int stars = 1; stars <= Stars + 1; ++stars) {
+            int count = 0, byPerson = 0;
+            float byItself = 0;
             for (const Report& r : reports) {
-                if (r.difficulty != difficulty || std::floor(r.needle * 10) != float(tenth)) continue;
-                ++count, yes += r.lead >= 1, byItself += r.byItself, byPerson += r.byPerson;
+                if (r.share < from || r.share >= from + 0.1f || (stars <= Stars && r.stars != stars)) continue;
+                ++count, byItself += r.chance, byPerson += r.byPerson;
+                if (stars > Stars) ++fights, needle += r.needle;
             }
-            auto percent = [&](int part) { return 100 * part / count; };
-            if (count)
-                fmt::print("{:10}  {:4.1f} to {:4.1f}  {:6}  {:12}%  {:16}%  {:12}%\n", difficulty, tenth / 10.0,
-                           (tenth + 1) / 10.0, count, percent(yes), percent(byItself), percent(byPerson));
+            row += count ? fmt::format("  {:3.0f}% {:3}%", 100 * byItself / float(count), 100 * byPerson / count)
+                         : "     -    -";
         }
+        fmt::print("{:8}{:8.2f}{}\n", fights, needle / float(std::max(fights, 1)), row);
+    }
 }
 
 }  // namespace
@@ -96,9 +133,8 @@ void Print(const std::vector<Report>& reports) {
 int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     auto number = [&](int index, int usual) { return count > index ? ParseInt(arguments[index], usual) : usual; };
-    auto reports = PlayInJobs<Report>(number(1, 1000), number(2, 2), Play);
+    auto reports = PlayInJobs<Report>(number(1, 2000), number(2, 2), Play);
     if (count <= 3) return Print(reports), 0;
     for (const Report& r : reports)
-        fmt::print("{} {:.3f} {:.3f} {:.3f} {:d} {:d}\n", r.difficulty, r.needle, r.hits, r.lead, r.byItself,
-                   r.byPerson);
+        fmt::print("{} {} {:.3f} {:.3f} {:.3f} {:d}\n", r.stars, r.difficulty, r.share, r.needle, r.chance, r.byPerson);
 }

@@ -1,6 +1,9 @@
+#include <numeric>
+
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/AIDifficulty.h"
@@ -224,28 +227,46 @@ TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
     EXPECT_FALSE(Fight::Current().IsInRing());
 }
 
-// Whoever sees the needle on his side reads nothing else when he leaves the fight to his robots, however hard it is.
+// AUTO is for opponents who are clearly weaker: a gamble against an even one, and no way past a stronger one.
 TEST(Match, AFightThatPlaysItselfIsDecidedAsTheNeedleSays) {
-    constexpr float Clearly = 0.12f;  // the needle shows it at 22 degrees
-    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;  // the needle shows them at 8, 26 and 30 degrees
+    auto all = CharMasterCollection::Instance().m_CharCollection;
+    std::erase_if(all, [](auto& robot) { return robot->m_characterRarity != eRarity::STAR_4; });
     auto robot = [&](std::size_t number, float times) {
         auto copy = all[number % all.size()]->Copy();
         copy->InitCharacterDetailsForRankAndLevel(1, 5, times);
         copy->SetCurrentHealth(copy->m_Health);
         return copy;
     };
-    int ahead = 0, behind = 0;
+    std::vector<float> even, weaker, stronger;  // chances against them
     for (std::size_t i = 0; i < all.size(); ++i)
-        for (float times : {0.4f, 0.7f, 1.0f, 1.5f, 2.0f}) {
-            AutoFight::Robots mine{robot(i, times)}, theirs{robot(i + 1, 1)};
-            float needle = MatchUp::GetMeterValue_Tag(mine, theirs);
-            ahead += needle > Clearly, behind += needle < -Clearly;
+        for (float times : {0.4f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 2.5f})
             for (float difficulty : {10.0f, 50.0f, 90.0f}) {
-                if (std::abs(needle) < Clearly) continue;
-                EXPECT_EQ(AutoFight::Lead(mine, theirs, difficulty) >= 1, needle > 0)
-                    << all[i]->m_prefabName << " against the next one, " << times << " times as strong, at "
-                    << difficulty;
+                AutoFight::Robots mine{robot(i, times)}, theirs{robot(i + 1, 1)};
+                float needle = MatchUp::GetMeterValue_Tag(mine, theirs);
+                float chance = AutoFight::Chance(mine, theirs, difficulty);
+                if (std::abs(needle) < Even) even.push_back(chance);
+                if (needle < Stronger) stronger.push_back(chance);
+                if (needle > Weaker) weaker.push_back(chance);
             }
+    ASSERT_GT(std::min({even.size(), weaker.size(), stronger.size()}), 20u);
+    auto mean = [](const auto& list) { return std::accumulate(list.begin(), list.end(), 0.0f) / float(list.size()); };
+    EXPECT_GT(std::ranges::min(weaker), 0.9f);
+    EXPECT_LT(std::ranges::max(stronger), 0.1f);
+    EXPECT_NEAR(mean(even), 0.2f, 0.15f);
+}
+
+// What he reads before it is what comes of it.
+TEST(Match, AFightThatPlaysItselfKeepsItsChance) {
+    Random::Game.Seed(5);
+    for (float damage : {9.0f, 11.0f, 12.0f, 14.0f}) {
+        constexpr int Fights = 1000;
+        float chance = 0, won = 0;
+        for (int i = 0; i < Fights; ++i) {
+            AutoFight::Robots mine{HeadlessFight::Robot(100, damage)}, theirs{HeadlessFight::Robot(100, 10)};
+            chance = AutoFight::Chance(mine, theirs, 50);
+            won += AutoFight::Run(mine, theirs, 50).won;
         }
-    EXPECT_GT(std::min(ahead, behind), 20);
+        EXPECT_NEAR(won / Fights, chance, 0.05f) << damage;
+    }
 }

@@ -26,7 +26,7 @@ void ShareDamage(AutoFight::Robots team, float damage) {
     }
 }
 
-// How much the player's hits count for: many times as much against easy opponents, next to nothing against the hardest.
+// How much the player's hits count for, the less the better the opponents fight. luck: -1 to 1.
 float HitsFactor(float difficulty, float luck) {
     const AUTO_FIGHT_CONSTANTS& rules = GameVariables::Instance().m_AutoFightConstants;
     float range = rules.difficultyMax - rules.difficultyMin;
@@ -43,6 +43,7 @@ float HitsTaken(const AutoFight::Robots& team, const AutoFight::Robots& others) 
     return HealthOf(team) / SumOf(others, [](const CharacterDetails& robot) { return std::max(robot.m_Damage, 1.0f); });
 }
 
+// How many times as strong the players are as they need be: they win from 1 on.
 float LeadWith(float luck, const AutoFight::Robots& players, const AutoFight::Robots& opponents, float difficulty) {
     return HitsFactor(difficulty, luck) * HitsTaken(players, opponents) /
            std::max(HitsTaken(opponents, players), 0.001f);
@@ -50,8 +51,10 @@ float LeadWith(float luck, const AutoFight::Robots& players, const AutoFight::Ro
 
 }  // namespace
 
-float AutoFight::Lead(const Robots& players, const Robots& opponents, float difficulty) {
-    return LeadWith(0, players, opponents, difficulty);
+float AutoFight::Chance(const Robots& players, const Robots& opponents, float difficulty) {
+    if (players.empty() || opponents.empty()) return opponents.empty() ? 1 : 0;
+    float worst = LeadWith(-1, players, opponents, difficulty), best = LeadWith(1, players, opponents, difficulty);
+    return std::clamp((best - 1) / std::max(best - worst, 0.001f), 0.0f, 1.0f);
 }
 
 AutoFight AutoFight::Run(const Robots& players, const Robots& opponents, float difficulty) {

@@ -11,9 +11,8 @@ struct AutoFight {
     bool won = false;
     float damage = 0;  // that the winners have taken
 
-    // How many times as strong the players are as they need be, whatever luck adds to it: they should win from 1 on.
-    // difficulty: of the computer's robots, 0 to 100.
-    static float Lead(const Robots& players, const Robots& opponents, float difficulty);
+    // How likely the players win, 0 to 1. difficulty: of the computer's robots, 0 to 100.
+    static float Chance(const Robots& players, const Robots& opponents, float difficulty);
     // Leaves both teams with the health that they have afterwards.
     static AutoFight Run(const Robots& players, const Robots& opponents, float difficulty);
 };

@@ -447,8 +447,8 @@ static float DifficultyByItself() {
     return opponents.empty() ? 0 : float(sum) / float(opponents.size());
 }
 
-bool MapFight::ShouldWinByItself(const Robots& robots) {
-    return AutoFight::Lead(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself()) >= 1;
+float MapFight::ChanceByItself(const Robots& robots) {
+    return AutoFight::Chance(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself());
 }
 
 void MapFight::FightByItself(Robots robots, bool isSure) {

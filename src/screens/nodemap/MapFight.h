@@ -61,7 +61,8 @@ public:
     static float PatchedUp(const CharacterDetails& opponent);  // the least share of its health at the next try
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
-    static bool ShouldWinByItself(const Robots& robots);
+    static float ChanceByItself(const Robots& robots);     // that they win without the player, 0 to 1
+    static constexpr float SafeChance = 0.9f;              // from here on they needn't ask him
     // The prepared fight, which ends at once: as the robots are, or won for sure.
     static void FightByItself(Robots robots, bool isSure = false);
 

@@ -180,7 +180,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     TellWhoIsMissing();
     PlayerData& player = *PlayerData::Instance;
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
-    if (!MapFight::ShouldWinByItself(Fighters())) return;
+    if (MapFight::ChanceByItself(Fighters()) < MapFight::SafeChance) return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();
     PlayerSaveData::Instance->Save(SaveTo::Service);

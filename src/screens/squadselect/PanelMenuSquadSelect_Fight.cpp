@@ -86,16 +86,18 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     else LeaveFightToItself(robots);
 }
 
-// Where they are likely to lose without him, he is asked.
+// Where they may lose without him, he is asked, and reads how likely that is.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
-    if (MapFight::ShouldWinByItself(robots)) return FightByItself(robots, false);
-    PopupManager::Ask(
-        "PanelPopupYesNo", "",
-        {.title = Localize("k_AUTOFIGHT_ASK"), .body = Localize("k_AUTOFIGHT_ASK_INFO"), .isDangerous = true},
-        {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-             PopupManager::Instance->DeactivatePopup(popup);
-             if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
-         }});
+    float chance = MapFight::ChanceByItself(robots);
+    if (chance >= MapFight::SafeChance) return FightByItself(robots, false);
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_AUTOFIGHT_ASK"),
+                       .body = Localize("k_AUTOFIGHT_ASK_INFO", int(10 * chance)),
+                       .isDangerous = true},
+                      {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
+                       }});
 }
 
 // A ticket of this difficulty wins the fight for sure.
