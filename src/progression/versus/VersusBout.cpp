@@ -199,6 +199,12 @@ Ptr<CharacterDetails> VersusBout::WhoIsMissing() const {
     return missing == robots.end() ? nullptr : *missing;
 }
 
+Ptr<COwnedCharacter> VersusBout::WhoRests() const {
+    auto all = PlayerData::Instance->GetOwnedCharacters();
+    auto best = std::ranges::max_element(all, {}, [](auto& owned) { return owned->CharacterRating(); });
+    return best != all.end() && (*best)->OnCoolDown() ? *best : nullptr;
+}
+
 Currency VersusBout::SearchCost(bool again) const {
     if (isChallenge) return {};
     const GameVariables& rules = GameVariables::Instance();

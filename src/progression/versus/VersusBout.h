@@ -11,6 +11,7 @@
 #include "progression/versus/VersusOpponents.h"
 #include "ui/events/UIManagerEvents.h"
 
+class COwnedCharacter;
 class EntryEligibilty;
 class EpisodeData;
 class EventData;
@@ -80,6 +81,7 @@ struct VersusBout {
     void FillTeam();  // with them
     static bool IsBadlyHurt(const CharacterDetails& robot);
     Ptr<CharacterDetails> WhoIsMissing() const;  // because of its wounds, though it is stronger than one of the team
+    Ptr<COwnedCharacter> WhoRests() const;       // from its last fight, though it is the strongest of all
     Currency SearchCost(bool again) const;
 
     // --- the opponent

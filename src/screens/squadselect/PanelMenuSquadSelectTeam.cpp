@@ -10,6 +10,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
@@ -285,7 +286,11 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
     SceneObject& button = _listActive ? *buttonHealList : *buttonHeal;
     who.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
-        PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
+        return PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
+    if (auto best = missing || _listActive ? nullptr : VersusBout::Current().WhoRests())
+        PanelTooltipEvents::ShowHint(teamObjects[0]->Object(),
+                                     Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
+                                              QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime())));
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {
