@@ -145,7 +145,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
 
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Episode complete", "It is yours.",
                                  {{eCurrency::Gold, 5}, {eCurrency::Cash, 9}});
-    RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "Nobody guards this.", {{eCurrency::Cash, 20}});
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "It is yours. Nobody guards this.", {{eCurrency::Cash, 20}});
     RewardAnalyser::CachePromise("Map", "In the inbox, when the set ends:", {{eCurrency::Gold, 7}});
     RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, {}));
@@ -156,6 +156,8 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
     for (const char* reason : {"Nobody guards this.", "Well done."})
         EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find(reason), std::string::npos);
+    const std::string info = ui.Text("PanelPopupItemReward", "labelInfo");
+    EXPECT_EQ(info.find("It is yours."), info.rfind("It is yours.")) << info;
     EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";
     EXPECT_TRUE(TakeRewards());
 

@@ -203,7 +203,7 @@ void PanelIngameTutorial::PointHand(std::string_view movement) {
     glm::vec3 start(0);
     if (auto* stick = JoystickController::Instance.Get())
         start = transform().ToLocal(stick->StaticJoyStickObj().transform.Position());
-    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(70, 0, 0);  // clear of the key's name
+    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(52, 0, 0);  // clear of the key's name
     animInput->transform.SetLocalPosition(start);
     TweenPosition::Begin(animInput.Get(), 0.8f, start + way)->With(Ease::InOut, 0, TweenStyle::Loop);
 }

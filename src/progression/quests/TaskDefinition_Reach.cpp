@@ -19,7 +19,7 @@ bool TaskDefinition::IsUpgrade() const {
     return m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
 }
 
-// Who has none of the robots asked for may still win one.
+// Who has none of the robots asked for may still win one. A last one may cost more than he earns in weeks.
 bool TaskDefinition::IsWithinReach() const {
     if (!IsUpgrade() || !PlayerData::Instance) return true;
     auto robots = PlayerData::Instance->AllCharacters();
@@ -28,7 +28,9 @@ bool TaskDefinition::IsWithinReach() const {
                         {int(robot->m_characterColors), int(robot->m_characterRarity), int(robot->m_eNames),
                          int(robot->m_ShowType)}});
     });
-    return robots.empty() || std::ranges::any_of(robots, [this](auto& robot) { return CanStill(m_eTaskType, *robot); });
+    constexpr std::ptrdiff_t Enough = 3;
+    return std::ranges::count_if(robots, [this](auto& robot) { return CanStill(m_eTaskType, *robot); }) >=
+           std::min(Enough, std::ssize(robots));
 }
 
 void TaskDefinition::AskForFights() {

@@ -37,6 +37,7 @@ protected:
     WIDGET(PanelMenuEpisodeSelect, panelDifficulties);
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(SceneObject, objNodeButtons);
+    WIDGET(UILabel, labelBack, Optional);
     WIDGET(SceneObject, buttonCompletions);
     WIDGET(UILabel, labelCompletions);
     WIDGET(SceneObject, buttonPlayers);

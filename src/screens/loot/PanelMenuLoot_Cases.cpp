@@ -241,7 +241,9 @@ void PanelMenuLoot::OnButton_GachaClaimAll() {
         return OpenLoot(std::vector(std::size_t(lootList.front().Count), lootList.front().Type), true);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });  // that on the table
-    cases.resize(std::min(cases.size(), std::size_t(GameSwitches::Now().m_LootOpenAllCount)));
+    int offered = 0;  // what has come since the button was drawn isn't opened unseen
+    for (auto& data : lootList) offered += data.Count;
+    cases.resize(std::min(cases.size(), std::size_t(std::min(offered, GameSwitches::Now().m_LootOpenAllCount))));
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);
