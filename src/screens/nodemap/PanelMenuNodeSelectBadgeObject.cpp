@@ -142,6 +142,8 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
         bool isThere = progress && progress->GetNodePlayable(_node->m_id);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
+    if (const MatchKind* kind = MatchKind::Of(_type))  // how it is won
+        return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);
     auto player = eEnhancementPlayer(Number(_type) - Number(eNodeBadgeType::ENHANCE));
