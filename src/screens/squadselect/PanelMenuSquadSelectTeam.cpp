@@ -12,6 +12,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchUp.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/versus/VersusBout.h"
@@ -164,7 +165,10 @@ std::string PanelMenuSquadSelectTeam::WhatToDo() const {
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
-    if (rules != gender) rules += ". " + gender;
+    if (request.episode)  // who can fight on the map
+        gender = MatchUp::GenderRuleOf(request.episode->GetDifficulty(Number(request.difficulty)), request.rules.Get(),
+                                       request.mode, PlayedMap::OpponentMultiplier());
+    if (rules != gender) rules += (rules.empty() || gender.empty() ? "" : ". ") + gender;
     const std::string& rival = VersusBout::Current().wantedName;
     std::string way = rival.empty() ? Localize("k_VS_EVENT_RIVALS_DESC") : Localize("k_VS_EVENT_RIVALS_OF", rival);
     labelRules->SetText((isForRival ? way + " " : "") + rules);
