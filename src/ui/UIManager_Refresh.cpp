@@ -61,8 +61,9 @@ Routine UIManager::DelayedUpdateQuests() {
         bool isQuiet = _state == UIState::MENU && isAtRest && MayShow(eLayer::NEWS);
         bool isDue = RewardAnalyser::IsCached(eGameMode::QUEST) ||
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
-        if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) && isDue)
-            RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {});
+        if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
+            (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})))
+            RewardAnalyser::DisplayOverdriveRewards({});  // what became of a robot among them
         co_await Seconds(1);
     }
 }
