@@ -250,7 +250,7 @@ Json Clan::Describe(const std::string& viewer) const {
     described.Set("member_count", Members().Size());
     described.Set("admin_count", Count("owner") + Count("co_leader"));
     if (std::string owner = Owner(); !owner.empty())
-        described.Set("owner", Json::Object({{"attribs", state_.Shown(owner)}}));
+        described.Set("owner", Json::Object({{"attribs", state_.Shown(owner)}, {"is_bot", state_.IsBot(owner)}}));
     if (std::string role = Role(viewer); !role.empty()) described.Set("role", ClanRoleDetails(role));
     return described;
 }

@@ -26,6 +26,7 @@
 #include "progression/events/EventRewards.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using Data = QV_AsyncClanData;
 using enum eAllianceActivityCustomMessageState;
@@ -258,7 +259,12 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
     while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
         if (!target || !target->IsCaptured()) break;
-        const Reward& reward = GetCurrentNode()->m_nodeFightList.front()->m_reward;
+        const NodeFight& fight = *GetCurrentNode()->m_nodeFightList.front();
+        const Reward& reward = fight.m_reward;
+        if (reward.m_ItemList.empty())  // else he reads it with the prize
+            PanelNotificationEvents::AddMessage(
+                "AllianceEvent", Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay()), 4,
+                0);
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
         FollowTargets();

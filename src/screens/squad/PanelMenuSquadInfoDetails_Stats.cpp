@@ -177,6 +177,8 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     }
     if (_state != eSquadDetailsState::UPGRADE) _character->ProjectedUpgradeLevel(0);  // there he is what he is
     RefreshCharacter();
+    const bool isShort = !upgradeRank && upgradeCost > 0 && _character->m_projectedLevel == _character->m_currentLevel;
+    if (!upgradeRank) labelUpgrade->SetKey(isShort ? "k_ADD_CHIPS" : "k_LEVEL_UP");  // not enough for a level
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
     buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
