@@ -78,7 +78,9 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     Moment then(state, asking.moment);
     if (!FriendRequests(state, player).empty() || int(OwnFriends(state, player).size()) >= EnoughFriends) return;
     std::string who = asking.chance.Chance(0.75f) ? SomebodyHeKnows(state, player, asking.chance) : "";
-    if (!who.empty()) AskToBeFriends(state, who, player);
+    if (who.empty()) return;
+    Achieve(state, {who}, asking.moment, asking.chance);  // he plays, as his page shows
+    AskToBeFriends(state, who, player);
 }
 
 // So that there are news of them.

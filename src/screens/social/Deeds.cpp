@@ -35,10 +35,9 @@ std::string DeedLines::Text(const QV_Activity& deed) {
     auto robot = CharMasterCollection::Instance().GetCharacter(ParseEnum(field("robot"), eCharacterNames::None),
                                                                ParseEnum(field("rarity"), eRarity::NONE));
     const std::string key = "k_DEED_" + deed.type;
-    if (deed.type == "ROBOT_WON" && robot)
+    if (robot)
         return Localize(key, robot->GetNameDisplay(),
-                        Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))));
-    if (deed.type == "ROBOT_RANK" && robot) return Localize(key, robot->GetNameDisplay(), field("rank"));
+                        Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))), field("rank"));
     if (deed.type == "CHALLENGE_WON" && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
     if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));

@@ -402,7 +402,9 @@ void PanelPopupRepair::ShowPlan() {
     int kits = plan.OwnKits();
     SetActive(labelOwnKits, kits > 0);
     labelOwnKits->SetText(Localize(kits == 1 ? "k_REPAIR_OWN_KIT" : "k_REPAIR_OWN_KITS", kits));
-    labelAll->SetPlace({-24, kits > 0 ? 18 : 4});
+    const float middle = price.Valid() ? -24 : 0;  // beside the sign of the currency
+    labelAll->SetPlace({middle, kits > 0 ? 14 : 4});
+    labelOwnKits->SetPlace({middle, -26});
 }
 
 void PanelPopupRepair::OnButton_All() {
