@@ -101,7 +101,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 
 void PanelMenuEvents::GoToMap() {
     Played() = eventData;  // he may have looked at another one meanwhile
-    if (eventData->IsCoopBased() && !eventData->coopTargets->IsKnown()) eventData->coopTargets->Refresh();
+    if (eventData->IsCoopBased()) eventData->coopTargets->Refresh();
     if (EndsWithOthers()) return;
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
     else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);
