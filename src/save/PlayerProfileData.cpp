@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "alliance/AsyncAlliance.h"
 #include "app/GameSwitches.h"
@@ -35,7 +36,7 @@
 namespace {
 
 constexpr int FormatVersion = 1;
-constexpr int ShownRobots = 5;
+constexpr int ShownRobots = 6, RatedRobots = 5;  // one of them large, the others beside it
 
 std::string Clean(const std::string& name) { return engine::Replace(name, "`", ""); }
 
@@ -216,9 +217,9 @@ void PlayerProfileData::UpdateMyProfileData() {
         return !badge || !badge->IsValid();
     });
     ProfileSelectData& glance = *player->m_profileSelectData;
-    glance.m_numCharactersUsedForPrestige = int(topCharacters_.size());
+    glance.m_numCharactersUsedForPrestige = std::min(int(topCharacters_.size()), RatedRobots);
     glance.m_sumCharacterRatingForPrestige = 0;
-    for (const auto& robot : topCharacters_)
+    for (const auto& robot : topCharacters_ | std::views::take(RatedRobots))
         glance.m_sumCharacterRatingForPrestige += WholeRating(robot->CharacterRating());
     if (!topCharacters_.empty())
         glance.m_prestige = int(glance.m_sumCharacterRatingForPrestige) / glance.m_numCharactersUsedForPrestige;

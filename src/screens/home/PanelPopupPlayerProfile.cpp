@@ -334,8 +334,10 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})
         for (SceneObject* old : holder->Children()) Destroy(old);
     if (first) AddCard(first->m_character, *bestCharacter);
-    for (const auto& robot : profile.GetTopCharacters(6)) {
-        if (!robot || robot == first) continue;
+    constexpr int Others = 5;
+    int shown = 0;
+    for (const auto& robot : profile.GetTopCharacters(Others + 1)) {
+        if (!robot || robot == first || ++shown > Others) continue;
         auto& tile = Layout::Make<PanelPopupPlayerProfileCharacterObject>(*gridTopCharacters);
         tile.EnableObject(robot->m_character, {this, [this, robot = robot->m_character->Info()] {
                                                    if (!IsOwn()) return;
