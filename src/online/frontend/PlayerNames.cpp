@@ -2,6 +2,8 @@
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -17,6 +19,12 @@ std::string PlayerNames::GetUserName() {
     if (IsGuest()) return Localize("k_POP_LOGIN_GUEST");
     const std::string& name = S::Player()->name;
     return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
+}
+std::string PlayerNames::Of(const std::string& userName, const std::string& heard) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    Ptr<QV_User> user = clan ? clan->GetMember(userName) : nullptr;
+    if (auto known = QV_Friends::Own().Find(userName); !user && known) user = known->user;
+    return user ? GetUserName(*user) : heard;
 }
 std::string PlayerNames::GetUserName(const QV_User& user) {
     if (user.bIsBot) return user.firstName;

@@ -10,4 +10,6 @@ struct PlayerNames {
     static bool IsNoTGuest();          // signed in with a name of one's own
     static std::string GetUserName();  // to show
     static std::string GetUserName(const QV_User& user);
+    // As a friend or a member of the player's alliance is called now; of others only what was heard last is known.
+    static std::string Of(const std::string& userName, const std::string& heard);
 };

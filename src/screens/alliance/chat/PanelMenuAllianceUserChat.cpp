@@ -2,6 +2,8 @@
 
 #include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
+#include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -33,11 +35,13 @@ void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
+    QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);  // one may have a new name
 }
 void PanelMenuAllianceUserChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
     QV_AsyncChat::OnJoinChatServerSuccessEvent.RemoveAll(this);
     PopupManager::OnPopupCloseEvent.RemoveAll(this);
+    QV_Friends::OnChangedEvent.RemoveAll(this);
 }
 
 void PanelMenuAllianceUserChat::RefreshUserChats() {
@@ -54,8 +58,10 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
         const QV_ChatMessage& text = **message;
         auto known = std::ranges::find(talks, text.Partner(), &Talk::userName);
         if (known == talks.end())
-            known = talks.insert(talks.end(),
-                                 {text.Partner(), text.IsMine() ? text.toDisplayName : text.displayName, *message});
+            known = talks.insert(
+                talks.end(),
+                {text.Partner(), PlayerNames::Of(text.Partner(), text.IsMine() ? text.toDisplayName : text.displayName),
+                 *message});
         known->unread += text.bIsNew;
     }
     ShowTiles(privateChatObjects, *gridUserChats, talks.size(), [&](auto& row, std::size_t i) {

@@ -7,6 +7,8 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
+#include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -30,7 +32,7 @@ void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std:
 
 void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const std::string& displayName) {
     _userName = userName, _displayName = displayName;
-    labelName->SetText(MachineSign::Name(displayName, MachineSign::IsOn(userName)));
+    QV_Friends::OnChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);  // his role there
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
@@ -41,7 +43,6 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     QV_AsyncChat::OnNewNameEvent.Add(this, [this](const std::string& before, const std::string& now) {
         if (!QV_SignedIn::IsMatched(_userName, before)) return;
         _userName = _displayName = now;
-        labelName->SetText(MachineSign::Name(now, false));
         RefreshChat();
     });
     RefreshChat();
@@ -54,6 +55,7 @@ void PanelPopupAlliancePrivateChat::Appear() {
 }
 
 void PanelPopupAlliancePrivateChat::RefreshChat() {
+    labelName->SetText(MachineSign::Name(PlayerNames::Of(_userName, _displayName), MachineSign::IsOn(_userName)));
     std::vector<UIChatMessage> lines;
     if (Chat()) {
         auto texts = Chat()->GetChannel(QV_ChatChannel::Private);

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "online/chat/QV_ChatChannel.h"
 #include "online/clan/QV_Clan.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "ui/ChangingText.h"
@@ -35,7 +36,8 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
     bool isMine = message.IsMine();
     return {.type = eChatType::MESSAGE,
             .id = message.id,
-            .displayName = isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : message.displayName,
+            .displayName =
+                isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : PlayerNames::Of(message.fromName, message.displayName),
             .userName = message.fromName,
             .role = isMine ? "" : RoleOf(message.fromName),
             .message = WithBreaks(message.message),
