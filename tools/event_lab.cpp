@@ -35,7 +35,7 @@ Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& dr
         if (robot->m_characterColors != color) continue;
         OpponentData candidate;
         candidate.m_eName = robot->m_eNames, candidate.m_eRarityType = robot->m_characterRarity;
-        if (robot->m_characterRarity > eRarity::STAR_4) continue;
+        if (robot->m_characterRarity > eRarity::STAR_5) continue;
         candidate.MatchRating(rating);
         if (std::abs(candidate.m_characterDetails->m_CharRating / rating - 1) < 0.08f) fitting.push_back(candidate);
     }

@@ -534,37 +534,54 @@ OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) 
 
 // What a won fight, and the end of the map, bring to the alliance's season.
 std::string SeasonPoints(int difficulty) {
-    constexpr int points[][2]{{40, 200}, {60, 300}, {90, 500}, {120, 800}};
+    constexpr int points[][2]{{40, 200},   {60, 300},   {90, 500},   {120, 800},
+                              {150, 1200}, {180, 1700}, {210, 2300}, {240, 3000}};
     return fmt::format(", \"m_ScorePointData\": {{\"MatchPoints\": {}, \"CompletionPoints\": {}}}",
                        points[difficulty][0], points[difficulty][1]);
 }
 
+// Behind the four of a class day: for players of level 17, 30, 45 and 65.
+constexpr Ladder Siege[]{ClassDay[0],
+                         ClassDay[1],
+                         ClassDay[2],
+                         ClassDay[3],
+                         {eRarity::STAR_4, 1450, 2400, 72, 86},
+                         {eRarity::STAR_5, 2250, 3500, 75, 88},
+                         {eRarity::STAR_5, 2850, 4000, 78, 91},
+                         {eRarity::STAR_5, 3350, 4200, 82, 94}};
+
 // Two ways from the gate to the tower, so that members of a group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
-                                    "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"};
-    std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
-                              {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}}, 4);
-    const int prestige[]{300, 600, 1000, 1500};  // of an alliance that the map is made for
+                                    "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"},
+        great{"Karvanth", "Rustfiend", "Lanfeng", "Solmadd",     "Synthar_VV", "Gourd_Helm", "Kolos90",
+              "Dioscur",  "Ruzude",    "Dazuvaz", "Gravecaller", "Marshal",    "Wyrmcrest",  "UNIT_K7R"};
+    std::string links =
+        Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
+              {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}}, int(std::size(Siege)));
+    const int prestige[]{300, 600, 1000, 1500, 2100, 2700, 2950, 3400};  // of an alliance that the map is made for
     std::vector<Difficulty> difficulties;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < int(std::size(Siege)); ++i) {
         if (isShown) fmt::print("AllianceEvent_Siege {}\n", i);
         Difficulty& difficulty = difficulties.emplace_back();
         const float steps[]{0, 0.2f, 0.2f, 0.4f, 0.4f, 0.7f, 1};
+        const std::vector<Robot>& there = Siege[i].rarity > eRarity::STAR_4 ? great : robots;
         for (int n = 0; n < 7; ++n)
             difficulty.nodes.push_back(
-                Fight(Shared(robots[std::size_t(n + i * 2) % robots.size()], ClassDay[i], steps[n], n == 6 ? 4 : 2),
-                      false, n == 5 ? HitsHarder : ""));
+                Fight(Shared(there[std::size_t(n + i * 2) % there.size()], Siege[i], steps[n], n == 6 ? 4 : 2), false,
+                      n == 5 ? HitsHarder : ""));
         difficulty.reward = Rewards({});
         difficulty.completion =
             Rewards({Gold(4 + 2 * i), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))});
         difficulty.more = fmt::format(
             ", \"m_diffMultiplier\": {}, \"m_RecommendedUserCount\": {},\n     \"m_percentageCompletionReward\": {},\n"
             "     \"m_conquerorReward\": {}{}",
-            prestige[i], 3 + i,
+            prestige[i], std::min(3 + i, 6),
             Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 900 * (i + 1)),
                      Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))}),
             Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 2)}), SeasonPoints(i));
+        if (i > Number(eDifficulty::INSANE))  // a team of three, each as strong as the last opponent
+            difficulty.more += fmt::format(", \"m_targetRating\": {}", int(3 * Siege[i].lastRating));
     }
     Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties,
           "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");

@@ -19,6 +19,7 @@
 #include "localservice/PlayerPages.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
+#include "progression/MatchTypes.h"
 
 namespace localservice {
 namespace {
@@ -101,6 +102,7 @@ private:
         Random chance;
     };
     std::int64_t OpeningTime() const;
+    int MapForPlayer(int level) const;
     void Open(std::int64_t when);
     void TellOfEnd(const EventSetData& set);  // once, whoever has opened it
     bool Pay(int group, int map);
@@ -140,13 +142,18 @@ std::int64_t SetPlay::OpeningTime() const {
     return std::max(last, state_.now() - Day) + pause;
 }
 
+// The hardest on which a player of this level finds opponents of his robots' strength.
+int SetPlay::MapForPlayer(int level) const {
+    constexpr int Levels[]{9, 13, 15, 17, 22, 40, 58};  // from which on the next one is his
+    return std::min(int(maps_.size()) - 1, int(std::ranges::upper_bound(Levels, level) - std::begin(Levels)));
+}
+
 void SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
-    auto mapFor = [this](int level) { return std::min(int(maps_.size()) - 1, level / 9); };
-    const int map = mapFor(clan_.record["level"].Int(1));
+    const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
     int hardest = map;  // for the strongest player among them; the first group costs nothing on any map
     for (auto& [number, member] : clan_.Members().Members())
-        if (!state_.IsBot(number)) hardest = std::max(hardest, mapFor(state_.LevelOf(number)));
+        if (!state_.IsBot(number)) hardest = std::max(hardest, MapForPlayer(state_.LevelOf(number)));
     EventSetData next;
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;

@@ -212,8 +212,10 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
             return Localize("k_DIFF_HARD");
         case eDifficulty::INSANE:
             return Localize("k_DIFF_INSANE");
-        default:
-            return "INVALID";
+        default: {
+            int beyond = Number(difficulty) - Number(eDifficulty::INSANE);
+            return beyond > 0 && IsDefined(difficulty) ? Localize("k_DIFF_BEYOND", beyond + 1) : "INVALID";
+        }
     }
 }
 

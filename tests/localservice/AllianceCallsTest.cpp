@@ -566,6 +566,27 @@ TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntil
     EXPECT_GT(told, 0);
 }
 
+TEST_F(AllianceCalls, TheStrongestPlayerFindsAMapOfHisStrengthAndTheOthersKeepTheirs) {
+    auto ana = NewUser("ana");
+    auto largest = JoinLargest(ana);
+    std::vector<int> first, others;
+    for (int level : {12, 30, 45, 66}) {
+        ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(level)}}}));
+        now += 5 * 3600;  // the next set
+        TextMap shared;
+        ASSERT_EQ("", Read(largest->id, ana, shared));
+        auto siege = std::ranges::find_if(
+            shared, [](auto& entry) { return entry.first.starts_with("31") && entry.first.ends_with(":"); });
+        ASSERT_NE(siege, shared.end());
+        auto groups = EventSets::Read(shared, siege->first.substr(0, siege->first.size() - 1), {}).sets.back();
+        first.push_back(groups.m_BattleGroupList.at(0).m_mapIndex);
+        others.push_back(groups.m_BattleGroupList.at(1).m_mapIndex);
+    }
+    EXPECT_LT(first[0], 4);
+    EXPECT_EQ(std::vector(first.begin() + 1, first.end()), (std::vector{5, 6, 7}));
+    EXPECT_EQ(others, std::vector(4, others[0]));
+}
+
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);

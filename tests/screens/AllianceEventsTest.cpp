@@ -488,7 +488,7 @@ TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
         return sum;
     };
     auto saysUpTo = [&] { return ui.Find("PanelMenuEventsObject")->Object().FindChild("labelUpTo")->IsActive(); };
-    EXPECT_EQ(gold(), 10) << "the hardest map";
+    EXPECT_EQ(gold(), 18) << "the hardest map";
     EXPECT_TRUE(saysUpTo());
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_NO_FATAL_FAILURE(OpenSet());
@@ -497,6 +497,28 @@ TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
     EXPECT_FALSE(saysUpTo());
+}
+
+TEST_F(AllianceEvents, EachMapOfASetAsksAndPaysMoreThanTheOneBefore) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    const EpisodeData& maps = *event->m_episodeData;
+    auto pays = [&](int map) {
+        int sum = 0;
+        for (const RewardItem& item : maps.GetNode(map, 0)->m_nodeFightList[0]->m_reward.m_ItemList)
+            if (item.m_ItemCategory == eItemCategory::CURRENCY) sum += item.m_quantity;
+        return sum;
+    };
+    auto costs = [](int map) { return AllianceEventProgressionData::GetGroupCost(1, map).at(0).Amount; };
+    const int hardest = maps.GetValidDifficultyCount() - 1;
+    for (int map = 1; map <= hardest; ++map) {
+        std::string name = maps.GetDifficulty(map).Name(map);
+        EXPECT_NE(name, maps.GetDifficulty(map - 1).Name(map - 1));
+        EXPECT_GT(maps.GetIdealRating(map, 1), maps.GetIdealRating(map - 1, 1)) << name;
+        EXPECT_GT(pays(map), pays(map - 1)) << name;
+        EXPECT_GT(costs(map), costs(map - 1)) << name;
+    }
+    EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "who has played for months has robots like that";
 }
 
 TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
@@ -950,7 +972,7 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     };
     EXPECT_EQ(tooDear(), 0) << "the first group is free";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
-    EXPECT_EQ(tooDear(), 2) << "hard and insane";
+    EXPECT_EQ(tooDear(), 6) << "hard and all behind it";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
 
     QV_AsyncClanData::Instance->Change({.lock = "boost",
