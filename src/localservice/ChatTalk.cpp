@@ -158,7 +158,8 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     bool isPlayer = !state.IsBot(occasion.creator);
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.IsBot(speaker) || !(isPlayer || chance.Chance(AmongThemselves))) return;
-    std::vector<std::string> words{Called(state, occasion.creator)};
+    const std::string shown = ShownFirstName(state.Record(occasion.creator));
+    std::vector<std::string> words{shown.empty() ? Called(state, occasion.creator) : shown};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));

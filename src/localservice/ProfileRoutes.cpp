@@ -97,14 +97,13 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
-// What others see in place of his user name; empty when they see that one.
+}  // namespace
+
 std::string ShownFirstName(const Json& record) {
     const Json& attributes = record["attribs"];
     bool isShown = record["is_bot"].Bool() || attributes["display_name"].Text() == "FirstName";
     return isShown ? attributes["first_name"].Text() : "";
 }
-
-}  // namespace
 
 std::string HolderOf(const State& state, const std::string& name) {
     std::string number = state.FindAccount("username", name);

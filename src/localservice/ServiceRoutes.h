@@ -117,6 +117,7 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 bool MayLink(const State& state, const std::string& id);        // a profile with this account beside it
 bool MayBeCalled(const State& state, const std::string& name);  // an account's name is for those whom it has let in
+std::string ShownFirstName(const Json& account);  // that others see in place of his user name; empty: they see that one
 // The number of the player to whom others may write under this name, or who shows it; empty when it is free. A name
 // stays with who has ever had it. The service's own players show others than those by which it keeps them.
 std::string HolderOf(const State& state, const std::string& name);

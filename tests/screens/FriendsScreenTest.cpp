@@ -118,6 +118,7 @@ TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
     for (char letter : code) field.SetText(field.Text() + char(std::tolower(letter)));  // as he types
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
     EXPECT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zoe"); }, 10));
+    engine::RunFrames(5 * 60);
     EXPECT_EQ(ui.Text("PanelPopupAllianceUserSearch", "labelResult"), Localize("k_FRIENDS_BY_CODE"));
 }
 

@@ -21,6 +21,7 @@ std::string PlayerNames::GetUserName() {
     return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
 }
 std::string PlayerNames::Of(const std::string& userName, const std::string& heard) {
+    if (!S::IsInitialized()) return heard;
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> user = clan ? clan->GetMember(userName) : nullptr;
     if (auto known = QV_Friends::Own().Find(userName); !user && known) user = known->user;

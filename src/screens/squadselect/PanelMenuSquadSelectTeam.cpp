@@ -291,7 +291,8 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
     who.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
         return PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
-    if (auto best = missing || _listActive ? nullptr : VersusBout::Current().WhoRests())
+    if (auto best = missing || _listActive ? nullptr : VersusBout::Current().WhoRests();
+        best && MayCome(best->m_character))
         PanelTooltipEvents::ShowHint(teamObjects[0]->Object(),
                                      Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
                                               QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime())));

@@ -1,5 +1,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 
+#include <set>
+
 #include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
@@ -36,12 +38,24 @@ void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);  // one may have a new name
+    RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
 }
 void PanelMenuAllianceUserChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
     QV_AsyncChat::OnJoinChatServerSuccessEvent.RemoveAll(this);
     PopupManager::OnPopupCloseEvent.RemoveAll(this);
     QV_Friends::OnChangedEvent.RemoveAll(this);
+    StopRoutine("DelayedSeeWhoIsHere");
+}
+
+Routine PanelMenuAllianceUserChat::DelayedSeeWhoIsHere() {
+    for (;; co_await RealSeconds(4))
+        QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
+            std::set<std::string> partners;
+            for (auto& text : chat.GetChannel(QV_ChatChannel::Private)->messages) partners.insert(text->Partner());
+            for (const std::string& one : partners)
+                if (!MachineSign::IsOn(one)) chat.AskWhetherHere(one);
+        });
 }
 
 void PanelMenuAllianceUserChat::RefreshUserChats() {

@@ -37,5 +37,6 @@ private:
     void UnRegisterListeners() override;
 
     void RefreshUserChats();
+    Routine DelayedSeeWhoIsHere();
     std::vector<Ref<PanelMenuAllianceUserChatObject>> privateChatObjects;
 };

@@ -141,6 +141,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     if (RegexCheck::Length(name) < MinimumLetters)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
+    _found.clear();
     Say(Localize("k_CONNECT_FETCH"));
     if (FriendActions::IsCode(name))
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
