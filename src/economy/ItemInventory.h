@@ -128,6 +128,7 @@ public:
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // never of less value
     void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
+    void TellOfFinds();       // to others: of the robots that he has kept
     void HandOverLeftLoot();  // what an earlier run drew and did not hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
@@ -151,6 +152,7 @@ private:
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
 
+    std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;  // robots that nobody has heard of yet
     List<GachaItem> drawn_, left_;  // not handed over yet: of this run, and of an earlier one
     // Entries of the save; false when this version can't read one.
     bool ReadEntry(int section, std::string_view entry);

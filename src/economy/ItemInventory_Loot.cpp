@@ -21,7 +21,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "online/service/QV_SignedIn.h"
+#include "online/frontend/PlayerNames.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -239,6 +239,7 @@ LootRoll ItemInventory::ClaimTimedGacha(const Ptr<TimedGacha>& gacha) {
 LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous) {
     LootRoll roll = ProcessGacha(gacha, previous.value, previous.item);
     if (!roll) return {};
+    std::erase_if(found_, [&](auto& found) { return found.first == previous.item; });
     drawn_.push_back(roll.item);
     NoteRobot(gacha, roll.item);
     return roll;
@@ -279,7 +280,7 @@ void TellNews(const GachaItem& item, GachaType type) {
     auto rarity = eRarity(item.m_subType2);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     if (!robot || !robot->m_ShowTicker) return;
-    QVTickerSystem::PostUserDataToServer(Json::Object({{"PlayerName", QV_SignedIn::userName},
+    QVTickerSystem::PostUserDataToServer(Json::Object({{"PlayerName", PlayerNames::GetUserName()},
                                                        {"GachaType", std::string(NameOf(type))},
                                                        {"eCharacterNames", std::string(NameOf(name))},
                                                        {"eRarity", std::string(NameOf(rarity))}})
@@ -292,10 +293,15 @@ void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
     EconomyEvents::OnCaseEmptied(type);
     for (const Ptr<GachaItem>& item : items) {
         RewardAnalyser::ProcessItem(*item);
-        TellNews(*item, type);
-        if (item->IsRobot())
-            EconomyEvents::OnRobotFound({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});
+        if (item->IsRobot()) found_.emplace_back(item, type);
         if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
+    }
+}
+
+void ItemInventory::TellOfFinds() {
+    for (auto& [robot, type] : std::exchange(found_, {})) {
+        TellNews(*robot, type);
+        EconomyEvents::OnRobotFound({eCharacterNames(robot->m_subType1), eRarity(robot->m_subType2)});
     }
 }
 
@@ -315,6 +321,7 @@ void ItemInventory::HandOverLeftLoot() {
     const List<GachaItem> left = std::exchange(left_, {});
     if (left.empty()) return;
     HandOver(left, GachaType::MAX);
+    TellOfFinds();
     std::vector<RewardItem> told;
     for (auto& item : left)
         told.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);

@@ -402,6 +402,7 @@ TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
     };
     int& season = StoryModeProgressionData::Current()->m_currentSeasonIndex;
     season = 1;
+    team.m_id = Team::PlayersChoice;
     ASSERT_TRUE(send(!isMale));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
     ASSERT_TRUE(PutAway());

@@ -106,6 +106,7 @@ void LootOpening::Begin() {
 }
 
 void LootOpening::Close() {
+    Items().TellOfFinds();
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     lootActive = false;

@@ -4,6 +4,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
+#include "economy/PlayerWallet.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
 
@@ -27,12 +28,13 @@ Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned)
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
-        bool maxed = Owned() && details->IsMaxedOut(), ready = Owned() && details->IsRankUpAvailable(true),
-             possible = Owned() && details->IsRankUpAvailable(false);
+        bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && details->IsRankUpAvailable(true),
+             needsGear = Owned() && details->IsRankUpAvailable(false) && !hasGear;
+        bool ready = hasGear && details->CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
         objUpgradeMaxed->SetActive(maxed);
         objUpgradeAvailable->SetActive(ready);
-        objUpgradeUnavailable->SetActive(possible && !ready);
-        widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
+        objUpgradeUnavailable->SetActive(needsGear);
+        widgetUpgrade->SetAlpha(maxed || ready || needsGear ? 1 : 0);
         // The badge is shown once: afterwards the player knows the robot. So he does when it rests from a fight.
         bool isNew = Owned() && PlayerData::Instance->MarkSeen(details->Info());
         if (isNew) SaveChanges::Changed(SaveChanges::MY_PLAYER);

@@ -138,9 +138,10 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
 
 // ---- who meets whom ----
 
-// What the team lacks for the fights that wait there, by the text that says so; null when it can take them all.
+// What the team lacks for the fights that wait there, by the text that says so; null when it can take them all. The
+// game's own proposal follows each fight.
 const char* PanelMenuSquadSelectTeam::MissingGender() const {
-    if (!request.episode || TutorialEvents::Active()) return nullptr;
+    if (!request.episode || TutorialEvents::Active() || CurrentTeam().m_id != Team::PlayersChoice) return nullptr;
     Robots team = CurrentTeam().GetCharacterListForTeam();
     for (bool male : {true, false}) {
         auto isOfGender = [male](auto& robot) { return robot->m_IsMale == male; };

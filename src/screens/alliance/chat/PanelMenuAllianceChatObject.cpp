@@ -14,6 +14,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerProgressionData.h"
@@ -98,7 +99,9 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
     ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
     spriteItem->SetSprite(ItemLook::GetIcon(item));
-    std::string who = asked.IsMine() ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MachineSign::Name(*asked.user);
+    std::string who = asked.IsMine() ? Localize("k_ALLIANCE_AL_CHAT_YOU")
+                                     : MachineSign::Name(PlayerNames::GetUserName(*asked.user),
+                                                         MachineSign::IsOn(asked.user->userName));
     labelRequest->SetText(Localize("k_GIFT_ASKS", who, ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
     SetActive(buttonDonate, offer && asked.CanDonate());
