@@ -16,6 +16,7 @@
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
 #include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/service/KeptCalls.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
@@ -107,6 +108,7 @@ static void AnnounceNews(const std::string& text) {
     auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     bool isBot = news["IsBot"].Bool();
+    if (player == PlayerNames::GetUserName()) return;  // on another machine
     if (news.Size() != 4u + isBot || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot)
         return;
     PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),

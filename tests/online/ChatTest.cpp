@@ -168,8 +168,11 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     ASSERT_TRUE(phone.Hears("-<+>"));
     EXPECT_EQ(found, 0);
     phone.heard.clear();
-    phone.client->SendMessage("<<::>>-<+><:>7", room);  // it goes on there
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // while this device sleeps it asks again
+    phone.client->SendMessage("<<::>>-<+><:>7", room);    // and goes on there
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(Soon([&] { return found == 1; }));
+    EXPECT_TRUE(phone.heard.empty()) << "who wakes up doesn't stop her there";
     QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
     chat.SetElsewhere(true);
     chat.HandleApplicationPause(false);

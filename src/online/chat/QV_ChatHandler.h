@@ -80,6 +80,7 @@ private:
     void OnNickExists();
     void OnChannelList(const IrcChannel& room);
     void LookForOtherDevices(const IrcChannel& ownRoom);
+    void AnswerOtherDevice();
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
     void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
@@ -135,4 +136,5 @@ private:
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false, isServerFull_ = false;
+    bool isAskedThere_ = false;  // by the player's other device, whether he plays here
 };

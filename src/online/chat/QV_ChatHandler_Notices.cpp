@@ -73,6 +73,11 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     else SendStatus();
 }
 
+// Once all is heard: while this one slept the other may have gone on.
+void QV_ChatHandler::AnswerOtherDevice() {
+    if (std::exchange(isAskedThere_, false) && !isSecondDevice_) SendToRoom(Type::Alias, Code::Online, {});
+}
+
 // His other device hears that, and stops.
 void QV_ChatHandler::SetElsewhere(bool elsewhere) {
     isElsewhere_ = elsewhere;
@@ -111,8 +116,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     Fields fields = Split(std::string_view(text).substr(ChatMarks::Silent.size()), ChatMarks::Field);
     const std::string code = fields.front();
     if (IsOtherDevice(from)) {
-        if (code == Code::AskStatus)
-            return channel->channelType == Type::Alias ? SendToRoom(Type::Alias, Code::Online, {}) : void();
+        if (code == Code::AskStatus) return void(isAskedThere_ |= channel->channelType == Type::Alias);
         if (code == Code::LastSave) return void(hasSavedThere_ = true);
         isSecondDevice_ = true;
     }

@@ -30,6 +30,7 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // A player in a list of found ones: who he is, and the way to speak with him.
@@ -109,7 +110,7 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
-                    if (AllianceManager::IsInAlliance())
+                    if (AllianceManager::IsInAlliance() && UIManager::StateMenu() != UIManager::MenuState::SOCIAL)
                         for (auto& one : QV_Friends::Own().friendList)
                             if (one->user) found.push_back(one->user);
                     found.insert(found.end(), strangers.begin(), strangers.end());
