@@ -89,9 +89,12 @@ void StoryModeManager::CheckForNewExtStories() {
     m_isTourOver = played && played->IsSeasonOver();
 }
 
-void StoryModeManager::UnlockNewStoryCheck() {
-    for (int i = 0; StoryModeProgressionData::Of(i) && i < int(m_extendedStoryList.size()); ++i)
-        StoryModeProgressionData::Of(i)->OpenDueSeasons();
+void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason) {
+    for (int i = 0; StoryModeProgressionData::Of(i) && i < int(m_extendedStoryList.size()); ++i) {
+        StoryModeProgressionData& tour = *StoryModeProgressionData::Of(i);
+        if (!tour.WaitsForSeason()) tour.OpenDueSeasons();
+        else if (tour.EnterNextSeason()) onSeason(i);
+    }
     int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
     for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
     }

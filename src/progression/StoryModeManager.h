@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
 class SeasonDataList;
@@ -30,9 +31,10 @@ public:
     void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    void UnlockNewStoryCheck();    // seasons and the next tour, once they are due
-    void Play(int index);          // from now on the player goes on with that story
-    void LeaveFinishedTour();      // for the default story, where something is always left to win
+    // Seasons and the next tour, once they are due. onSeason hears in which tours the player goes on.
+    void UnlockNewStoryCheck(const Callback<int>& onSeason = {});
+    void Play(int index);      // from now on the player goes on with that story
+    void LeaveFinishedTour();  // for the default story, where something is always left to win
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

@@ -72,6 +72,8 @@ public:
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();       // he is back at its first episode, and has begun none anew
+    bool WaitsForSeason();     // that is over, and the next one isn't open yet
+    bool EnterNextSeason();    // false: there is none, or his level isn't enough yet
     void OpenDueSeasons();     // of a tour: behind finished ones, at the player's level
     float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 

@@ -197,18 +197,27 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
+    const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);
+    StoryModeManager::Instance().m_isTourOver = !EnterNextSeason();
+    if (!isLast) return;
+    HandleStoryCompletionRewards();
+    StoryModeManager::Instance().UnlockNextStory();
+}
+
+bool StoryModeProgressionData::EnterNextSeason() {
     OpenDueSeasons();
     auto* next = GetSeasonData(m_currentSeasonIndex + 1);
-    bool isOpen = next && next->m_status != eStatus::LOCKED;  // else his level isn't enough yet
-    StoryModeManager::Instance().m_isTourOver = !isOpen;
-    if (isOpen) {
-        ++m_currentSeasonIndex;
-        m_currentSeasonLength = int(next->m_episodes.size());
-        ShowSeason();
-    } else if (!next) {
-        HandleStoryCompletionRewards();
-        StoryModeManager::Instance().UnlockNextStory();
-    }
+    if (!next || next->m_status == eStatus::LOCKED) return false;
+    ++m_currentSeasonIndex;
+    m_currentSeasonLength = int(next->m_episodes.size());
+    ShowSeason();
+    KeepDifficultyValid();
+    return true;
+}
+
+bool StoryModeProgressionData::WaitsForSeason() {
+    auto* next = GetSeasonData(m_currentSeasonIndex + 1);
+    return next && next->m_status == eStatus::LOCKED && IsSeasonOver();
 }
 
 void StoryModeProgressionData::OpenDueSeasons() {

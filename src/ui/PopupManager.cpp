@@ -12,6 +12,7 @@
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
 Ref<PopupManager> PopupManager::Instance;
@@ -101,6 +102,7 @@ void PopupManager::ActivateNextPopup() {
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
+    PanelTooltipEvents::Leave();
     if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);
     currentActivePopup->Enable(false);
 }

@@ -741,6 +741,7 @@ TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
     game.player.m_XpLevels->m_CurrentXpLevel = level;
     game.stories.UnlockNewStoryCheck();
     EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::UNLOCKED);
+    EXPECT_EQ(tour.m_currentSeasonIndex, 1) << "there he goes on";
 }
 
 TEST(StorySeasons, TheNextTourOpensHoweverHardTheLastOneWasPlayed) {

@@ -11,8 +11,8 @@ public:
 
 private:
     WIDGET(SceneObject, objRound);
-    WIDGET(SceneObject, objBand);
-    WIDGET(SceneObject, objWordBand);  // behind the words, until the robots may move
+    WIDGET(SceneObject, objBand);      // behind the words, until the robots may move
+    WIDGET(SceneObject, objWordBand);  // from then on
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);

@@ -111,8 +111,7 @@ void QV_ChatHandler::LoadSaved() {
             GetChannel(Type::UserToUser)->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
-        for (const std::string& packed : Split(*own, '>') | std::views::reverse)
-            load(packed);  // the newest stand first
+        for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved) {
         if (!key.starts_with(OfflineKey) || packed.empty()) continue;
         load(packed, true);

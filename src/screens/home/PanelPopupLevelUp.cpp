@@ -9,9 +9,12 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/StoreOffers.h"
+#include "screens/story/PanelPopupModeUnlocked.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
@@ -29,6 +32,9 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
         .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
     StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{Levels().GetCurrentXpLevel()});
+    StoryModeManager::Instance().UnlockNewStoryCheck([](int tour) {  // that has waited for this level
+        PanelPopupEpisodeUnlocked::ShowEpisode(tour, StoryModeProgressionData::Of(tour)->m_currentSeasonIndex, 0, true);
+    });
     return true;
 }
 

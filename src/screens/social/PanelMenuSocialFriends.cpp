@@ -87,12 +87,12 @@ void PanelMenuSocialFriends::InitializePanel() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone
 }
 
-static std::string _challenged;  // chosen again after the duel
+static std::string challenged;  // chosen again after the duel
 
 void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     if (QV_SignedIn::IsInitialized()) AsyncFriendNotices::AskForAll();
-    _chosen = 0, _accepted = std::exchange(_challenged, {});
+    _chosen = 0, _accepted = std::exchange(challenged, {});
     Refresh();
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
     RestartRoutine("DelayedShowTimes", DelayedShowTimes());
@@ -232,7 +232,7 @@ void PanelMenuSocialFriends::Answer(const FriendCard& card, bool yes) {
     bool isChallenge = card.due == eFriendDue::CHALLENGE;
     if (isChallenge && !yes) Decline(card);
     else if (isChallenge || card.due == eFriendDue::RESULT || card.due == eFriendDue::NONE)
-        _challenged = card.userName, PanelPopupChallenge::Open(card);
+        challenged = card.userName, PanelPopupChallenge::Open(card);
 }
 void PanelMenuSocialFriends::OnButton_Gift() {
     if (const FriendCard* card = Chosen()) PanelPopupAllianceDonateSelect::Open(card->user);

@@ -244,11 +244,11 @@ void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Pla
 // ---- The episodes ----
 
 void PanelMenuStory::ShowEpisodes() {
+    StoryModeManager::Instance().UnlockNewStoryCheck();
     storyIndex = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Listed().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
     bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
-    StoryModeManager::Instance().UnlockNewStoryCheck();
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {

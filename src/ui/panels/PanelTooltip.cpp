@@ -79,9 +79,6 @@ void PanelTooltip::InitializePanel() {
     });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
     PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
-    PopupManager::OnPopupEnableEvent.Add(this, [this] {  // nothing shines through it
-        if (Active()) Disable(true);
-    });
 }
 
 void PanelTooltip::Hide() {
