@@ -4,6 +4,9 @@
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/PlayerInventory.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -132,6 +135,20 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     Played().m_PvEMode->EnterDifficulty(0);
     EXPECT_NEAR(Played().m_PvEMode->GetOpponentHealth(Target(4).fightIndex, 0, 0), last.m_health, 1)
         << "nobody has struck him yet, however strong the event has made him";
+}
+
+TEST_F(Together, WhoHasHelpedGetsWhatTheFightBringsThoughHeHasLost) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben"));
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
+    const GachaType loot = Gacha::GetGachaType(eGameMode::PVE_EVENT);
+    auto shards = [loot] { return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaShards(loot); };
+    const int before = shards();
+    ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
+    Played().coopTargets->Refresh();
+    EXPECT_TRUE(RunUntil([&] { return shards() > before; }, 10));
+    EXPECT_EQ(shards(), before + Played().m_PvEMode->ShardsOfWin().m_quantity);
 }
 
 TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {

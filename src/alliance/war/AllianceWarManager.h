@@ -28,7 +28,7 @@ public:
     AllianceWarManager();
     ~AllianceWarManager();
     void Update(std::int64_t timeInSeconds);  // each frame in the menus: asks for what may have changed
-    void LookAgain();                         // at the battle, at once: what both sides have done meanwhile
+    void LookAgain();                         // at once: what others have done on the open maps meanwhile
 
     // --- what happens, whoever did it
     static inline Event<eAllianceWarStates /*now*/, eAllianceWarStates /*before*/> OnWarStatusChanged;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -14,6 +15,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
@@ -107,18 +109,27 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
     OnChanged(event_);
 }
 
+// Who still stands there has helped to win the fight, though he has lost his own.
+std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
+    const PvEProgressionData& map = *event_.m_PvEMode;
+    if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
+        return {};
+    return PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front(), &map);
+}
+
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const double* own = target.group.userContribution.Find(Me());
-    int share = int(std::lround(100 * (own ? *own : 0) / target.Limit()));
+    int share = int(std::lrint(100 * (own ? *own : 0) / std::max(target.group.TotalScore(), 1.0)));
     std::size_t fighters = target.group.userContribution.size();
     std::string story = fighters > 1
                             ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, std::max(1, share), event_.league->name)
                             : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
-        RewardAnalyser::ProcessRewardList(prize->rewards);
-        RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story,
-                                     prize->rewards);
+        std::vector<RewardItem> rewards = prize->rewards;
+        std::ranges::copy(PrizeOfFight(target), std::back_inserter(rewards));
+        RewardAnalyser::ProcessRewardList(rewards);
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story, rewards);
     }
     event_.SaveProgress();
 }

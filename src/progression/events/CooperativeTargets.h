@@ -8,6 +8,7 @@
 #include "online/records/RwdCondition.h"
 
 class EventData;
+class RewardItem;
 namespace engine {
 class Json;
 }
@@ -55,6 +56,7 @@ public:
 
 private:
     void Follow(const CoopGroup& now);
+    std::vector<RewardItem> PrizeOfFight(const CooperativeTarget& target) const;
     void Pay(const CooperativeTarget& target);
     std::string ClaimKey(const CooperativeTarget& target) const;
     static const std::string& Me();  // as the service knows the player

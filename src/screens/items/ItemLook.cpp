@@ -1,5 +1,8 @@
 #include "screens/items/ItemLook.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
@@ -119,6 +122,14 @@ std::string ItemLook::GetTier(eTierType tier) {
 std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     if (tier == eRewardBoxTier::NONE || tier == eRewardBoxTier::MAX) return "NONE";
     return Localize("k_TIER_VAL", Number(tier));
+}
+
+std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
+    const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);
+    if (!isAboutRobots) return Localize(possible.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN");
+    auto stars = [](const ItemInfo& robot) { return SquadLook::GetStars(eRarity(robot.Subtype2)); };
+    auto [least, most] = std::ranges::minmax(possible | std::views::transform(stars));
+    return Localize(least == most ? "k_UI_STORE_ONE_ROBOT_OF" : "k_UI_STORE_ONE_ROBOT", least, most);
 }
 
 std::string ItemLook::GetPage(int page, int pages) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "economy/ItemInfo.h"
 #include "engine/base/Color.h"
@@ -39,6 +40,7 @@ struct ItemLook {
     static InfoRow GetInfoRow(const ItemInfo& info);                        // what a tile tells below its picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
+    static std::string GetContents(const std::vector<ItemInfo>& possible);  // what one gets of them
     static std::string GetPage(int page, int pages);    // of a case's contents; empty: all are seen at once
     static std::string GetTimer(std::int64_t seconds);  // "25:01:01": hours, minutes, seconds
 };

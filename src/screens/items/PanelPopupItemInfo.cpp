@@ -218,9 +218,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha)
-        labelContentsGacha->SetText(Localize(gacha.HideItems       ? "k_LOOT_SECRET"
-                                             : contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE"
-                                                                   : "k_POP_ITEM_CONTENTS_MIN"));
+        labelContentsGacha->SetText(gacha.HideItems ? Localize("k_LOOT_SECRET") : ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);

@@ -192,7 +192,7 @@ void PanelMenuLootGachaObject::LoadContents() {
     std::ranges::stable_sort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
     contentIndexMax = int((contents.size() + MAX_CONTENTS - 1) / MAX_CONTENTS);
     contentIndex = contentIndexMax > 1 ? 0 : -1;
-    labelContents->SetText(Localize(contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN"));
+    labelContents->SetText(ItemLook::GetContents(contents));
     ShowPage(false);
 }
 

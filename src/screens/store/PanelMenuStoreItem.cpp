@@ -100,14 +100,6 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
     return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(item.m_subType1));
 }
 
-// The best ones come first.
-std::string StarsIn(const std::vector<ItemInfo>& robots) {
-    if (robots.empty()) return "";
-    auto stars = [](const ItemInfo& robot) { return SquadLook::GetStars(eRarity(robot.Subtype2)); };
-    int least = stars(robots.back()), most = stars(robots.front());
-    return Localize(least == most ? "k_UI_STORE_ONE_ROBOT_OF" : "k_UI_STORE_ONE_ROBOT", least, most);
-}
-
 }  // namespace
 
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
@@ -198,7 +190,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ItemLook::ShowCase(*spriteGacha, spriteGachaOverlay.Get(), *loot);
     SetActive(spriteGachaOverlay, !loot->m_Path2DOverlay1.empty());
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
-    if (textureRobot) labelContents->SetText(StarsIn(contents));
+    if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
     ShowPage(0);
 }
 

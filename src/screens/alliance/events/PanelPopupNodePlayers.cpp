@@ -46,9 +46,9 @@ void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, b
     popup.Filled();
 }
 
-// Whoever has done something has done a part of it.
+// Whoever has done something has done a part of it. Halves go to the even number: two of them make a whole.
 static std::string ShareText(double damage, double ofAll) {
-    return fmt::format("{}%", std::max(1L, std::lround(100 * damage / std::max(ofAll, 1.0))));
+    return fmt::format("{}%", std::max(1L, std::lrint(100 * damage / std::max(ofAll, 1.0))));
 }
 
 void PanelPopupNodePlayers::Show() {
