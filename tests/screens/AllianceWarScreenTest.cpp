@@ -121,9 +121,9 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(PressNode(1)) << "where a stand-in guards";
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
     ASSERT_TRUE(PressNode(0)) << "the first one is chosen already";
-    for (int seconds = 0; seconds < 296; seconds += 25) {
+    for (int seconds = 0; seconds < 296; seconds += 4) {
         EXPECT_TRUE(War().HasEditLock()) << "he thinks for " << seconds << " seconds";
-        now += 25, engine::RunFrames(25 * 60);
+        now += 4, engine::RunFrames(4 * 60);
     }
     EXPECT_FALSE(War().HasEditLock());
     EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";

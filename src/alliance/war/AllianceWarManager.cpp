@@ -192,7 +192,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
 }
 
 void AllianceWarManager::LookAgain() {
-    if (CanPerformDefence() || CanAttack()) nextShared_ = nextRival_ = 0;
+    if (CanAttack() || (CanPerformDefence() && !isMoving_)) nextShared_ = nextRival_ = 0;
 }
 
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {

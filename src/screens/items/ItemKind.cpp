@@ -464,7 +464,7 @@ constexpr ItemKind Kinds[] = {
      .icon = [](Info info) { return Numbered("Badge", info.Subtype1); },
      .title = [](Info info) { return Localize(Numbered("k_BADGE_TITLE_", info.Subtype1)); },
      .desc = [](Info info) { return Localize(Numbered("k_BADGE_DESCP_", info.Subtype1)); },
-     .source = ""},  // it says what it is for
+     .source = "Deed"},
     {.category = Category::SEASON_PASS, .icon = "SeasonPass", .title = "k_ITEM_SEASON_PASS", .source = "Store"},
 };
 
