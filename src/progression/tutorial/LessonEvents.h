@@ -10,6 +10,5 @@ struct LessonEvents {
     static inline Event<eTutorial> OnPrepareGuidedFight;  // whoever tells it enters the fight
     static inline Event<> OnFightEntered;                 // a lesson that led here ends
     static inline Event<eTutorial> OnLessonBegins;        // in the menu
-    static inline Event<> OnLessonLeft;                   // to be taken up later
     static inline Event<eHealKitType> OnKitGiven;         // to a player who had none
 };

@@ -36,7 +36,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override { ShowLesson(), OnObjectivesRefresh(); }  // its page is seen by now
+    void CompleteEnablePanel() override { OnObjectivesRefresh(); }  // its page is seen by now
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
@@ -44,7 +44,7 @@ private:
     PanelBase* PageOf(eObjectivesState state) const;
     void OnObjectivesBack();
     void OnObjectivesRefresh();
-    void ShowLesson();
+    Routine DelayedShowLesson();
 
     eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
     TabBar tabs;
@@ -98,17 +98,20 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
     PageOf(_state)->Enable(instant);
-    ShowLesson();
+    RestartRoutine("DelayedShowLesson", DelayedShowLesson());
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     tabs.Hide();
     ShowTabs();
 }
 
-void PanelMenuObjectives::ShowLesson() {
-    eTutorial lesson = DueLessons::ToTakeUp();
-    buttonLesson->SetActive(lesson != eTutorial::NONE);
-    if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
+// One about repairs can be taken up only as long as there is something to repair.
+Routine PanelMenuObjectives::DelayedShowLesson() {
+    for (;; co_await RealSeconds(0.5f)) {
+        eTutorial lesson = DueLessons::ToTakeUp();
+        buttonLesson->SetActive(lesson != eTutorial::NONE);
+        if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
+    }
 }
 
 void PanelMenuObjectives::ShowTabs() {
@@ -130,19 +133,18 @@ void PanelMenuObjectives::OnObjectivesRefresh() {
 
 void PanelMenuObjectives::RegisterListeners() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
-    LessonEvents::OnLessonLeft.Add(this, &PanelMenuObjectives::ShowLesson);  // whoever comes here from one leaves it
     OnQuestRefreshEvent.Add(this, &PanelMenuObjectives::OnObjectivesRefresh);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnObjectivesRefresh(); });
 }
 void PanelMenuObjectives::UnRegisterListeners() {
     OnObjectivesRefreshEvent.RemoveAll(this);
-    LessonEvents::OnLessonLeft.RemoveAll(this);
     OnQuestRefreshEvent.RemoveAll(this);
     PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this);
 }
 
 void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
     if (!Init()) return;
+    StopRoutine("DelayedShowLesson");
     ForgetNews();  // what has come meanwhile
     PageOf(_state)->Disable(instant);
     PanelMenuSubNavigationEvents::HideTabs();

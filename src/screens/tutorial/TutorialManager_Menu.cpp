@@ -94,7 +94,6 @@ void TutorialManager::LeaveLesson() {
     const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // but for its last words
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);
-    LessonEvents::OnLessonLeft();
     UIManager::GiveFirstRobots();  // nobody can play without one
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone

@@ -139,5 +139,4 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull) co_await NextFrame();
     }
     EndMenuTutorial();
-    LessonEvents::OnLessonLeft();  // the page of the quests may be back already, and offer it still
 }
