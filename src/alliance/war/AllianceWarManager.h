@@ -75,7 +75,7 @@ public:
     // Makes the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR known. Defenders who stand nowhere yet are given
     // free places, the strongest the last ones.
     void UpdateActiveMemberData(Done done);
-    void SendGrownGuards();  // the player's robots on the map are as strong as they have become since
+    void SendGrownGuards();  // the player's robots on the map are as strong, and dressed, as they are now
 
     // --- the alliance's own map. One member at a time moves robots on it, whoever they belong to.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};

@@ -149,12 +149,10 @@ void AllianceWarManager::SendGuards() {
 
 void AllianceWarManager::SendGrownGuards() {
     const ActiveMemberInfo* sent = CanPerformDefence() ? GetActiveMemberInfo(S::userName) : nullptr;
-    auto strength = [](const std::vector<DefendingCharacterData>& robots) {
-        float sum = 0;
-        for (const DefendingCharacterData& robot : robots) sum += robot.m_rating;
-        return sum;
+    auto isAsSent = [](const DefendingCharacterData& now, const DefendingCharacterData& then) {
+        return std::abs(now.m_rating - then.m_rating) <= 1 && now.m_eOutFit == then.m_eOutFit;
     };
-    if (sent && std::abs(strength(Defenders()) - strength(sent->m_ListOfDefendingCharacters)) > 1)
+    if (sent && !std::ranges::equal(Defenders(), sent->m_ListOfDefendingCharacters, isAsSent))
         UpdateActiveMemberData({});
 }
 
