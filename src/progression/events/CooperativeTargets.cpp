@@ -18,6 +18,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/EventRewards.h"
 
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
@@ -132,6 +133,7 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
         RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story, rewards);
     }
     event_.SaveProgress();
+    if (EventManager::Instance) EventManager::Instance->GetLeaderboards(event_);  // milestones are reached together
 }
 
 // ---- The group ----
