@@ -1,6 +1,7 @@
 #include "online/records/SharedOpponent.h"
 
 #include <algorithm>
+#include <cmath>
 
 double SharedOpponent::TotalScore() const {
     double total = 0;
@@ -21,6 +22,8 @@ void SharedOpponent::Strike(const std::string& user, double total, double health
     own += std::clamp(total - own, 0.0, left);
     if (TotalScore() >= health) capturedBy = user;
 }
+
+int ShareOf(double done, double byAll) { return std::max(1, int(std::lrint(100 * done / std::max(byAll, 1.0)))); }
 
 std::vector<CoopPlayerStats> CoopPlayerStats::Of(const std::vector<const SharedOpponent*>& opponents) {
     engine::OrderedMap<std::string, CoopPlayerStats> players;

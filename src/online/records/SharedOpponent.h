@@ -19,6 +19,10 @@ struct SharedOpponent {
     void Strike(const std::string& user, double total, double health);
 };
 
+// Of what many do together, in percent. Whoever has done something has done a part of it. Halves go to the even number:
+// two of them make a whole.
+int ShareOf(double done, double byAll);
+
 // One player's part in what many do together.
 struct CoopPlayerStats {
     std::string userName;

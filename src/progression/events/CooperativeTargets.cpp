@@ -120,11 +120,10 @@ std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget
 
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const double* own = target.group.userContribution.Find(Me());
-    int share = int(std::lrint(100 * (own ? *own : 0) / std::max(target.group.TotalScore(), 1.0)));
+    int share = ShareOf(own ? *own : 0, target.group.TotalScore());
     std::size_t fighters = target.group.userContribution.size();
-    std::string story = fighters > 1
-                            ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, std::max(1, share), event_.league->name)
-                            : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
+    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, share, event_.league->name)
+                                     : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
         std::vector<RewardItem> rewards = prize->rewards;

@@ -23,7 +23,7 @@ void PanelPopupEpisodeUnlocked::ShowStory(int story) {
 }
 void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, bool seasonComplete) {
     if (seasonComplete)
-        Open("k_STORY_UNLOCKED_SEASON_TITLE", Localize("k_SEASON_TITLE"), std::to_string(season + 1),
+        Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
              StoryTitles::Season(story, season));
     else
         Open("k_STORY_UNLOCKED_EPISODE_TITLE", Localize("k_EPISODE_TITLE"), std::to_string(episode + 1),

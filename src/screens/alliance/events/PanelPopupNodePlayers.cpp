@@ -46,11 +46,6 @@ void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, b
     popup.Filled();
 }
 
-// Whoever has done something has done a part of it. Halves go to the even number: two of them make a whole.
-static std::string ShareText(double damage, double ofAll) {
-    return fmt::format("{}%", std::max(1L, std::lrint(100 * damage / std::max(ofAll, 1.0))));
-}
-
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
     if (players.empty()) return;  // it is over: who reads them still can
@@ -58,8 +53,9 @@ void PanelPopupNodePlayers::Show() {
     for (const CoopPlayerStats& player : players) all += player.totalScore;
     ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
         double damage = players[i].totalScore;
-        row.EnablePlayer(players[i], _find(players[i].userName).Get(),
-                         _isInShares ? ShareText(damage, all) : FormatText("{0:n0}", std::floor(damage)));
+        row.EnablePlayer(
+            players[i], _find(players[i].userName).Get(),
+            _isInShares ? fmt::format("{}%", ShareOf(damage, all)) : FormatText("{0:n0}", std::floor(damage)));
     });
 }
 
