@@ -83,6 +83,9 @@ Color SquadLook::GetTypeColor(eRankUpMaterialTypes type) { return GetTypeColor(C
 std::string SquadLook::GetGenderSprite(eMoveGender gender) {
     return gender == eMoveGender::FEMALE_ONLY ? "IconFemaleWhite" : "IconMaleWhite";
 }
+std::string SquadLook::GetGenderSprite(eFightGender fighters) {
+    return GetGenderSprite(fighters == eFightGender::MALE ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY);
+}
 std::string SquadLook::GetGenderSprite(const CharacterDetails& robot) {
     return GetGenderSprite(robot.m_IsMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY);
 }

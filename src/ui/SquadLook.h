@@ -9,6 +9,7 @@
 ENUM(eSquadState, NONE = -1, ALL, INFO, INFO_TAG, SELECT, DEFENSE, PROGRESS, HIDDEN, INACTIVE)
 
 class CharacterDetails;
+enum class eFightGender : int;
 enum class eCharacterColors : int;
 enum class eMoveGender : int;
 enum class eRankUpMaterialTypes : int;
@@ -36,6 +37,7 @@ struct SquadLook {
     static Color GetTypeColor(eCharacterColors type);
     static Color GetTypeColor(eRankUpMaterialTypes type);
     static std::string GetGenderSprite(eMoveGender gender);
+    static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
     static int GetInfoHeight(eRarity rarity, bool tag);

@@ -95,9 +95,10 @@ private:
     WIDGET(UIWidget, widgetAbility);
     WIDGET(UILabel, labelAbility);
     WIDGET(UISprite, spriteAbility);
+    WIDGET(UISprite, spriteGender);
 
     void LoadRequirements();
-    void ShowAbilityIcon(bool show);
+    void ShowPlateSigns(bool ability, bool gender);
     void LoadAbilities();
     void LoadGender();
     UIWidget* Content() const;  // null for a node that shows nothing

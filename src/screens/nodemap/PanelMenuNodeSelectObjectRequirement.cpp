@@ -63,8 +63,7 @@ int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules
     if (count == 0)
         for (eRarity rarity : rules.overDriveList) add(rarity, true);
     if (fighters != eFightGender::MIX && rules.moveGender.empty())
-        add(SquadLook::GetGenderSprite(fighters == eFightGender::MALE ? eMoveGender::MALE_ONLY
-                                                                      : eMoveGender::FEMALE_ONLY));
+        add(SquadLook::GetGenderSprite(fighters));
     for (std::size_t i = count; i < holder.ChildCount(); ++i) holder.Child(i)->SetActive(false);
     grid.Reposition();
     return int(count);

@@ -98,10 +98,12 @@ bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
     return rules->GetEligibleForFight(robots, eFightGender::MIX, info);
 }
 
-// Without it the words stand in the middle.
-void PanelMenuNodeSelectObject::ShowAbilityIcon(bool show) {
-    SetActive(spriteAbility, show);
-    labelAbility->SetPlace({show ? 20 : 0, 0});
+// The words stand in the room between them.
+void PanelMenuNodeSelectObject::ShowPlateSigns(bool ability, bool gender) {
+    SetActive(spriteAbility, ability);
+    SetActive(spriteGender, gender);
+    labelAbility->SetWidth(gender ? 136.0f : 176.0f);
+    labelAbility->SetPlace({ability && !gender ? 20 : 0, 0});
 }
 
 void PanelMenuNodeSelectObject::LoadAbilities() {
@@ -109,24 +111,27 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(*_nodeData, robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
-    ShowAbilityIcon(true);
+    ShowPlateSigns(true, false);
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
     labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 
-// Whom the player may send where he can fight next, unless another rule or an ability stands there: before he pays. Of
-// a choice it must hold for both fights; else each door has its own.
+// Whom the player may send where he can fight next, before he pays, unless another rule stands there; beside an ability
+// as a sign. Of a choice it must hold for both fights; else each door has its own.
 void PanelMenuNodeSelectObject::LoadGender() {
     const auto& fights = _nodeData->m_nodeFightList;
-    bool isFree = !_nodeData->GetEligibility() && !widgetAbility->Object().IsActive();
     const bool isChoice = Content() == widgetChoice.Get(), isFight = isChoice || Content() == widgetFight.Get();
-    if (!isFree || !isFight || fights.empty() || !fights[0]->m_fight) return;
-    std::string rule = MatchUp(*_nodeData, 0).GenderRule();
+    if (_nodeData->GetEligibility() || !isFight || fights.empty() || !fights[0]->m_fight) return;
+    const MatchUp first(*_nodeData, 0);
+    std::string rule = first.GenderRule();
     if (rule.empty() || (isChoice && MatchUp(*_nodeData, int(fights.size()) - 1).GenderRule() != rule)) return;
+    spriteGender->SetSprite(SquadLook::GetGenderSprite(first.Gender()));
+    Ptr<CharacterDetails> robot;
+    if (FindAbility(*_nodeData, robot)) return ShowPlateSigns(true, true);
     SetActive(widgetAbility, true);
-    ShowAbilityIcon(false);  // where the first place is, the map's title has its room
+    ShowPlateSigns(false, false);  // where the first place is, the map's title has its room
     labelAbility->SetColor(Color::White);
     labelAbility->SetText(ToUpper(rule));
 }
