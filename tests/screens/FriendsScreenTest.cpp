@@ -2,6 +2,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "economy/XpLevels.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -10,10 +11,12 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/UIManager.h"
@@ -120,6 +123,24 @@ TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
     EXPECT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zoe"); }, 10));
     engine::RunFrames(5 * 60);
     EXPECT_EQ(ui.Text("PanelPopupAllianceUserSearch", "labelResult"), Localize("k_FRIENDS_BY_CODE"));
+}
+
+TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", level}}}));
+    OpenFriends();
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
+    auto proposes = [this](std::string_view name) {
+        auto* list = ui.Find("PanelPopupAllianceUserSearch");
+        auto isHers = [&](auto* label) { return label->Text() == name; };
+        return list && std::ranges::any_of(list->Object().GetAllInChildren<engine::UILabel>(), isHers);
+    };
+    ASSERT_TRUE(RunUntil([&] { return proposes("Zoe"); }, 10));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
+    EXPECT_TRUE(RunUntil([&] { return !proposes("Zoe"); }, 5));
 }
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {

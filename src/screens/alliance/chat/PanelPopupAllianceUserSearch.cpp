@@ -84,9 +84,11 @@ void PanelPopupAllianceUserSearch::Open() {
     AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
     popup.OnUserNameInputChanged();
     popup.inputUserName->Select(true);
-    ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {  // one of them may have followed his invitation
+    auto refresh = [&popup] {
         if (!popup._found.empty()) popup.Refresh();
-    });
+    };
+    ClanMembership::OnClanMembersEvent.Add(&popup, refresh);  // one of them may have followed his invitation
+    QV_Friends::OnChangedEvent.Add(&popup, refresh);          // or become a friend
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
     popup.StartRoutine("DelayedFollow", popup.DelayedFollow());
 }
@@ -101,6 +103,10 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
     }
 }
 
+static bool LooksForMembers() {
+    return AllianceManager::IsInAlliance() && UIManager::StateMenu() != UIManager::MenuState::SOCIAL;
+}
+
 // A player who knows no names yet sees some players whom he could ask: into his alliance also his friends.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
@@ -110,10 +116,11 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
-                    if (AllianceManager::IsInAlliance() && UIManager::StateMenu() != UIManager::MenuState::SOCIAL)
+                    if (LooksForMembers())
                         for (auto& one : QV_Friends::Own().friendList)
                             if (one->user) found.push_back(one->user);
                     found.insert(found.end(), strangers.begin(), strangers.end());
+                    _areSuggested = true;
                     ShowFound(found);
                     if (std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); })) return;
                     // Who has signed up just now is a beginner to the service, until it knows his level.
@@ -143,6 +150,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     _found.clear();
+    _areSuggested = false;
     Say(Localize("k_CONNECT_FETCH"));
     if (FriendActions::IsCode(name))
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
@@ -213,6 +221,8 @@ void PanelPopupAllianceUserSearch::Refresh() {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
+    if (_areSuggested && !LooksForMembers())
+        std::erase_if(users, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
     std::ranges::stable_sort(users, std::greater(), [=](auto& user) {

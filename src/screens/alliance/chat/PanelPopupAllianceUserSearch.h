@@ -33,5 +33,6 @@ private:
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
+    bool _areSuggested = false;
     int _suggestions = 0;  // that found nobody
 };
