@@ -132,8 +132,9 @@ void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
     else labelCount->SetText(_info.Quantity > 99999 ? "99,999+" : FormatText("x{0}", _info.Quantity));
+    constexpr float Around = 10;  // above and below the letters, which players may want larger
     float width = labelCount->PrintedSize().x + 24;
-    spriteCount->SetWidth(width);
+    spriteCount->SetSize({width, labelCount->LetterSize() + Around});
     for (UIWidget* part : std::initializer_list<UIWidget*>{spriteCount.Get(), labelCount.Get()})
         part->SetPlace({std::min((countWidth - width) / 2, 0.0f), part->Place().y});  // a long one grows inwards
 }
