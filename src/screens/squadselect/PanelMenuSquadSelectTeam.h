@@ -149,8 +149,7 @@ private:
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
     bool IsVersus() const;
-    using TimeText = std::string (*)(std::int64_t seconds);
-    std::string WhyNobody(TimeText text) const;  // can be chosen now; empty when one can
+    std::string WhyNobody() const;  // can be chosen now; empty when one can
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them

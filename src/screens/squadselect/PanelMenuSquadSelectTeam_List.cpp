@@ -167,7 +167,7 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
 
 bool PanelMenuSquadSelectTeam::IsVersus() const { return IsForBout() || request.mode == eGameMode::PVP_DEFENSE; }
 
-std::string PanelMenuSquadSelectTeam::WhyNobody(TimeText text) const {
+std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     PlayerData& player = *PlayerData::Instance;
     std::vector<std::int64_t> rests;
     bool isBusy = false;
@@ -178,14 +178,14 @@ std::string PanelMenuSquadSelectTeam::WhyNobody(TimeText text) const {
     }
     if (rests.empty()) return isBusy ? Localize("k_VS_ALL_BUSY") : "";
     std::int64_t first = std::ranges::min(rests);
-    return first > 0 ? Localize("k_VS_ALL_REST", text(first)) : "";
+    return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
 // Beside the list stands who may come, or why nobody can.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
-        std::string nobody = WhyNobody(QVAsyncTimer::FormattedTime);
+        std::string nobody = WhyNobody();
         labelChoose->SetText(nobody.empty() ? choose : nobody);
     }
 }
@@ -241,7 +241,7 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
         return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
                         : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
     }
-    std::string nobody = WhyNobody(QVAsyncTimer::ToldTime);
+    std::string nobody = WhyNobody();
     PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), nobody.empty() ? Localize("k_POP_TEAM_EMPTY_DESC") : nobody);
 }
 

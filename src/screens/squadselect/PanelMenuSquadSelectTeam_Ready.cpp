@@ -123,7 +123,7 @@ void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& 
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
-        std::string nobody = WhyNobody(QVAsyncTimer::ToldTime);
+        std::string nobody = WhyNobody();
         return PanelNotificationTextEvents::AttemptShowText(!nobody.empty() ? nobody
                                                             : least > 1     ? Localize("k_VS_EVENT_TEAM_SHORT", least)
                                                                             : WhatToDo(),

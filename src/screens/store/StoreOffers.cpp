@@ -165,7 +165,7 @@ bool StoreOffers::IsFree() const {
            UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// What he has reached is worth an offer later, too. One for a robot or a fight says nothing once he is elsewhere.
+// What he has reached is worth an offer later, too, at home. One for a robot or a fight says nothing once he is elsewhere.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 // What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
@@ -188,8 +188,11 @@ void StoreOffers::Update() {
         return;
     if (isTooSoon) return void(std::erase_if(moments, [](auto& it) { return !CanWait(it.first); }));
     // On pages without tabs he is on his way, as to a fight.
-    if (moments.empty() || !UIManager::Instance->NavigationActive()) return;
-    auto [moment, condition] = moments.front();
-    moments.erase(moments.begin());
+    if (!UIManager::Instance->NavigationActive()) return;
+    const bool isHome = UIManager::StateMenu() == UIManager::MenuState::HOME;
+    auto next = std::ranges::find_if(moments, [=](auto& it) { return isHome || !CanWait(it.first); });
+    if (next == moments.end()) return;
+    auto [moment, condition] = *next;
+    moments.erase(next);
     if (Shown(OfferManager::Instance().AttemptOffer(moment, condition))) moments.clear();  // never one after the other
 }
