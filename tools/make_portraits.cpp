@@ -16,7 +16,7 @@
 namespace {
 
 const std::string folder = Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/";
-constexpr int Side = 320;
+constexpr int Side = 512;
 
 // A face as a stencil: light on nothing, in few steps.
 Picture Stencil(const Picture& face) {

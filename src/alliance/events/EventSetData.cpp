@@ -63,7 +63,7 @@ void BattleGroupData::Count(const BattleMap& map) {
     NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
     CompletionPoints = map.completionPoints * std::lerp(Untouched, 1.0, double(PercentageCompletion) / 100);
     TotalPoints = 0;
-    for (auto& [user, stats] : userStatsData) TotalPoints += stats.Points;
+    for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);  // as they stand beside his name
 }
 
 // ---- Points ----
@@ -102,7 +102,7 @@ void EventSetData::Count(const std::vector<BattleMap>& maps) {
     for (BattleGroupData& group : m_BattleGroupList) {
         if (std::size_t(group.m_mapIndex) < maps.size()) group.Count(maps[std::size_t(group.m_mapIndex)]);
         for (auto& [user, stats] : group.userStatsData)
-            if (stats.Points > 0) Scoring.UserPointsContribution[user] += stats.Points;
+            if (stats.Points >= 1) Scoring.UserPointsContribution[user] += std::floor(stats.Points);
         Scoring.Points += group.TotalPoints;
         Scoring.Performance += group.CompletionPoints;
     }

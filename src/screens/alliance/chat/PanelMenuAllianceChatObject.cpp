@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <tuple>
 
+#include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -22,6 +23,7 @@
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopUpBase.h"
+#include "ui/TileList.h"
 
 class PanelPopupAllianceDonatedMembersObject : public engine::UIView {
 public:
@@ -32,14 +34,18 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Who has given how much of what a member asked for: the members who gave nothing stand there, too.
+// Who has given how much of what a member asked for: the others who gave nothing stand there, too.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
-    static void Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders, const List<QV_User>& users);
+    static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
 
 protected:
     WIDGET(UIScrollView, scrollDonation);
     WIDGET(UIGrid, gridDonation);
+
+    void Show();
+    Ptr<QV_ClanActivityItemRequested> _request;
+    std::vector<Ref<PanelPopupAllianceDonatedMembersObject>> _rows;
 };
 
 LAYOUT_CLASS(PanelPopupAllianceDonatedMembersObject);
@@ -50,19 +56,28 @@ void PanelPopupAllianceDonatedMembersObject::EnableMember(const std::string& nam
     labelDonatedAmount->SetNumber(quantity);
 }
 
-void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders,
-                                            const List<QV_User>& users) {
+void PanelPopupAllianceDonatedMembers::Open(const Ptr<QV_ClanActivityItemRequested>& request) {
     auto& popup = PopupManager::Open<PanelPopupAllianceDonatedMembers>();
-    std::vector<std::pair<std::int64_t, std::string>> rows;  // below zero, so that who gave most comes first
-    for (auto& sender : itemSenders) rows.emplace_back(-sender.quantity, MemberName(sender.user->userName));
-    for (auto& user : users)
-        if (std::ranges::none_of(itemSenders, [&](auto& sender) { return sender.user->IsMatched(user->userName); }))
-            rows.emplace_back(0, MemberName(user->userName));
-    std::ranges::sort(rows);
-    for (auto& [quantity, name] : rows)
-        Layout::Make<PanelPopupAllianceDonatedMembersObject>(*popup.gridDonation).EnableMember(name, -quantity);
-    popup.gridDonation->Reposition();
+    popup._request = request;
+    AsyncAlliance::OnAllianceChangedEvent.Add(&popup, &PanelPopupAllianceDonatedMembers::Show);
+    popup.Show();
     popup.scrollDonation->ResetPosition();
+}
+
+void PanelPopupAllianceDonatedMembers::Show() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (!clan) return;
+    std::vector<std::pair<std::int64_t, std::string>> givers;  // below zero, so that who gave most comes first
+    for (auto& sender : _request->senders) givers.emplace_back(-sender.quantity, MemberName(sender.user->userName));
+    for (auto& user : clan->members) {
+        auto isHe = [&](auto& other) { return other->IsMatched(user->userName); };
+        if (!isHe(_request->user) &&
+            std::ranges::none_of(_request->senders, isHe, &QV_ClanActivityItemRequested::Sender::user))
+            givers.emplace_back(0, MemberName(user->userName));
+    }
+    std::ranges::sort(givers);
+    ShowTiles(_rows, *gridDonation, givers.size(),
+              [&](auto& row, std::size_t i) { row.EnableMember(givers[i].second, -givers[i].first); });
 }
 
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
@@ -132,8 +147,7 @@ void PanelMenuAllianceChatObject::OnButton_Donate() {
     if (_line.thisRequest && MayGive()) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
 }
 void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (clan && _line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest->senders, clan->members);
+    if (_line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest);
 }
 
 void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
