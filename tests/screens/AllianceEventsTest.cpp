@@ -364,6 +364,30 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "it is his alliance no more";
 }
 
+TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    PvEProgressionData& map = *event->m_PvEMode;
+    auto told = [&](const std::string& byOther) {
+        auto isTold = [](auto& news) {
+            return AllianceMessage::Read(news->tag, "").state == eAllianceActivityCustomMessageState::TARGET_BEATEN;
+        };
+        const auto before = std::ranges::count_if(QV_SignedIn::Clan()->activities->Activities(), isTold);
+        map.EnterDifficulty(0);
+        map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+        for (int i = 0; i < 3; ++i) map.FinishNode();
+        std::string titan =
+            EventSets::TargetKey(event->LeagueID(), 0, 3, map.GetDifficultyData()->m_replayIterationIndex);
+        if (!byOther.empty())
+            EXPECT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{titan, byOther}})}));
+        map.FinishNode();
+        engine::RunFrames(10 * 60);
+        return std::ranges::count_if(QV_SignedIn::Clan()->activities->Activities(), isTold) - before;
+    };
+    EXPECT_EQ(told(""), 1);
+    EXPECT_EQ(told(R"({"capturedBy": "mara"})"), 0);
+}
+
 TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesTheEndOfTheMap) {
     Enter();
     Ptr<EventData> event = Running(false);

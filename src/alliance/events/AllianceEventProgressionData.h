@@ -96,10 +96,11 @@ private:
                                   // only uses something on the map fights at no place
         BattleGroupNodeData result;
         UserStats own;
-        int set = -1, group = -1, place = 0;
+        int set = -1, group = -1, place = 0;  // of an opponent of all, `group` is the difficulty
         FIELDS(node, stats, result, own, set, group, place)
     };
     void KeepBlows() const;  // also when the program ends
+    void TellOfTarget(const Blow& blow) const;
 
     static Ptr<QV_Clan> OwnClan();   // none without an alliance
     static const std::string& Me();  // as the alliance knows the player

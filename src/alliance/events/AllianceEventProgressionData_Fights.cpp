@@ -342,13 +342,12 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     if (!before || before->IsCaptured()) return;
     const DifficultyProgressionData& map = *GetDifficultyData();
     Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
+    blow.group = map.m_id;
     double health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
     KeepBlows();
     if (!isWon && damage > 0 && OwnClan()) PayForDamage(damage / health);  // he may have been removed during the fight
-    if (isWon)
-        AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(map.m_id)}});
     Follow();
 }
 
@@ -431,6 +430,13 @@ void AllianceEventProgressionData::KeepBlows() const {
     blows_.empty() ? Settings::Delete(key) : UntoldDeeds::Keep(key, blows_);
 }
 
+// Two may have fought him at the same time: the last blow is that of who stands in the alliance's record.
+void AllianceEventProgressionData::TellOfTarget(const Blow& blow) const {
+    Ptr<QV_Clan> clan = OwnClan();
+    if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
+    AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(blow.group)}});
+}
+
 void AllianceEventProgressionData::SendBlow() {
     if (blows_.empty() || isSending_) return;
     isSending_ = true;
@@ -456,7 +462,7 @@ void AllianceEventProgressionData::SendBlow() {
                            return;  // later once more
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
-                       if (isSent) blows_.erase(blows_.begin()), KeepBlows();
+                       if (isSent) TellOfTarget(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));
