@@ -5,6 +5,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
 using State = QV_Session_State;
@@ -38,6 +39,7 @@ SendSession SendSession::Of(QV_Session& session) {
 }
 void SendSession::Keep(const Reply& now) const {
     KeepOwnScores(now.your_profile_scores);
+    if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // his guards may have lost
     if (!session) return;  // sent by an earlier run
     session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;

@@ -72,9 +72,11 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
     Ptr<QV_Clan> alliance = QV_SignedIn::Clan();  // he may have joined that of a former rival
+    auto isFellow = [&](const QV_Session& fight) {  // friends who have named each other are rivals all the same
+        return fight.OppnInfo().bIsBot && alliance && alliance->HasMember(fight.OppnName());
+    };
     std::erase_if(lost, [&](auto& fight) {
-        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge() ||
-               (alliance && alliance->HasMember(fight->OppnName()));
+        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge() || isFellow(*fight);
     });
     std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
     lost.resize(std::min(lost.size(), Most));
