@@ -208,6 +208,28 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
 }
 
+TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
+    auto placeOf = [](const std::string& member) {
+        const ActiveMemberInfo* info = War().GetActiveMemberInfo(member);
+        return info ? info->m_ListOfDefendingCharacters.at(0).m_NodeID : -1;
+    };
+    constexpr int Wanted = 5;
+    War().SwapDefenders(placeOf(S::userName), Wanted);
+    DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 50, 0);
+    krillo.m_NodeID = Wanted;
+    const ActiveMemberInfo ana{.UserName = "ana", .m_ListOfDefendingCharacters = {krillo}};
+    const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MembersWord) + "ana";
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{key, engine::PrintJson(ana)}})}));
+    ASSERT_TRUE(Succeeds([](auto done) { War().SaveDefence(done); }));
+    EXPECT_EQ(placeOf(S::userName), Wanted);
+    EXPECT_GE(placeOf("ana"), 0);
+}
+
 TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
@@ -44,25 +45,48 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
     return nullptr;
 }
 
-void TakePlacesFrom(const ActiveMemberInfo& moved, ActiveMemberInfo& member) {
-    for (const DefendingCharacterData& from : moved.m_ListOfDefendingCharacters)
-        for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
-            if (robot.m_eName == from.m_eName && robot.m_eRarityType == from.m_eRarityType)
-                robot.m_NodeID = from.m_NodeID;
+const DefendingCharacterData* Find(const ActiveMemberInfo* member, const DefendingCharacterData& robot) {
+    if (!member) return nullptr;
+    for (const DefendingCharacterData& one : member->m_ListOfDefendingCharacters)
+        if (one.m_eName == robot.m_eName && one.m_eRarityType == robot.m_eRarityType) return &one;
+    return nullptr;
 }
 
-// Where his robots stood stays theirs; the others get what is free, the strongest the last places.
+void TakePlacesFrom(const ActiveMemberInfo& moved, ActiveMemberInfo& member) {
+    for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+        if (auto* from = Find(&moved, robot)) robot.m_NodeID = from->m_NodeID;
+}
+
+// The strongest get the last ones.
+void GiveFreePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, int places) {
+    std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
+    for (int node = places - 1; node >= 0 && !waiting.empty(); --node)
+        if (!DefenderAt(members, node)) waiting.back()->m_NodeID = node, waiting.pop_back();
+}
+
+// Who has come to a place while another one was moved there makes way for him.
+void PartThoseOnOnePlace(MemberList& members, MemberList& moved, int places) {
+    std::set<int> taken;
+    std::vector<DefendingCharacterData*> waiting;
+    for (bool wasSeen : {true, false})
+        for (ActiveMemberInfo& member : members)
+            for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+                if (robot.m_NodeID >= 0 && wasSeen == bool(Find(Find(moved, member.UserName), robot)) &&
+                    !taken.insert(robot.m_NodeID).second)
+                    robot.m_NodeID = -1, waiting.push_back(&robot);
+    GiveFreePlaces(waiting, members, places);
+}
+
+// Where his robots stood stays theirs; the others get what is free.
 void GivePlaces(ActiveMemberInfo& own, MemberList& members, int places) {
     auto& robots = own.m_ListOfDefendingCharacters;
     if (const ActiveMemberInfo* before = Find(members, own.UserName)) TakePlacesFrom(*before, own);
     std::vector<DefendingCharacterData*> waiting;
     for (DefendingCharacterData& robot : robots)
         if (robot.m_NodeID < 0) waiting.push_back(&robot);
-    std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::erase_if(members, [&](auto& member) { return S::IsMatched(member.UserName, own.UserName); });
     members.push_back(own);
-    for (int node = places - 1; node >= 0 && !waiting.empty(); --node)
-        if (!DefenderAt(members, node)) waiting.back()->m_NodeID = node, waiting.pop_back();
+    GiveFreePlaces(waiting, members, places);
 }
 
 }  // namespace
@@ -234,14 +258,16 @@ void AllianceWarManager::SaveDefence(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [moved = m_ActiveMemberInfoList, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) mutable {
-                 for (ActiveMemberInfo& member : ReadMembers(clan, key)) {
-                     ActiveMemberInfo* now = Find(moved, member.UserName);
-                     std::string before = engine::PrintJson(member);
-                     if (now) TakePlacesFrom(*now, member);
-                     if (std::string text = engine::PrintJson(member); text != before)
-                         data[key + member.UserName] = text;
-                 }
+             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), places = int(DefenseMap.Places.size())](
+                 const QV_Clan& clan, TextMap& data) mutable {
+                 const MemberList before = ReadMembers(clan, key);
+                 MemberList members = before;
+                 for (ActiveMemberInfo& member : members)
+                     if (const ActiveMemberInfo* now = Find(moved, member.UserName)) TakePlacesFrom(*now, member);
+                 PartThoseOnOnePlace(members, moved, places);
+                 for (std::size_t i = 0; i < members.size(); ++i)
+                     if (std::string text = engine::PrintJson(members[i]); text != engine::PrintJson(before[i]))
+                         data[key + members[i].UserName] = text;
              },
          .done = {this, ended}});
 }
