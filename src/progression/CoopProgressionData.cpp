@@ -42,15 +42,17 @@ void CoopProgressionData::FitTargets() {
                                       CharacterDetails::StatFactor(usual.m_scaledStatMultiplier);
         opponent->m_overrideType = eOpponentOverride::HEALTH;
         opponent->InitDetails();
-        ShowHealth(target);
     }
+    ShowOthersBlows();
 }
 
-void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
-    const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
-    if (node && node->HasFight())
-        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0,
-                                    float(node->GetOpponent(0, 0)->m_health) * target.HealthLeft());
+void CoopProgressionData::ShowOthersBlows() {
+    for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
+        const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
+        if (node && node->HasFight())
+            SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0,
+                                        float(node->GetOpponent(0, 0)->m_health) * target.HealthLeft());
+    }
 }
 
 // What he has paid at the door counts for his first fight, however far the others have got.
@@ -68,7 +70,6 @@ void CoopProgressionData::FollowOthers() {
 void CoopProgressionData::PassBeatenTargets() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         if (!IsUnderWay()) return;
-        ShowHealth(target);
         if (!target.IsAchieved()) return m_currentNodeIndex > target.fightIndex ? GoBackTo(target.fightIndex) : void();
         while (IsUnderWay() && m_currentNodeIndex <= target.fightIndex) PassNode();
     }

@@ -12,6 +12,7 @@ public:
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;
     void FollowOthers() override;
+    void ShowOthersBlows() override;
     double PointsOfFight(bool isWon) override;
     bool FinishNode() override;
     void ResetWinStreak() override;
@@ -22,5 +23,4 @@ private:
     void FitTargets();
     void PassBeatenTargets();
     void GoBackTo(int node);
-    void ShowHealth(const CooperativeTarget& target);
 };

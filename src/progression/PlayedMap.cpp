@@ -74,20 +74,44 @@ static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
     return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
 }
 
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, int difficulty) {
+std::vector<RewardItem> PlayedMap::PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, int difficulty) {
     std::vector<RewardItem> prize = fight.m_reward.CertainItems();
     if (!map) return prize;
-    for (RewardItem& item : prize) item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, *map));
     if (RewardItem shards = map->ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
     return prize;
 }
 
+static std::vector<RewardItem> MoreByBelt(const NodeFight& fight, const MapProgress& map) {
+    std::vector<RewardItem> more = fight.m_reward.CertainItems();
+    for (RewardItem& item : more)
+        item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, map)) - item.m_quantity;
+    return more;
+}
+
+std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, int difficulty) {
+    std::vector<RewardItem> prize = PrizeWithoutBelt(fight, map, difficulty);
+    const std::vector<RewardItem> more = map ? MoreByBelt(fight, *map) : std::vector<RewardItem>();
+    for (std::size_t i = 0; i < more.size(); ++i) prize[i].m_quantity += more[i].m_quantity;
+    return prize;
+}
+
+static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapProgress* map) {
+    const PlayerData* player = PlayerData::Instance;
+    bool hasBelt =
+        map && player && (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()));
+    return hasBelt ? fight.m_beltBonusReward.CertainItems() : std::vector<RewardItem>();
+}
+
+std::vector<RewardItem> PlayedMap::PartOfBelt(const NodeFight& fight, const MapProgress* map) {
+    std::vector<RewardItem> part = OwnPrizeOfBelt(fight, map);
+    if (map) std::ranges::copy(MoreByBelt(fight, *map), std::back_inserter(part));
+    std::erase_if(part, [](auto& item) { return item.m_quantity < 1; });
+    return part;
+}
+
 std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {
     std::vector<RewardItem> prize = PrizeOf(fight, map);
-    const PlayerData* player = PlayerData::Instance;
-    if (!map || !player) return prize;
-    if (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()))
-        for (const RewardItem& item : fight.m_beltBonusReward.CertainItems()) prize.push_back(item);
+    std::ranges::copy(OwnPrizeOfBelt(fight, map), std::back_inserter(prize));
     return prize;
 }
 

@@ -45,6 +45,7 @@ public:
     virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
     virtual bool HasLostRun() const { return false; }    // so by the last one
     virtual void FollowOthers() {}                       // to where they have got, on a map that players share
+    virtual void ShowOthersBlows() {}                    // on whom they fight together
     virtual double PointsOfFight(bool isWon);            // the last one, for the event's board
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it

@@ -17,8 +17,8 @@ protected:
     }
 };
 
-// What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end the
-// opponent has lost what they have taken, never more than he had, and one of them has beaten him.
+// What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end all blows
+// of both stand there once, and one of them has beaten him.
 TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
     const std::string league = Together();
     const UserId players[]{NewUser("ana"), NewUser("ben")};
@@ -50,7 +50,7 @@ TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
     const SharedOpponent &first = group.targets["1"], &second = group.targets["2"];
     EXPECT_EQ(first.TotalScore(), 280);
     EXPECT_FALSE(first.IsCaptured());
-    EXPECT_EQ(second.TotalScore(), 400);  // his health
+    EXPECT_EQ(second.TotalScore(), damage[0] + damage[1]) << "more than he had: they fought at the same time";
     EXPECT_TRUE(second.capturedBy == "ana" || second.capturedBy == "ben");
     EXPECT_EQ(group.fights["ana"], 3);
     EXPECT_TRUE(group.id.starts_with("COOP_"));

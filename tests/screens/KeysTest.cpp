@@ -230,7 +230,7 @@ TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
 TEST_F(Keys, SeveralLevelsAtOnceShowAllThatTheyGive) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 3)));
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 6)));
     std::vector<ItemInfo> given = ItemLists::Merge({levels.levelUpRewards.begin(), levels.levelUpRewards.end()});
     ASSERT_GT(given.size(), 3u);
     ASSERT_TRUE(PanelPopupLevelUp::ShowLevelUp({}));

@@ -291,10 +291,16 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    auto prize = [&] { return PlayedMap::PrizeOf(*fight, PlayedMap::Progress(), setup.nodeDifficulty); };
-    std::vector<RewardItem> more = PlayedFight::ShowTeamPrize(Fight::Current());
-    if (fight && beltShown) std::ranges::copy(fight->m_beltBonusReward.CertainItems(), std::back_inserter(more));
-    LoadRewards(setup.mode, fight ? prize() : std::vector<RewardItem>(), more);
+    const MapProgress* map = PlayedMap::Progress();
+    std::vector<RewardItem> prize, more = PlayedFight::ShowTeamPrize(Fight::Current());
+    adRewards.clear();
+    if (fight) {
+        prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
+        std::ranges::copy(PlayedMap::PartOfBelt(*fight, map), std::back_inserter(more));
+        adRewards = PlayedMap::PrizeOf(*fight, map, setup.nodeDifficulty);
+        std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
+    }
+    LoadRewards(setup.mode, prize, more);
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {
@@ -353,12 +359,8 @@ static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) 
 void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
                                    const std::vector<RewardItem>& more) {
     std::vector<ItemInfo> display;
-    adRewards.clear();
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
-    for (const RewardItem& reward : rewards) {
-        if (reward.m_quantity > 0) adRewards.push_back(reward);
-        AddReward(display, reward);
-    }
+    for (const RewardItem& reward : rewards) AddReward(display, reward);
     std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
     std::size_t own = display.size();
     for (const ItemInfo& extra : ItemLists::Merge({more.begin(), more.end()})) display.push_back(extra);

@@ -68,7 +68,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& custom = notice.custom();
     auto from = engine::FromJson<Ptr<QV_User>>(custom["from"]).Or(nullptr);
     if (!from || from->IsMatched(QV_SignedIn::userName)) return;
-    auto tell = [&](const std::string& text) {
+    auto tell = [from](const std::string& text) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0);
     };
     auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
@@ -87,9 +87,11 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         if (custom["action"].Text() == "renamed") FollowNewName(custom["before"].Text(), from->userName);
         if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
-    if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED) {
-        GetPendingGiftRequests::RefreshAll();
-        tell("k_FRIENDS_WISH");
+    if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
+        auto told = [tell, user = from->userName](auto&) {  // unless his wish is over
+            if (QV_GiftRequests::Own().GetGiftRequest(user)) tell("k_FRIENDS_WISH");
+        };
+        AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, told});
     }
     if (notice.type == OBMsgType::MSG_TYPE_NEW_CHALLENGE) {
         tellOfChallenge("k_CHALLENGE_FROM", false);

@@ -17,10 +17,8 @@ void SharedOpponent::Merge(const SharedOpponent& other) {
 
 void SharedOpponent::Strike(const std::string& user, double total, double health) {
     double& own = userContribution[user];
-    if (IsCaptured()) return;
-    double left = health - TotalScore();
-    own += std::clamp(total - own, 0.0, left);
-    if (TotalScore() >= health) capturedBy = user;
+    own = std::max(own, total);
+    if (!IsCaptured() && TotalScore() >= health) capturedBy = user;
 }
 
 int ShareOf(double done, double byAll) { return std::max(1, int(std::lrint(100 * done / std::max(byAll, 1.0)))); }

@@ -14,8 +14,8 @@ struct SharedOpponent {
     double TotalScore() const;
     bool IsCaptured() const { return !capturedBy.empty(); }
     void Merge(const SharedOpponent& other);
-    // `total`: all that this user has taken from him so far. It counts no more than there is; so it may be told late,
-    // and twice. Whoever fought him has taken part, also when others were faster.
+    // `total`: all that this user has taken from him so far; so it may be told late, and twice. Two may fight him at
+    // the same time: the blows of both count, also when one of them was faster.
     void Strike(const std::string& user, double total, double health);
 };
 
