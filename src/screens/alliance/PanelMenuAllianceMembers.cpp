@@ -62,8 +62,14 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     constexpr std::int64_t Pause = 5;  // seconds until the list is asked for again, unless something has changed
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause) AskService(GetClanMembers{clan->id});
-    if (AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
+    RestartRoutine("FollowRequests", FollowRequests());
     Refresh();
+}
+
+// Others who lead the alliance answer them, too.
+Routine PanelMenuAllianceMembers::FollowRequests() {
+    for (;; co_await RealSeconds(4))
+        if (Active() && AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
 }
 
 static const char* WhyNobodyAsks(const QV_Clan& clan) {

@@ -39,6 +39,7 @@ private:
     WIDGET(UILabel, labelNoRequests);
 
     void PrepareEnablePanel(bool instant) override;
+    Routine FollowRequests();
 
     AllianceMemberList members_;
     std::vector<Ref<PanelMenuAllianceRequestObject>> requests_;
