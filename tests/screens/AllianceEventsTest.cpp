@@ -430,6 +430,17 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     EXPECT_FALSE(map.IsUnderWay());
 }
 
+TEST_F(AllianceEvents, TheSeasonTakesWhatAnyFinishedMapBrings) {
+    Enter();
+    for (bool ofSets : {true, false}) {
+        Ptr<EventData> event = Running(ofSets);
+        for (std::size_t i = 0; i < event->m_episodeData->m_difficulty.size(); ++i) {
+            event->m_PvEMode->m_currentDifficultyIndex = int(i);
+            EXPECT_LT(Season().PointsOf(*event, true).Total(), AllianceSeason::Active()->maxDeltaScore) << i;
+        }
+    }
+}
+
 // Who has won nothing for it isn't paid for what others reach.
 TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
     Enter();
