@@ -57,6 +57,14 @@ std::int64_t WonByBot(const std::string& number, int span, std::int64_t joined, 
     return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
 }
 
+}  // namespace
+
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number) {
+    return WonByBot(number, 2, state.Record(number)["joined"].Long(), state.now());
+}
+
+namespace {
+
 std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {
     std::vector<Json> rows;
     for (const std::string& number : bots) {

@@ -29,7 +29,8 @@ struct ShownRobot {
 struct ShownProfile {
     explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
-    bool IsWhole() const { return fields.size() >= 4; }
+    bool IsWhole() const { return fields.size() >= 9; }
+    ShownProfile& WithVersusWins(std::int64_t all) { return fields[4] = std::to_string(all), *this; }
     std::string Text();
     // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
     bool Show(const ShownRobot& sent);

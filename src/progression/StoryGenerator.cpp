@@ -248,7 +248,9 @@ std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const
     if (isFirstOfSeason && !leaders.empty()) {
         if (leaders.size() == 1 || !isIn(m_currentSeasonIndex - 1, newest)) return newest;
         leaders.pop_back();
-        return Random::Game.Pick(leaders);
+        std::vector<std::string> rested = leaders;
+        std::erase_if(rested, [&](auto& name) { return isIn(m_currentSeasonIndex - 1, name); });
+        return Random::Game.Pick(rested.empty() ? leaders : rested);
     }
     others.insert(others.end(), leaders.begin(), leaders.end());
     std::erase_if(others, [&](auto& name) { return name == newest || isIn(m_currentSeasonIndex, name); });

@@ -31,7 +31,6 @@ void PopUpBase::OnButton_Close() {
 
 bool PopUpBase::EscapeKeyHandler() {
     if (callbackOnEscape) Report(PopupButtonClick::CloseButtonClick);
-    PopupManager::OnPopupCloseEvent();
     return true;
 }
 

@@ -144,8 +144,10 @@ void PopupManager::CloseSeen() {
 bool PopupManager::AttemptClosePopup() {
     Ref<PopUpBase> shown = currentActivePopup;
     if (!shown) return false;
-    if (shown->restrictBackbutton) UIManagerEvents::OnMenuShowToastEvent();
-    else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
+    if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
+    if (!shown->EscapeKeyHandler()) return true;
+    if (shown) DeactivatePopup(shown.Get());  // its answer may have closed it
+    OnPopupCloseEvent();
     return true;
 }
 

@@ -31,13 +31,14 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     std::vector<std::string> names = sender ? Split(UILabel::Plain(*sender), '\n') : std::vector<std::string>();
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
-    std::string message = Localize("k_INBOX_GIFT_MESSAGE"), giver = names.size() == 1 ? names[0] : "";
+    std::string message = names.empty() ? Localize("k_INBOX_GIFT_MESSAGE")
+                                        : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
+    std::string giver = names.size() == 1 ? names[0] : "";
     if (names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName)) {
         title = Localize("k_INBOX_OWN_GIFT_TITLE"), giver.clear();
         message = Localize("k_INBOX_OWN_GIFT_MESSAGE");
     } else if (names.size() > 1) {
         title = Localize("k_INBOX_GIFTS_TITLE", int(names.size()));
-        message = Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     }
     InboxMessage::Push(title, message, {gift}, 0, "");
     PanelNotificationEvents::AddGift(title, giver, gift);

@@ -8,6 +8,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
+#include "ui/PopupManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectBadgeObject);
@@ -106,6 +107,17 @@ void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
     _node = std::move(node);
     EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
     spriteIcon->transform().SetLocalAngles({0, 0, -90});  // up or down is up to the player
+    ShowChoice();
+    PopupManager::OnPopupDisableEvent.RemoveAll(this);
+    PopupManager::OnPopupDisableEvent.Add(this, &PanelMenuNodeSelectBadgeObject::ShowChoice);
+}
+
+void PanelMenuNodeSelectBadgeObject::ShowChoice() {
+    if (_type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES || !labelWord) return;
+    const EnhancementData& taken = _node->m_UserChosenEnhancement;
+    labelWord->SetText(taken.IsValid()
+                           ? WordOf(eNodeBadgeType::ENHANCE, Number(taken.enhancementType), taken.value)
+                           : WordOf(_type, -1, 1));
 }
 
 void PanelMenuNodeSelectBadgeObject::SetInactive(bool inactive) {

@@ -33,6 +33,8 @@ private:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelWord, Optional);  // below it, on the map
 
+    void ShowChoice();  // which one of them the player has taken
+
     eNodeBadgeType _type{-1};  // none
     Ptr<EpisodeNode> _node;
     int _subtype = -1;  // of an enhancement: what it changes

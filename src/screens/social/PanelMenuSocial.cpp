@@ -53,9 +53,11 @@ LAYOUT_CLASS(PanelMenuSocial);
 
 namespace {
 
+bool IsCollected(const InboxMessage& message) { return message.RewardValid() && !message.CanClaim(); }
+
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
-    bool ends = message.m_bIsTimerActive && seconds > 0;
+    bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
@@ -123,7 +125,7 @@ void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Call
     ShowTime(message);
     gridTexts->Reposition();
     objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
-    objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
+    objClaimed->SetActive(IsCollected(message));
 }
 void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
     labelTimer->SetText(TimeLeft(message));
@@ -341,7 +343,7 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
         tile.EnableItem(ItemInfo(message.m_RewardItem[i]));
         tile.SetInactive(!message.CanClaim());
     });
-    objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
+    objClaimed->SetActive(IsCollected(message));
 }
 
 void PanelMenuSocial::LoadClan(const InboxMessage& message) {

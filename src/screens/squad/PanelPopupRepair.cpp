@@ -289,6 +289,7 @@ void PanelPopupRepair::ChooseKit(eHealKitType type) {
 }
 
 void PanelPopupRepair::Choose(std::size_t index) {
+    if (index != _chosen) PanelTooltipEvents::Leave();  // it spoke of the other one
     _chosen = index;
     auto& tiles = Tiles();
     for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->Select(i == index);

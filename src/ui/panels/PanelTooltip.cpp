@@ -3,6 +3,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "ui/FreePlace.h"
 #include "ui/PanelBase.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -63,7 +64,9 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
         PanelTooltip::Instance->ShowTooltip(target, follow, text, offset, width, hue, time);
 }
 void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string& text) {
-    if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
+    bool isBehind = PopupManager::Instance->PopupActive() && !target.GetInParents<PopUpBase>();
+    if (PanelTooltip::Instance && !isBehind)
+        PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
 }
 bool PanelTooltipEvents::Leave() {
     bool isThere = IsActive();
