@@ -49,7 +49,9 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 }
 
 // The service's own players win some each day, hour by hour.
-std::int64_t WonByBot(const std::string& number, int span, std::int64_t joined, std::int64_t now) {
+std::int64_t WonByBot(const State& state, const std::string& number, int span) {
+    if (state.LevelOf(number) < VersusOpens) return 0;
+    const std::int64_t joined = state.Record(number)["joined"].Long(), now = state.now();
     auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, 12); };
     std::int64_t today = now / FameDay, points = chance(today) * (now % FameDay) / FameDay;
     for (std::int64_t day = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now); day < today; ++day)
@@ -59,9 +61,7 @@ std::int64_t WonByBot(const std::string& number, int span, std::int64_t joined, 
 
 }  // namespace
 
-std::int64_t VersusWinsOfBot(const State& state, const std::string& number) {
-    return WonByBot(number, 2, state.Record(number)["joined"].Long(), state.now());
-}
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number) { return WonByBot(state, number, 2); }
 
 namespace {
 
@@ -70,8 +70,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     for (const std::string& number : bots) {
         const Json bot = state.Record(number), attributes = bot["attribs"];
         rows.push_back(FameRow(attributes["username"].Text(), attributes["first_name"].Text(),
-                               attributes["country"].Text(), WonByBot(number, span, bot["joined"].Long(), state.now()),
-                               true));
+                               attributes["country"].Text(), WonByBot(state, number, span), true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const Json& own = (*kept)[SpanNames[span]];

@@ -263,8 +263,10 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         const Reward& reward = fight.m_reward;
         if (reward.m_ItemList.empty())  // else he reads it with the prize
             PanelNotificationEvents::AddMessage(
-                "AllianceEvent", Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay()), 4,
-                0);
+                "AllianceEvent",
+                Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay(),
+                         _eventData.league->name),
+                4, 0);
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
         FollowTargets();

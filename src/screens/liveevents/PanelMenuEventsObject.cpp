@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -136,9 +137,10 @@ void PanelMenuEventsObject::LoadStatus() {
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
-    const bool isInside = IsInside();
+    const bool isInside = IsInside(),
+               waits = _data->IsAllianceEventSet() && !IsSetOpen() && !AllianceWallet::MaySpend();
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
-                                       : IsTooLate() || IsTaken()                           ? "k_BG_LOOK"
+                                       : IsTooLate() || IsTaken() || waits                  ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
