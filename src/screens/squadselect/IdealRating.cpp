@@ -10,7 +10,7 @@
 #include "save/PlayerData.h"
 
 // As the page of the team will say: that of his own choice, or his best robots. Who may not enter has no say.
-static int RatingToSend(eGameMode mode, const EntryEligibilty* rules) {
+int RatingToSend(eGameMode mode, const EntryEligibilty* rules) {
     const PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(mode);
     auto robots = team.GetCharacterListForTeam();

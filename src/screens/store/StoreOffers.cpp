@@ -143,10 +143,12 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 
 // A lost fight of any kind counts once the player is back in the menu, and has seen how it ended.
 static bool hasLostFight = false;
+static int lostAt = -1;  // the place on the map
 static float quiet = 0;  // seconds in which nothing else wanted his attention
 static const bool hearsFights =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
         hasLostFight |= !fight.won && !VersusBout::IsByPoints();
+        lostAt = PlayedMap::NodeIndex();
         quiet = 0;
     }),
      engine::OnReset([] { hasLostFight = false, quiet = 0, forLater = {}, forTitle = {}, nextFrom = 0; }), true);
@@ -165,13 +167,21 @@ bool StoreOffers::IsFree() const {
            UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// What he has reached is worth an offer later, too, at home. One for a robot or a fight says nothing once he is elsewhere.
+// What he has reached is worth an offer later, too, at home. One for a robot or a fight says nothing once he is
+// elsewhere.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
+
+// Others have brought down whom he has lost to.
+static bool IsBeatenTogether() {
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
+    return MapPosition::Mode() == eGameMode::PVE_EVENT && event && event->IsCoopBased() &&
+           (PlayedMap::NodeIndex() != lostAt || !event->m_PvEMode->IsUnderWay());
+}
 
 // What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
 // it: then no kit is sold.
 static bool IsHelpOfUse() {
-    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
+    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() && !IsBeatenTogether() &&
            std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); }) &&
            !MapFight().RepairsAll();
 }

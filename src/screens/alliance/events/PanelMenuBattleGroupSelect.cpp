@@ -17,6 +17,7 @@
 #include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/squadselect/IdealRating.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -330,14 +331,25 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
 
 // ---- A set that is played ----
 
+// Whoever has joined one stays for the whole set: of the open ones the hardest that such a team can fight on, or else
+// the easiest.
+const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
+    const BattleGroupData* best = nullptr;
+    auto suits = [&](const BattleGroupData& group) {
+        float grown = Sets().OpponentMultiplier(group.m_mapIndex);
+        return eventData->m_episodeData->GetIdealRating(group.m_mapIndex, grown) <= strength;
+    };
+    for (const BattleGroupData& group : Sets().ActiveEventSet()->m_BattleGroupList) {
+        if (Sets().GetJoinRefusal(group.id) != eJoinRefusal::None) continue;
+        if (!best || (group.m_mapIndex > best->m_mapIndex ? suits(group) : !suits(*best))) best = &group;
+    }
+    return best;
+}
+
 void PanelMenuBattleGroupSelect::ShowBattleGroups() {
     const EventSetData* set = Sets().ActiveEventSet();
     const BattleGroupData* own = Sets().CurrentBattleGroup();
-    const BattleGroupData* main = own;  // or the easiest that is open: whoever has joined one stays for the whole set
-    for (const BattleGroupData& group : set->m_BattleGroupList) {
-        bool isOpen = Sets().GetJoinRefusal(group.id) == eJoinRefusal::None;
-        if (!own && isOpen && (!main || group.m_mapIndex < main->m_mapIndex)) main = &group;
-    }
+    const BattleGroupData* main = own ? own : GroupFor(RatingToSend(eGameMode::ALLIANCE_EVENT));
     ShowTiles(battleGroupObjects, *gridBattleGroups, set->m_BattleGroupList.size(), [&](auto& card, std::size_t i) {
         const BattleGroupData& group = set->m_BattleGroupList[i];
         card.EnableGroup(*eventData, group, Sets().GetJoinRefusal(int(i)), own && own->id == group.id,

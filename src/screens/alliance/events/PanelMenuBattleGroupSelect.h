@@ -4,6 +4,7 @@
 #include "engine/base/Enum.h"
 #include "engine/widgets/Widgets.h"
 
+struct BattleGroupData;
 class AllianceEventProgressionData;
 class EventData;
 class PanelMenuBattleGroupHistoryObject;
@@ -71,6 +72,7 @@ private:
     void ChooseMap(int map);
     void ShowMaps();
     void ShowSummary();
+    const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();
     void Join(int group);
