@@ -196,7 +196,7 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     PanelPopupAllianceUserSearch::Open();
     ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
-    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelLevel"), Localize("k_LEVEL_LABEL", 1)) << "near to his own";
+    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelName"), "ben") << "his friend before others";
     engine::RunFrames(60);
     UIInput::Selected()->Type("ben");
     Walkthrough::Hold(engine::Key::Return);

@@ -296,8 +296,12 @@ void PanelGameResults::LoadVictory() {
     adRewards.clear();
     if (fight) {
         prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
-        std::ranges::copy(PlayedMap::PartOfBelt(*fight, map), std::back_inserter(more));
-        adRewards = PlayedMap::PrizeOf(*fight, map, setup.nodeDifficulty);
+        adRewards = prize;
+        for (const RewardItem& byBelt : PlayedMap::PartOfBelt(*fight, map)) {
+            more.push_back(byBelt);
+            auto same = std::ranges::find_if(adRewards, [&](auto& item) { return item.Equals(byBelt); });
+            same == adRewards.end() ? adRewards.push_back(byBelt) : void(same->m_quantity += byBelt.m_quantity);
+        }
         std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
     }
     LoadRewards(setup.mode, prize, more);

@@ -246,8 +246,8 @@ void PanelMenuSocialFriends::OnButton_Profile() {
     else PanelPopupPlayerProfile::Open();  // his own robot stands there
 }
 void PanelMenuSocialFriends::OnButton_Find() {
-    if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::Open))
-        PanelPopupAllianceUserSearch::Open();
+    if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::FindFriends))
+        PanelPopupAllianceUserSearch::FindFriends();
 }
 void PanelMenuSocialFriends::OnButton_Code() { FriendActions::ShowCode(); }
 void PanelMenuSocialFriends::OnButton_Machine() {

@@ -30,7 +30,6 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // A player in a list of found ones: who he is, and the way to speak with him.
@@ -76,8 +75,12 @@ LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
 using S = QV_AsyncMultiplayer;
 
-void PanelPopupAllianceUserSearch::Open() {
+void PanelPopupAllianceUserSearch::Open() { Open(true); }
+void PanelPopupAllianceUserSearch::FindFriends() { Open(false); }
+
+void PanelPopupAllianceUserSearch::Open(bool withFriends) {
     auto& popup = PopupManager::Open<PanelPopupAllianceUserSearch>();
+    popup._withFriends = withFriends;
     popup.Say("");
     popup.labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
     // Friends may have come far enough since he has looked at them.
@@ -103,11 +106,7 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
     }
 }
 
-static bool LooksForMembers() {
-    return AllianceManager::IsInAlliance() && UIManager::StateMenu() != UIManager::MenuState::SOCIAL;
-}
-
-// A player who knows no names yet sees some players whom he could ask: into his alliance also his friends.
+// A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
     AskService(FindOpponents{.user = S::Me(), .delta = levels, .limit = 60},
@@ -116,7 +115,7 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
-                    if (LooksForMembers())
+                    if (_withFriends)
                         for (auto& one : QV_Friends::Own().friendList)
                             if (one->user) found.push_back(one->user);
                     found.insert(found.end(), strangers.begin(), strangers.end());
@@ -221,7 +220,7 @@ void PanelPopupAllianceUserSearch::Refresh() {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
-    if (_areSuggested && !LooksForMembers())
+    if (_areSuggested && !_withFriends)
         std::erase_if(users, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);

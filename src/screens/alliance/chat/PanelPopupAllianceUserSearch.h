@@ -12,7 +12,8 @@ class PanelPopupAllianceUserSearch : public PopUpBase {
 public:
     static constexpr int MinimumLetters = 3;
     static constexpr std::size_t MAX_SEARCH_RESULTS = 30;
-    static void Open();
+    static void Open();         // to speak with, or to ask into the alliance
+    static void FindFriends();  // who are none yet
 
     HANDLER(OnButton_Search);
     HANDLER(OnUserNameInputChanged);
@@ -25,6 +26,7 @@ private:
     WIDGET(UILabel, labelResult);
     WIDGET(UILabel, labelFound);  // over the list
 
+    static void Open(bool withFriends);
     void SuggestUsers();
     void ShowFound(const List<QV_User>& found);
     void Refresh();
@@ -33,6 +35,6 @@ private:
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
-    bool _areSuggested = false;
+    bool _withFriends = true, _areSuggested = false;
     int _suggestions = 0;  // that found nobody
 };
