@@ -150,6 +150,15 @@ static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
     return robot ? robot->Info() : other;
 }
 
+// With as few stars as so strong a robot needs: with many it is never weak.
+static SquadInfo WithFewStars(SquadInfo robot, float rating) {
+    for (int rarity = 0; rarity < Number(robot.Rarity); ++rarity)
+        if (auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, eRarity(rarity));
+            known && known->m_MaxCharRating >= rating)
+            return known->Info();
+    return robot;
+}
+
 // Somebody else stands wherever he would be met, and doesn't say what was meant for him.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
@@ -162,7 +171,9 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                 for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
                     SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
-                    ReplaceOpponent(episode, difficulty, i, robot, fight, k);
+                    opponent->InitDetails();
+                    ReplaceOpponent(episode, difficulty, i,
+                                    WithFewStars(robot, opponent->m_characterDetails->m_CharRating), fight, k);
                     std::erase_if(node->m_nodeFightList[std::size_t(fight)]->m_narrationNodeList, isHis);
                 }
 }

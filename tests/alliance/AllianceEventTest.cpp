@@ -326,6 +326,22 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
 }
 
+TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
+    BeginBesideBen();
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Win();
+    NewLetters();
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    Settle();
+    EXPECT_EQ(NewLetters().size(), 1u);
+    now += 9 * Hour;
+    Join();
+    ReadAgain();
+    EXPECT_TRUE(NewLetters().empty()) << "once";
+}
+
 TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruckLast) {
     struct : engine::Tracked {
     } listener;

@@ -264,9 +264,25 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
                     if (auto behindDoor = node->GetOpponent(1, 0);
                         behindDoor && !Default().IsDynamicEpisodeGenerationStarted())
                         Default().m_currentRivalData.Choices[1].ID = behindDoor->m_eName;
+            const auto first = manager->m_defaultStory->GetSeason(season)->GetEpisode(0);
+            if (season % 2 == 1 && !Default().IsDynamicEpisodeGenerationStarted())
+                Default().m_currentRivalData.Choices[1].ID = first->GetNode(0, 0)->GetOpponent(0, 0)->m_eName;
             SquadInfo chosen = Default().GetRivalChoice(1);
             EXPECT_TRUE(Default().GetIsRivalID(chosen.ID));
+            auto strengths = [&] {
+                std::vector<float> all;
+                for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
+                    for (const auto& node : episode->GetDifficulty(0).Nodes)
+                        for (auto& opponent : node->GetAllOpponentsList())
+                            opponent->InitDetails(), all.push_back(opponent->m_characterDetails->m_CharRating);
+                return all;
+            };
+            const std::vector<float> before = strengths();
             Default().AssignRivalForNewSeason(1);
+            const std::vector<float> after = strengths();
+            ASSERT_EQ(after.size(), before.size());
+            for (std::size_t i = 0; i + 1 < after.size(); ++i)
+                EXPECT_NEAR(after[i], before[i], 0.15f * before[i]) << "who stands in for him is as strong";
             Default().AssignRivalForNewSeason(2);  // too late
             EXPECT_EQ(Default().m_currentRivalCharacter, chosen.ID);
             int met = 0;

@@ -40,6 +40,7 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
         CountTakenMaps();
     });
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&) { Follow(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -77,6 +78,7 @@ BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, i
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
+        if (!clanId_.empty()) PayWhoLeaves();
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
         if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));

@@ -134,6 +134,7 @@ private:
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
+    void PayWhoLeaves();
     void GiveReward(const EventSetData& set, const std::string& claim);
 
     EventSets sets_;

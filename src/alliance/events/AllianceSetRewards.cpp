@@ -121,6 +121,14 @@ void AllianceEventProgressionData::GiveAllDue() {
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
 }
 
+// He doesn't hear of the set's end: what its maps are worth by now is his.
+void AllianceEventProgressionData::PayWhoLeaves() {
+    const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
+    for (const EventRewardInfo& claim : owed)
+        if (const EventSetData* set = FindSet(ParseInt(claim.extra, -1)); set && claim.key == ClaimKey(set->id))
+            GiveReward(*set, claim.key);
+}
+
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
     if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
     if (!CurrentBattleGroup()) RepairRobots();  // else they fight on the next map already

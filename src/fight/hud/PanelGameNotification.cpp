@@ -369,7 +369,7 @@ static float InPicture(const UILabel& label, float aside, float scale) {
 void PanelGameNotification::OnHealthTick(int number, int amount) {
     UILabel& label = number == 1 ? *labelTickPlayer : *labelTickOpponent;
     SetUpdateDamage(label, amount, false, false);
-    Rise(label, 0, 40);
+    Rise(label, 0, 4, -16);  // below the bar
 }
 
 void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from, float scale) {

@@ -91,9 +91,10 @@ std::vector<FriendCard> FriendCard::All() {
 
 FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
     FriendCard card = CardOf(anybody);
+    card = With(QV_Friends::Own().ChallengeWith(card.userName), card);
     card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (card.wish) card.due = eFriendDue::WISH;
-    return With(QV_Friends::Own().ChallengeWith(card.userName), card);
+    if (card.wish && card.due != eFriendDue::RESULT) card.due = eFriendDue::WISH;  // soon done; a duel goes on for a day
+    return card;
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 

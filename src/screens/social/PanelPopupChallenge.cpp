@@ -129,7 +129,10 @@ void PanelPopupChallenge::ShowNext() {
     labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
     // In the ring the player may have met another robot of the same owner.
     bool isFought = !_card.challenge->IsUnfought();
-    labelInfo->SetText(next ? FriendCard::Of(next).Task() : isFought ? Localize("k_CHALLENGE_MAKERS") : "");
+    labelInfo->SetText(isMine     ? FriendCard::Of(next).Task()
+                       : next     ? Localize("k_CHALLENGE_NEXT", next->theirs)
+                       : isFought ? Localize("k_CHALLENGE_MAKERS")
+                                  : "");
 }
 
 void PanelPopupChallenge::OnButton_Go() {

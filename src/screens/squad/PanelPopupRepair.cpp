@@ -187,6 +187,7 @@ void PanelPopupRepair::Refresh() {
     auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) {  // of what was used up none is bought unasked
         return item.Equals(before) && (item.Quantity > 0 || before.Quantity < 1);
     });
+    if (same == _items.end()) same = std::ranges::find_if(_items, [](auto& item) { return item.Quantity > 0; });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();
     if (!_items.empty()) return;
@@ -210,7 +211,7 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
 
 // What is held comes first, then what can be bought.
 void PanelPopupRepair::LoadItems() {
-    _items.clear();
+    const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {
         item.Quantity = held;
         if ((held > 0 || ForSale(item)) && SetItems::Left(item) > 0) _items.push_back(std::move(item));
@@ -233,6 +234,10 @@ void PanelPopupRepair::LoadItems() {
                 addBoost(*boost);
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
+    if (IsAboutKits()) return;
+    std::ranges::stable_sort(_items, {}, [&](const ItemInfo& item) {  // while he uses one after the other, all stay
+        return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
+    });
 }
 
 void PanelPopupRepair::ShowItems() {

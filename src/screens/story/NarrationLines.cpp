@@ -121,7 +121,9 @@ private:
                     !said.m_listofMessageList.empty())
                     text = Random::Show.Pick(said.m_listofMessageList);
         }
-        return text;
+        // Those whom he knows from the league have something new to say on their tour.
+        const std::string again = text + "_TOUR";
+        return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }
 
     // The fight's line among those of its speaker that `fits` lets through. A rival may speak as himself.

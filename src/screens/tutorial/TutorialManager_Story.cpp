@@ -122,7 +122,7 @@ Routine TutorialManager::OpenTeamBuilder() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, belowRobots = -388;  // of the list's second row, over its filter
+    constexpr float belowTeam = -462, aboveFilter = -322, overFilter = -382;  // where robots need the room above it
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     co_await OpenTeamBuilder();
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
@@ -133,7 +133,7 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     };
     for (bool hasChosen = false; isOpen();) {  // the line lies where the list has its button
         const bool isListed = builder->ListActive(), isFull = builder->IsFull();
-        if (isListed) tell("k_TUT_TEAM_1_3", belowRobots, 110);
+        if (isListed) tell("k_TUT_TEAM_1_3", builder->HasOneRow() ? aboveFilter : overFilter, 104);
         else tell(hasChosen ? "k_TUT_TEAM_1_4" : isFull ? "k_TUT_TEAM_1_1" : "k_TUT_TEAM_1_2", belowTeam, 150);
         hasChosen |= isListed;
         while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull) co_await NextFrame();
