@@ -430,7 +430,8 @@ TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) 
     PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelTitle"), Localize("k_CHALLENGE_DECLINED", "Zoe"));
-    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"), FriendCard::Of(QV_Friends::Own().OpenWith("Zoe")).Task())
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"),
+              Localize("k_CHALLENGE_NEXT", QV_Friends::Own().OpenWith("Zoe")->theirs))
         << "and goes on with hers";
     EXPECT_TRUE(RunUntil([&] { return challenges.size() == 1; }, 10)) << "he has read it";
 }

@@ -97,7 +97,8 @@ private:
         BattleGroupNodeData result;
         UserStats own;
         int set = -1, group = -1, place = 0;  // of an opponent of all, `group` is the difficulty
-        FIELDS(node, stats, result, own, set, group, place)
+        double health = 0;                    // of whom he has struck, before anybody did
+        FIELDS(node, stats, result, own, set, group, place, health)
     };
     void KeepBlows() const;  // also when the program ends
     void TellOfTarget(const Blow& blow) const;

@@ -345,7 +345,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     const DifficultyProgressionData& map = *GetDifficultyData();
     Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
     blow.group = map.m_id;
-    double health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
+    const double health = blow.health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
     KeepBlows();
@@ -390,7 +390,8 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
               set->id,
               index,
               m_currentNodeIndex};
-    double damage = Hit(map.places[place].health, group.nodes[place], isWon, blow.result);
+    blow.health = map.places[place].health;
+    double damage = Hit(blow.health, group.nodes[place], isWon, blow.result);
     blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
     blow.own.Wins += isWon;
     blow.own.CharacterList = TeamNow();
@@ -453,6 +454,7 @@ void AllianceEventProgressionData::SendBlow() {
                          if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
                          now.Merge(blow.result);
+                         if (blow.health > 0) now.FallTo(Me(), blow.health);  // two may have struck at once
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);
                          EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, clan.savedData,

@@ -18,6 +18,10 @@ void SharedOpponent::Merge(const SharedOpponent& other) {
 void SharedOpponent::Strike(const std::string& user, double total, double health) {
     double& own = userContribution[user];
     own = std::max(own, total);
+    FallTo(user, health);
+}
+
+void SharedOpponent::FallTo(const std::string& user, double health) {
     if (!IsCaptured() && TotalScore() >= health) capturedBy = user;
 }
 

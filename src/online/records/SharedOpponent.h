@@ -17,6 +17,7 @@ struct SharedOpponent {
     // `total`: all that this user has taken from him so far; so it may be told late, and twice. Two may fight him at
     // the same time: the blows of both count, also when one of them was faster.
     void Strike(const std::string& user, double total, double health);
+    void FallTo(const std::string& user, double health);  // if nothing is left of him: his was the last blow
 };
 
 // Of what many do together, in percent. Whoever has done something has done a part of it. Halves go to the even number:

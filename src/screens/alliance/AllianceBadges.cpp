@@ -7,9 +7,17 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanJoinRequests.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
@@ -18,13 +26,26 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/alliance/AllianceActions.h"
 
+static constexpr const char* SeenUntil = "WishesSeenUntil";
+
 static int Unread(QV_ChatChannel::ChannelType room) {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     Ptr<QV_ChatChannel> channel = chat ? chat->GetChannel(room) : nullptr;
     return channel ? channel->NewMessagesCount() : 0;
 }
 
-int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan); }
+// For help that the player could give, by people.
+static int NewWishes() {
+    Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
+    if (!clan) return 0;
+    return int(std::ranges::count_if(clan->activities->Activities(), [](auto& news) {
+        return news->request && news->request->CanDonate() && !MachineSign::IsOn(news->request->user->userName) &&
+               news->creationTimeStamp > ParseLong(Settings::GetText(SeenUntil));
+    }));
+}
+void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
+
+int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) + NewWishes(); }
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || XpLevels::OfPlayer() < GameVariables::Instance().AllianceUnlockLevel)

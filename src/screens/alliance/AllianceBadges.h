@@ -3,7 +3,8 @@
 // What waits for the player in his alliance, as the tabs count it.
 namespace AllianceBadges {
 
-int Texts();        // of the alliance's chat, that he has not read
+int Texts();        // of the alliance's chat, that he has not read, and wishes there
+void SeeWishes();   // he has
 int Private();      // of other players to him alone
 int Requests();     // of players who want to join, when he may let them in
 int Events();       // that he has not gone into, or where a battle group would take him

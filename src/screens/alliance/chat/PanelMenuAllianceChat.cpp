@@ -14,6 +14,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -69,6 +70,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
     lines_.Show(lines, *tableChat, *scrollChat);
+    AllianceBadges::SeeWishes();
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
     RefreshOnline();
