@@ -218,6 +218,12 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
 }
 
+std::string AllianceTexts::FightAt(const QV_ClanActivity& activity) {
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
+    const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
+    return message.state == eAllianceActivityCustomMessageState::FIGHT_END ? EventName(message[0]) : "";
+}
+
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;

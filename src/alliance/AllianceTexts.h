@@ -16,6 +16,9 @@ std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
+// The event in which somebody has fought for his battle group; empty for other news.
+std::string FightAt(const QV_ClanActivity& activity);
+
 // It called to something that is over: a fight, a boost, an event or a war.
 bool HasEnded(const QV_ClanActivity& activity);
 

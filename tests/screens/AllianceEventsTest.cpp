@@ -617,7 +617,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Season().FinishMap(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
-    EXPECT_EQ(AllianceBadges::Events(), 1);
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "the other one, and a set that he may open";
     ASSERT_NO_FATAL_FAILURE(OpenSet());
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
     EXPECT_EQ(AllianceBadges::Events(), 2) << "a group waits for him";

@@ -52,6 +52,21 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.RemoveAll(this);
 }
 
+// What was said stays in sight: of many fights in a row stand only the last ones.
+static void FoldFights(std::vector<UIChatMessage>& lines) {
+    constexpr std::ptrdiff_t Shown = 2;
+    for (auto first = lines.begin(); first != lines.end();) {
+        auto isOther = [at = first->fightAt](auto& line) { return at.empty() || line.fightAt != at; };
+        auto end = std::find_if(std::next(first), lines.end(), isOther);
+        const auto more = end - first - Shown;
+        if (more > 1) {
+            first->message = Localize("k_CHAT_FIGHTS", int(more), first->fightAt), first->color = "dim";
+            end = lines.erase(std::next(first), end - Shown) + Shown;
+        }
+        first = end;
+    }
+}
+
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr)
@@ -62,6 +77,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                                  .message = AllianceTexts::Activity(*activity),
                                  .color = AllianceTexts::Color(*activity),
                                  .timeStamp = activity->creationTimeStamp,
+                                 .fightAt = AllianceTexts::FightAt(*activity),
                                  .thisRequest = activity->request});
     if (auto room = Room()) {
         for (auto& message : room->messages)
@@ -69,6 +85,7 @@ void PanelMenuAllianceChat::RefreshChat() {
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
+    FoldFights(lines);
     lines_.Show(lines, *tableChat, *scrollChat);
     AllianceBadges::SeeWishes();
     objNoChats->SetActive(lines.empty());
