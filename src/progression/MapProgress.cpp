@@ -80,6 +80,11 @@ bool MapProgress::GetNodePlayable(int node) {
     return at && (at->m_status == eStatus::UNLOCKED || at->m_status == eStatus::ACTIVE);
 }
 
+bool MapProgress::IsNodeBeaten(int node) {
+    const NodeProgressionData* at = GetNodeData(node);
+    return at && at->m_status == eStatus::COMPLETED;
+}
+
 void MapProgress::KeepChosenEnhancement() {
     EpisodeNode* node = GetCurrentNode();
     NodeProgressionData* record = GetNodeData(m_currentNodeIndex);

@@ -49,6 +49,7 @@ public:
     bool SetNodeActive(int node);  // the player is there; where ways part, the others close
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
+    bool IsNodeBeaten(int node);
     void KeepChosenEnhancement();                      // of the current node: it holds until the difficulty begins anew
     void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);

@@ -102,7 +102,7 @@ void PopupManager::ActivateNextPopup() {
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
-    PanelTooltipEvents::Leave();
+    PanelTooltipEvents::Leave(true);
     if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);
     currentActivePopup->Enable(false);
 }

@@ -446,7 +446,7 @@ void AllianceEventProgressionData::SendBlow() {
     ClanChange change;
     const Blow& first = blows_.front();
     change.lock = first.node.empty() ? first.stats : first.node;
-    change.keys = {EventSets::Key(_eventData.LeagueID()), change.lock};
+    if (!HasSets()) change.keys = {change.lock};  // on a set's map he also hears what others took while he fought
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
                          if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // it has been settled

@@ -303,9 +303,12 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetColor(GrayIf(dim));
     }
     if (dim) ShowHealth(0, 1);
-    else if (squadGiantActive)
-        ShowHealth(float(PlayedMap::Progress()->GetOpponentHealth(_index, 0, 0)),
+    else if (squadGiantActive) {
+        MapProgress& map = *PlayedMap::Progress();
+        const bool isBeaten = map.IsNodeBeaten(_index);  // which the map is about to show
+        ShowHealth(isBeaten ? 0 : float(map.GetOpponentHealth(_index, 0, 0)),
                    fights[0]->GetCharacterDetails()[0]->m_Health);
+    }
     spriteFightTitle->SetColor(GrayIf(dim));
     badgeMatch->SetInactive(dim);
     badgeFight->SetInactive(dim);

@@ -26,8 +26,9 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
         Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
              StoryTitles::Season(story, season));
     else
-        Open("k_STORY_UNLOCKED_EPISODE_TITLE", Localize("k_EPISODE_TITLE"), std::to_string(episode + 1),
-             StoryTitles::Episode(story, season, episode));
+        Open("k_STORY_UNLOCKED_EPISODE_TITLE",
+             fmt::format("{} {}, {}", Localize("k_EPISODE_TITLE"), episode + 1, StoryTitles::Story(story)),
+             std::to_string(episode + 1), StoryTitles::Episode(story, season, episode));
 }
 void PanelPopupEpisodeUnlocked::ShowAutoFight() {
     Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "");

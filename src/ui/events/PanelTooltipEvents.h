@@ -14,5 +14,5 @@ struct PanelTooltipEvents {
     // For a while, and beside its target where it would hide something above it.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static bool IsActive();
-    static bool Leave();  // now, if there is one: something else speaks, or the player has read it
+    static bool Leave(bool isAtOnce = false);  // now, if there is one: something else speaks, or the player has read it
 };

@@ -68,9 +68,9 @@ void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string
     if (PanelTooltip::Instance && !isBehind)
         PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
 }
-bool PanelTooltipEvents::Leave() {
+bool PanelTooltipEvents::Leave(bool isAtOnce) {
     bool isThere = IsActive();
-    if (isThere) PanelTooltip::Instance->Hide();
+    if (isThere) PanelTooltip::Instance->Disable(isAtOnce);
     return isThere;
 }
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
