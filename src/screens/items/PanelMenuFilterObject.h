@@ -27,6 +27,7 @@ public:
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
+    void ShowToggle(bool isShown) { buttonFilterToggle->SetActive(isShown); }  // which opens it
     float widthBeside = 0;  // so much stays free on the list's left also while the panel is closed
 
     HANDLER(OnButton_FilterToggle);
@@ -46,6 +47,7 @@ private:
     WIDGET(SceneObject, objFilterShow);
     WIDGET(UILabel, labelFilter);
     WIDGET(UISprite, spriteFilterButton);
+    WIDGET(SceneObject, buttonFilterToggle);
     WIDGET(UIWidget, buttonFilterReset);
     WIDGET(UILabel, labelFilterEmpty);
 

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
+#include "fight/events/TutorialEvents.h"
 #include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -187,6 +188,7 @@ Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     for (; _listActive; co_await Seconds(0.5f)) {
         std::string nobody = WhyNobody();
         labelChoose->SetText(nobody.empty() ? choose : nobody);
+        filterObj->ShowToggle(HasOneRow() || !TutorialEvents::Active());  // else a lesson's line lies over it
     }
 }
 

@@ -92,7 +92,10 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     sessionID = lost.id;
     textureUser->SetPicture(SquadLook::Portrait(PvPRivalProgressionData::FaceOf(lost)));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
-    int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
+    auto told = [&](const char* score) {
+        return rival.profileScores ? int(rival.profileScores->Find(score).value_or(0)) : 0;
+    };
+    const int rating = told("x7") == told("x6") ? 0 : told("x7");  // without a line it says how strong he attacks
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
     labelLevel->SetText(rating > 0 ? level : "");

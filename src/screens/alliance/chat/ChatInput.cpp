@@ -13,10 +13,12 @@ void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {
     if (kept != input.Text()) input.SetText(kept, false);
 }
 
-bool ChatInput::MaySend() {
+static bool MaySend() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     return chat && chat->IsAvailable();
 }
+
+bool ChatInput::IsReady(UIInput& input) { return MaySend() && !Trim(input.Text()).empty(); }
 
 std::string ChatInput::Take(UIInput& input) {
     input.Select(true);

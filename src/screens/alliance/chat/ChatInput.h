@@ -9,7 +9,7 @@ namespace ChatInput {
 
 void Clean(engine::UIInput& input,
            RegexPatternType keeps);        // while he types: no blanks in front, no signs that don't go
-bool MaySend();                            // one text after another
+bool IsReady(engine::UIInput& input);      // to be sent: one text after another
 std::string Take(engine::UIInput& input);  // to be sent; empty while he has to wait. He goes on writing.
 
 }  // namespace ChatInput

@@ -109,7 +109,7 @@ void PanelMenuAllianceChat::ShowChatStatus() {
     bool isWriting = !inputChat->Text().empty();  // he keeps in sight what he has written
     objConnecting->SetActive(!isConnected && !isWriting);
     objChatInput->SetActive(isConnected || isWriting);
-    buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
+    buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
     if (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
         PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected);
 }

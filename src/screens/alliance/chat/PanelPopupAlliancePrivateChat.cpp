@@ -84,7 +84,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
         labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : objNoChats->IsActive() ? "" : whyNot);
         objNoChats->Get<UILabel>()->SetText(whyNot.empty() ? Localize("k_CHAT_FIRST") : whyNot);
         SetActive(inputChat, IsOpenToHim()), SetActive(buttonChat, IsOpenToHim());
-        buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
+        buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
     }
 }
 
