@@ -296,13 +296,14 @@ void PanelGameResults::LoadVictory() {
     adRewards.clear();
     if (fight) {
         prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
+        std::vector<RewardItem> byBelt = PlayedMap::PartOfBelt(*fight, map);
+        auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };  // on one tile: few are large
+        std::ranges::copy_if(byBelt, std::back_inserter(prize), isXp);
+        std::erase_if(byBelt, isXp);
         adRewards = prize;
-        for (const RewardItem& byBelt : PlayedMap::PartOfBelt(*fight, map)) {
-            more.push_back(byBelt);
-            auto same = std::ranges::find_if(adRewards, [&](auto& item) { return item.Equals(byBelt); });
-            same == adRewards.end() ? adRewards.push_back(byBelt) : void(same->m_quantity += byBelt.m_quantity);
-        }
+        adRewards.insert(adRewards.end(), byBelt.begin(), byBelt.end());
         std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
+        more.insert(more.end(), byBelt.begin(), byBelt.end());
     }
     LoadRewards(setup.mode, prize, more);
 }
@@ -468,9 +469,9 @@ void PanelGameResults::LoadAdRewards() {
     RewardAnalyser::ProcessRewardList(adRewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     int first = rewardCount;
-    for (const RewardItem& reward : adRewards) {
+    for (const ItemInfo& item : ItemLists::Merge({adRewards.begin(), adRewards.end()})) {
         PanelMenuItemObject& tile = GetRewardObject(rewardCount++);
-        tile.EnableItem(ItemInfo(reward));
+        tile.EnableItem(item);
         tile.Get<UIWidget>()->SetAlpha(0);
         tile.ToggleInput(true);
     }
