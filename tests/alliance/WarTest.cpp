@@ -208,6 +208,26 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
 }
 
+TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MembersWord);
+    TextMap guards;
+    for (int place = 0; place < int(War().DefenseMap.Places.size()); ++place) {
+        DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, float(10 + place), 0);
+        krillo.m_NodeID = place;
+        const std::string name = fmt::format("Bot_X{}", place);
+        guards[key + name] =
+            engine::PrintJson(ActiveMemberInfo{.UserName = name, .m_ListOfDefendingCharacters = {krillo}});
+    }
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own(guards)));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
+    ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
+    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "where the weakest stood";
+}
+
 TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));

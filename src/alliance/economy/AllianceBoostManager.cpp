@@ -212,8 +212,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
     std::size_t count = Active().size() + Waiting().size() + Boosts().size();
-    if (std::exchange(known_, count) != count) OnMultiplierChanged();
     if (auto boosts = Working(); std::exchange(inRobots_, boosts) != boosts) PlayerInventory::RecomputeRobots();
+    if (std::exchange(known_, count) != count) OnMultiplierChanged();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)
         HandOver(*earned.front());

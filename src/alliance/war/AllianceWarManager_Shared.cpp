@@ -14,6 +14,7 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -57,11 +58,26 @@ void TakePlacesFrom(const ActiveMemberInfo& moved, ActiveMemberInfo& member) {
         if (auto* from = Find(&moved, robot)) robot.m_NodeID = from->m_NodeID;
 }
 
-// The strongest get the last ones.
-void GiveFreePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, int places) {
+DefendingCharacterData* WeakestOfMachines(MemberList& members) {
+    DefendingCharacterData* weakest = nullptr;
+    for (ActiveMemberInfo& member : members)
+        for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (MachineSign::IsOn(member.UserName) && robot.m_NodeID >= 0 &&
+                (!weakest || robot.m_rating < weakest->m_rating))
+                weakest = &robot;
+    return weakest;
+}
+
+// The strongest get the last free ones. Where all are taken, weaker robots of whom the game plays make way.
+void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, int places) {
     std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     for (int node = places - 1; node >= 0 && !waiting.empty(); --node)
         if (!DefenderAt(members, node)) waiting.back()->m_NodeID = node, waiting.pop_back();
+    for (; !waiting.empty(); waiting.pop_back()) {
+        DefendingCharacterData* weakest = WeakestOfMachines(members);
+        if (!weakest || weakest->m_rating >= waiting.back()->m_rating) return;
+        waiting.back()->m_NodeID = std::exchange(weakest->m_NodeID, -1);
+    }
 }
 
 // Who has come to a place while another one was moved there makes way for him.
@@ -74,7 +90,15 @@ void PartThoseOnOnePlace(MemberList& members, MemberList& moved, int places) {
                 if (robot.m_NodeID >= 0 && wasSeen == bool(Find(Find(moved, member.UserName), robot)) &&
                     !taken.insert(robot.m_NodeID).second)
                     robot.m_NodeID = -1, waiting.push_back(&robot);
-    GiveFreePlaces(waiting, members, places);
+    GivePlaces(waiting, members, places);
+}
+
+void WriteChanged(const MemberList& before, MemberList& members, const std::string& key, TextMap& data) {
+    for (const ActiveMemberInfo& one : before) {
+        const ActiveMemberInfo* now = Find(members, one.UserName);
+        if (std::string text = now ? engine::PrintJson(*now) : ""; now && text != engine::PrintJson(one))
+            data[key + one.UserName] = text;
+    }
 }
 
 // Where his robots stood stays theirs; the others get what is free.
@@ -86,7 +110,7 @@ void GivePlaces(ActiveMemberInfo& own, MemberList& members, int places) {
         if (robot.m_NodeID < 0) waiting.push_back(&robot);
     std::erase_if(members, [&](auto& member) { return S::IsMatched(member.UserName, own.UserName); });
     members.push_back(own);
-    GiveFreePlaces(waiting, members, places);
+    GivePlaces(waiting, members, places);
 }
 
 }  // namespace
@@ -152,13 +176,15 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
          .change =
              [own, isSettingUp, key = Key(MembersWord), places = int(DefenseMap.Places.size())](const QV_Clan& clan,
                                                                                                 TextMap& data) mutable {
-                 MemberList members = ReadMembers(clan, key);
+                 const MemberList stood = ReadMembers(clan, key);
+                 MemberList members = stood;
                  const ActiveMemberInfo* before = Find(members, own.UserName);
                  if (before) own.KitsUsed = before->KitsUsed;
                  if (isSettingUp) GivePlaces(own, members, places);
                  else
                      own.m_ListOfDefendingCharacters =
                          before ? before->m_ListOfDefendingCharacters : std::vector<DefendingCharacterData>();
+                 WriteChanged(stood, members, key, data);
                  data[key + own.UserName] = engine::PrintJson(own);
              },
          .done = [done](ClanChange::Outcome outcome) { done(outcome == ClanChange::Written); }});
@@ -265,9 +291,7 @@ void AllianceWarManager::SaveDefence(Done done) {
                  for (ActiveMemberInfo& member : members)
                      if (const ActiveMemberInfo* now = Find(moved, member.UserName)) TakePlacesFrom(*now, member);
                  PartThoseOnOnePlace(members, moved, places);
-                 for (std::size_t i = 0; i < members.size(); ++i)
-                     if (std::string text = engine::PrintJson(members[i]); text != engine::PrintJson(before[i]))
-                         data[key + members[i].UserName] = text;
+                 WriteChanged(before, members, key, data);
              },
          .done = {this, ended}});
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -64,6 +65,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
+    AllianceBoostManager::OnMultiplierChanged.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
