@@ -122,7 +122,7 @@ Routine TutorialManager::OpenTeamBuilder() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, aboveFilter = -322, overFilter = -382;  // where robots need the room above it
+    constexpr float belowTeam = -462, aboveFilter = -322, overFilter = -374;  // where robots need the room above it
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     co_await OpenTeamBuilder();
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
