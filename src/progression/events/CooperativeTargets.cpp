@@ -119,11 +119,10 @@ std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget
     return PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front(), &map);
 }
 
+// Whose part was how large is in the list of players: others who still fight him add to theirs.
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
-    const double* own = target.group.userContribution.Find(Me());
-    int share = ShareOf(own ? *own : 0, target.group.TotalScore());
     std::size_t fighters = target.group.userContribution.size();
-    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, share, event_.league->name)
+    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, event_.league->name)
                                      : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
