@@ -138,7 +138,7 @@ private:
     void EnableBelt(const BeltBonus& belt);
     void DisableBelt(bool instant);
     void MoveRewards(float up, float time);
-    void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards, const std::vector<RewardItem>& more);
+    void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards, const std::vector<RewardItem>& byBelt);
     void ShowTiles(const std::vector<ItemInfo>& display, std::size_t own);
     void FitTiles();
     PanelMenuItemObject& GetRewardObject(int i);
@@ -292,20 +292,19 @@ void PanelGameResults::LoadVictory() {
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
     const MapProgress* map = PlayedMap::Progress();
-    std::vector<RewardItem> prize, more = PlayedFight::ShowTeamPrize(Fight::Current());
+    std::vector<RewardItem> prize, byBelt;
     adRewards.clear();
     if (fight) {
         prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
-        std::vector<RewardItem> byBelt = PlayedMap::PartOfBelt(*fight, map);
+        byBelt = PlayedMap::PartOfBelt(*fight, map);
         auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };  // on one tile: few are large
         std::ranges::copy_if(byBelt, std::back_inserter(prize), isXp);
         std::erase_if(byBelt, isXp);
         adRewards = prize;
         adRewards.insert(adRewards.end(), byBelt.begin(), byBelt.end());
         std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
-        more.insert(more.end(), byBelt.begin(), byBelt.end());
     }
-    LoadRewards(setup.mode, prize, more);
+    LoadRewards(setup.mode, prize, byBelt);
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {
@@ -362,13 +361,17 @@ static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) 
 }
 
 void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
-                                   const std::vector<RewardItem>& more) {
+                                   const std::vector<RewardItem>& byBelt) {
     std::vector<ItemInfo> display;
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) AddReward(display, reward);
     std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    auto add = [&](const std::vector<RewardItem>& more) {  // on tiles of their own, so that the sums can be followed
+        std::ranges::copy(ItemLists::Merge({more.begin(), more.end()}), std::back_inserter(display));
+    };
+    add(PlayedFight::ShowTeamPrize(Fight::Current()));
     std::size_t own = display.size();
-    for (const ItemInfo& extra : ItemLists::Merge({more.begin(), more.end()})) display.push_back(extra);
+    add(byBelt);
     ShowTiles(display, own);
 }
 
