@@ -59,12 +59,6 @@ std::int64_t WonByBot(const State& state, const std::string& number, int span) {
     return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
 }
 
-}  // namespace
-
-std::int64_t VersusWinsOfBot(const State& state, const std::string& number) { return WonByBot(state, number, 2); }
-
-namespace {
-
 std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {
     std::vector<Json> rows;
     for (const std::string& number : bots) {
@@ -127,6 +121,8 @@ Json TellBoards(State& state, const Call& call) {
 }
 
 }  // namespace
+
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number) { return WonByBot(state, number, 2); }
 
 const std::vector<Route>& FameRoutes() {
     static const std::vector<Route> routes{{"POST", "leaderboard/submitScoreQV", KeepScore},

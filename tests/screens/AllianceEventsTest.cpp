@@ -378,8 +378,9 @@ TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
         for (int i = 0; i < 3; ++i) map.FinishNode();
         std::string titan =
             EventSets::TargetKey(event->LeagueID(), 0, 3, map.GetDifficultyData()->m_replayIterationIndex);
-        if (!byOther.empty())
+        if (!byOther.empty()) {
             EXPECT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{titan, byOther}})}));
+        }
         map.FinishNode();
         engine::RunFrames(10 * 60);
         return std::ranges::count_if(QV_SignedIn::Clan()->activities->Activities(), isTold) - before;

@@ -15,6 +15,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -42,6 +43,11 @@ const CooperativeTarget* CooperativeTargets::GetTarget(std::string_view id) cons
 const CooperativeTarget* CooperativeTargets::GetTargetByFightIndex(int fightIndex) const {
     auto found = std::ranges::find(targets_, fightIndex, &CooperativeTarget::fightIndex);
     return fightIndex < 0 || found == targets_.end() ? nullptr : &*found;
+}
+const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
+    bool isTogether = MapPosition::Mode() == eGameMode::PVE_EVENT && event && event->IsCoopBased();
+    return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
     auto found = std::ranges::find(targets_, false, &CooperativeTarget::IsAchieved);

@@ -37,6 +37,8 @@ public:
     ~CooperativeTargets() { ExpireMark(); }
     void FindPlaces();  // on the map: the prize of each opponent names it
 
+    // On the map that is played, at that place; null where nobody helps.
+    static const CooperativeTarget* Played(int fightIndex);
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;

@@ -13,7 +13,6 @@
 #include "progression/MatchKinds.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/CooperativeTargets.h"
-#include "progression/events/EventData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
@@ -167,16 +166,11 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
 }
 
 // Whom a group fights together is as strong as suits each of them: the share is the same for all.
-static bool IsSharedByGroup(int node) {
-    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    return MapPosition::Mode() == eGameMode::PVE_EVENT && event && event->IsCoopBased() &&
-           event->coopTargets->GetTargetByFightIndex(node);
-}
-
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
-    labelHealth->SetText(health <= 0               ? "0"
-                         : IsSharedByGroup(_index) ? FormatText("{0}%", int(std::ceil(100 * health / full)))
-                                                   : FormatText("{0:n0} / {1:n0}", std::ceil(health), std::ceil(full)));
+    labelHealth->SetText(health <= 0 ? "0"
+                         : CooperativeTargets::Played(_index)
+                             ? FormatText("{0}%", int(std::ceil(100 * health / full)))
+                             : FormatText("{0:n0} / {1:n0}", std::ceil(health), std::ceil(full)));
     barHealth->SetValue(full > 0 ? health / full : 0);
 }
 

@@ -23,6 +23,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -171,11 +172,10 @@ bool StoreOffers::IsFree() const {
 // elsewhere.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
-// Others have brought down whom he has lost to.
+// He whom the player has lost to: by him, or by others.
 static bool IsBeatenTogether() {
-    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    return MapPosition::Mode() == eGameMode::PVE_EVENT && event && event->IsCoopBased() &&
-           (PlayedMap::NodeIndex() != lostAt || !event->m_PvEMode->IsUnderWay());
+    const CooperativeTarget* target = CooperativeTargets::Played(lostAt);
+    return target && target->IsAchieved();
 }
 
 // What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
