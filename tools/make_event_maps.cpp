@@ -161,6 +161,17 @@ void WriteGiant(const Giant& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
+// Who is fought by many has a prize of his own: he stands in no table, and takes longer than others.
+std::string Prize(int cash, int xp) {
+    return fmt::format(", \"m_reward\": {}",
+                       Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, cash), Item("XP", 0, -1, xp)}));
+}
+
+std::string FightTogether(const OpponentData& giant, const std::string& prize, const std::string& habit) {
+    std::string fight = Text({.opponents = {giant}, .more = prize, .special = habit});
+    return engine::Replace(fight, "FIGHT_REWARD", "ALLIANCE_COOP_NODE");
+}
+
 constexpr int EndGold[]{8, 16, 25};  // of a map with three difficulties
 
 // Six fights and two boxes. Behind the way where the opponent hits harder stands the better one. The player goes one of
@@ -331,6 +342,7 @@ Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData&
     for (std::size_t i = 1; i < (isLast ? 3u : 2u); ++i)
         bout.opponents.push_back(Opponent(map.robots[(place + i) % map.robots.size()], Show[difficulty],
                                           float(place) / float(map.robots.size())));
+    if (isLast) std::ranges::reverse(bout.opponents);  // of three, who hasn't been here yet comes first
     return bout;
 }
 
@@ -517,8 +529,7 @@ void WriteTogether(const Together& plan) {
         map.nodes.push_back(Text({.match = plan.match,
                                   .opponents = {Opponent(plan.own[i], ClassDay[0], float(i) / 5)},
                                   .special = i % 2 ? Choices : ""}));
-        std::string shared = Fight(Opponent(plan.common[i], ClassDay[0], 1), false, plan.habit);
-        map.nodes.push_back(engine::Replace(shared, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
+        map.nodes.push_back(FightTogether(Opponent(plan.common[i], ClassDay[0], 1), Prize(1000, 80), plan.habit));
     }
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
@@ -615,6 +626,7 @@ const Titan Titans[]{{"AllianceEvent_Titan",
                       Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")}};
 
 void WriteTitan(const Titan& plan) {
+    const std::string prizes[]{Prize(640, 60), Prize(1200, 110), Prize(2600, 190), Prize(5800, 320)};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", plan.name, i);
@@ -622,8 +634,8 @@ void WriteTitan(const Titan& plan) {
         for (int n = 0; n < 3; ++n)
             difficulty.nodes.push_back(Fight(Opponent(plan.robots[std::size_t(i + n)], ForAll[i], float(n) / 3), false,
                                              n == 1 ? Choices : ""));
-        std::string titan = Fight(Shared(plan.titans[std::size_t(i)], ForAll[i], 1, 6), false, plan.habit);
-        difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
+        difficulty.nodes.push_back(
+            FightTogether(Shared(plan.titans[std::size_t(i)], ForAll[i], 1, 6), prizes[i], plan.habit));
         difficulty.more = SeasonPoints(i);
         difficulty.reward =
             Rewards({Gold(4 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});

@@ -103,9 +103,9 @@ void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day)
     _item->EnableItem(ItemInfo(calendar->RewardsList()[std::size_t(day)].RewardItem));
     _item->SetInactive(claimed || missed);
     _item->onSelect = [=](const ItemInfo& info) { return PanelPopupDailyRewardsStatus::Open(info, calendar, day); };
-    labelDay->SetText(Localize("k_DAILY_REWARDS_DAY", day + 1));
-    SetActive(spriteHighlight, next && !missed);
     bool waits = calendar->Status(day) == RewardStatus::UNLOCKED;
+    labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", day + 1));
+    SetActive(spriteHighlight, next && !missed);
     spriteHighlight->SetColor(!waits ? LaterColor : (day + 1) % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }

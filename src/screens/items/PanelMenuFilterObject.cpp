@@ -6,6 +6,7 @@
 #include "economy/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 #include "screens/items/ItemLook.h"
 #include "ui/SquadLook.h"
@@ -122,6 +123,13 @@ void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, Fi
     UIRoot::OnResize.Add(this, [this] { Slide(0); });
     _callbackToggle = std::move(toggle);
     _callback = std::move(callback);
+}
+
+void PanelMenuFilterObject::LowerButtons(float by) {
+    for (SceneObject* button : {buttonFilterToggle.Get(), &buttonFilterReset->Object()}) {
+        button->Get<engine::UIPin>()->at.y -= by;
+        engine::UIPin::ResolveBelow(*button);
+    }
 }
 
 void PanelMenuFilterObject::InitSort() {

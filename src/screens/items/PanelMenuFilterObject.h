@@ -27,7 +27,7 @@ public:
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
-    void ShowToggle(bool isShown) { buttonFilterToggle->SetActive(isShown); }  // which opens it
+    void LowerButtons(float by);  // where no tabs are below the list
     float widthBeside = 0;  // so much stays free on the list's left also while the panel is closed
 
     HANDLER(OnButton_FilterToggle);

@@ -132,8 +132,8 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
                                         bool isClaimed) {
     Object().SetActive(true);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
-    eDifficulty target = way.GetTargetDifficulty(eDifficulty(difficulty));
-    labelTitle->SetText(EpisodeDifficulty::GetDifficultyText(target));
+    const bool isForAll = map->GetValidDifficultyCount() == 1;  // it grows with whoever comes
+    labelTitle->SetText(isForAll ? Localize("k_UI_EV_FOR_ALL") : way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map));
     std::string boss = StoryTitles::Boss(way, _mode);
     SetActive(textureCharacter, !boss.empty());

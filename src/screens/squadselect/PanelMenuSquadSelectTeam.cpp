@@ -80,6 +80,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},
                            {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
+    filterObj->LowerButtons(72);  // beside the golden one
     OnTeamSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelect);
     OnTeamSynergyEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSynergy);
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);

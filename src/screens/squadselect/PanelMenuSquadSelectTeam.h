@@ -28,7 +28,7 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void EnableTeamSelect(const TeamRequest& team) { request = team; }  // before it is enabled
     bool ListActive() const { return _listActive; }
-    bool HasOneRow() const { return int(listCharacters.size()) <= listColumns; }  // of robots to choose from
+    bool IsFiltering() const;
     bool IsFull() const;  // nobody else has a place
     void OnListBack();
 

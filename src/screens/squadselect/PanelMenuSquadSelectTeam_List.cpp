@@ -6,7 +6,6 @@
 #include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
-#include "fight/events/TutorialEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -87,11 +86,13 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
 
 void PanelMenuSquadSelectTeam::OnListBack() {
     if (InTransition()) return;
-    if (_listActive && filterObj->FilterActive()) return filterObj->FilterToggle(false);
+    if (IsFiltering()) return filterObj->FilterToggle(false);
     if (_listActive && request.slot < 0) return EnableList(false);
     if (auto back = std::exchange(request.back, {})) return back();
     UIManager::Instance->HideSquadSelectTeam();
 }
+
+bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
 // ---- the robots ----
 
@@ -188,7 +189,6 @@ Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     for (; _listActive; co_await Seconds(0.5f)) {
         std::string nobody = WhyNobody();
         labelChoose->SetText(nobody.empty() ? choose : nobody);
-        filterObj->ShowToggle(HasOneRow() || !TutorialEvents::Active());  // else a lesson's line lies over it
     }
 }
 

@@ -122,7 +122,7 @@ Routine TutorialManager::OpenTeamBuilder() {
 }
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
-    constexpr float belowTeam = -462, aboveFilter = -322, overFilter = -374;  // where robots need the room above it
+    constexpr float belowTeam = -462, belowList = -374;
     co_await BeginMenuTutorial(eTutorial::TEAM_1);
     co_await OpenTeamBuilder();
     Ref<PanelMenuSquadSelectTeam> builder = TeamScreen();
@@ -131,12 +131,15 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         Overlay::OnTutorialHeightEvent(place, height);
         Suggest(key);
     };
-    for (bool hasChosen = false; isOpen();) {  // the line lies where the list has its button
-        const bool isListed = builder->ListActive(), isFull = builder->IsFull();
-        if (isListed) tell("k_TUT_TEAM_1_3", builder->HasOneRow() ? aboveFilter : overFilter, 104);
+    for (bool hasChosen = false; isOpen();) {
+        const bool isListed = builder->ListActive(), isFull = builder->IsFull(), isFiltering = builder->IsFiltering();
+        if (isFiltering) Overlay::OnTutorialHideEvent(true, false, false);  // it would lie over the filter
+        else if (isListed) tell("k_TUT_TEAM_1_3", belowList, 104);
         else tell(hasChosen ? "k_TUT_TEAM_1_4" : isFull ? "k_TUT_TEAM_1_1" : "k_TUT_TEAM_1_2", belowTeam, 150);
         hasChosen |= isListed;
-        while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull) co_await NextFrame();
+        while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull &&
+               builder->IsFiltering() == isFiltering)
+            co_await NextFrame();
     }
     EndMenuTutorial();
 }
