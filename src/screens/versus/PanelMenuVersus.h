@@ -54,7 +54,8 @@ private:
     void ShowTeam();
     void FindMatch(bool again);
     void OfferRepair(const VersusOpponents::Robots& squad);
-    Routine DelayedFindMatch(bool again);
+    Routine DelayedSearch(bool isDeathSquad, Callback<> found);
+    void PayMatch(bool again);
     void Meet();
     void Accept();
 

@@ -132,7 +132,8 @@ void PanelMenuVersus::FindMatch(bool again) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     // Those who were found for another team don't fit this one.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
-    RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
+    RestartRoutine("DelayedSearch",
+                   DelayedSearch(VersusBout::Current().DecideDeathSquad(), {this, [this, again] { PayMatch(again); }}));
 }
 
 // What helps the first who can't stand, over the choice of the team: it goes on there.
@@ -143,21 +144,21 @@ void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, *broken);
 }
 
-// It is paid when there is somebody to show.
-Routine PanelMenuVersus::DelayedFindMatch(bool again) {
-    VersusBout& bout = VersusBout::Current();
+Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_SEARCH"));
-    search.Begin(bout, bout.DecideDeathSquad());
+    search.Begin(VersusBout::Current(), isDeathSquad);
     for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
         co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
-    if (search.Now() != VersusSearch::State::Found) {
-        search.Cancel();
-        Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
-        co_return;
-    }
+    const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();
-    Currency cost = bout.SearchCost(again);
+    if (hasFound) found();
+    else Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
+}
+
+// It is paid when there is somebody to show.
+void PanelMenuVersus::PayMatch(bool again) {
+    Currency cost = VersusBout::Current().SearchCost(again);
     if (!cost.Valid()) Meet();
     else
         PlayerData::Instance->m_wallet->AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",

@@ -3,6 +3,8 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -101,10 +103,16 @@ void PanelMenuVersus::FindRival(const std::string& name) {
     if (IsBusy()) return;
     if (PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount() == 0)
         return Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC");
+    if (!AsyncGameManager::CheckNetworkAvailable()) return;
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
     bout.wanted = name;
-    ShowTeam();
+    if (name.empty()) return ShowTeam();
+    auto found = [this] {  // nobody chooses a team for a slip of the pen
+        VersusBout::Current().wantedName = PlayerNames::GetUserName(*search.User());
+        ShowTeam();
+    };
+    RestartRoutine("DelayedSearch", DelayedSearch(false, {this, found}));
 }
 
 void PanelMenuVersus::TakeRevenge(const std::string& session) {
