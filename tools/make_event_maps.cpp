@@ -529,7 +529,7 @@ void WriteTogether(const Together& plan) {
         map.nodes.push_back(Text({.match = plan.match,
                                   .opponents = {Opponent(plan.own[i], ClassDay[0], float(i) / 5)},
                                   .special = i % 2 ? Choices : ""}));
-        map.nodes.push_back(FightTogether(Opponent(plan.common[i], ClassDay[0], 1), Prize(1000, 80), plan.habit));
+        map.nodes.push_back(FightTogether(Opponent(plan.common[i], ClassDay[0], 1), "", plan.habit));
     }
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }

@@ -113,14 +113,11 @@ bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
-    const CooperativeTarget* target =
-        eventData->IsCoopBased() ? eventData->coopTargets->GetTargetByFightIndex(before.place.node) : nullptr;
-    const bool hasHelped = target && target->yourScore > 0;
     map.FollowOthers();
     if (before.place != CurrentPlace() || !map.IsUnderWay())
         MapFight::GiveBackEntry();  // of a fight that they have won
     if (map.IsUnderWay()) {
-        if (CurrentPlace().node > before.place.node && !hasHelped)
+        if (eventData->IsCoopBased() && eventData->coopTargets->HaveOthersWon(before.place.node, CurrentPlace().node))
             PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_GONE_ON"), 4);
         return false;
     }
