@@ -25,7 +25,7 @@ namespace {
 
 // Unless $GAME_SERVICE names another one, the game's services run in the program itself.
 void StartServices() {
-    if (std::getenv("GAME_SERVICE")) return;
+    if (ProjectManager::IsServiceShared()) return;
     std::string folder = engine::Files::DataFolder();
     ProjectManager& project = ProjectManager::GetInstance();
     LocalService::Options options{.file = folder + "/service.jsonl",

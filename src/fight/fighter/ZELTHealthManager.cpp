@@ -236,11 +236,13 @@ void ZELTHealthManager::ReportDamage(bool showsNumber) {
 }
 void ZELTHealthManager::UpdateHealthInstantly() { ReportHealth(0); }
 
+// Whole points: what is left of one comes with the next number.
 void ZELTHealthManager::ReportTick(float& time, float interval, float rate) const {
     time += Time::Delta();
-    if (time < interval) return;
-    time = 0;
-    PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), int(std::floor(rate * interval)));
+    const int points = int(rate * time);
+    if (time < interval || points == 0) return;
+    time -= float(points) / rate;
+    PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), points);
 }
 
 // --- By the second

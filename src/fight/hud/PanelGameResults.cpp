@@ -83,6 +83,7 @@ private:
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
     WIDGET(UILabel, labelRewards);
+    WIDGET(SceneObject, objRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIScrollView, scrollView);
     WIDGET(UIWidget, objBelt);
@@ -137,7 +138,7 @@ private:
     void LoadBelt(eGameMode mode);
     void EnableBelt(const BeltBonus& belt);
     void DisableBelt(bool instant);
-    void MoveRewards(float up, float time);
+    void PlaceRewards(float time);
     void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards, const std::vector<RewardItem>& byBelt);
     void ShowTiles(const std::vector<ItemInfo>& display, std::size_t own);
     void FitTiles();
@@ -328,18 +329,20 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(beltProgress ? 0 : 1);
     SetActive(objBelt, true);
-    MoveRewards(2, 0);
+    PlaceRewards(0);
 }
 
 void PanelGameResults::DisableBelt(bool instant) {
     beltShown = beltProgress = false;
     SetActive(objBelt, false);
-    MoveRewards(-85, instant ? 0 : 0.5f);  // to the middle of the room above the buttons
+    PlaceRewards(instant ? 0 : 0.5f);
 }
 
-void PanelGameResults::MoveRewards(float up, float time) {
-    TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, 110 + up, 0});
-    TweenPosition::Begin(&scrollView->Object(), time, {scrollView->Object().transform.LocalPosition().x, -65 + up, 0});
+// In the middle of the room above the buttons, or above the belt.
+void PanelGameResults::PlaceRewards(float time) {
+    const float title = beltShown ? 112 : 25, toTiles = 165;
+    TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, title, 0});
+    TweenPosition::Begin(objRewards.Get(), time, {objRewards->transform.LocalPosition().x, title - toTiles, 0});
 }
 
 // A sponsored event counts points.

@@ -36,6 +36,7 @@ ProjectManager& ProjectManager::GetInstance() {
 void ProjectManager::Reload() { instance.reset(); }
 
 void ProjectManager::SetServiceAddress(const std::string& address) { serviceAddress = address; }
+bool ProjectManager::IsServiceShared() { return std::getenv("GAME_SERVICE"); }
 std::string ProjectManager::ServiceAddress() {
     const char* given = std::getenv("GAME_SERVICE");
     std::string address = given ? given : serviceAddress;

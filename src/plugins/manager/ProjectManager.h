@@ -27,6 +27,7 @@ public:
     // GAME_SERVICE goes before it. Empty: there are none, and the game plays with what it ships.
     static void SetServiceAddress(const std::string& address);
     static std::string ServiceAddress();
+    static bool IsServiceShared();  // people may meet there; the program's own is for one player
     // A configured address as it is asked for: with the service before it, or empty when there is none.
     static std::string Full(const std::string& address);
 };

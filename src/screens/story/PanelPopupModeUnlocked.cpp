@@ -7,6 +7,7 @@
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
+#include "plugins/manager/ProjectManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -81,7 +82,8 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     labelInfoTitle->SetText(Localize(key));
     for (std::size_t i = 0; i < labelInfo.size(); ++i)
         labelInfo[i]->SetText(Localize(key + "_" + std::to_string(i + 1)));
-    labelOthers->SetText(isEvent ? "" : Localize("k_MACHINE_MEET", MachineSign::Letter()));
+    const char* others = ProjectManager::IsServiceShared() ? "k_MACHINE_MEET" : "k_MACHINE_MEET_ONLY";
+    labelOthers->SetText(isEvent ? "" : Localize(others, MachineSign::Letter()));
     Filled();
 }
 
