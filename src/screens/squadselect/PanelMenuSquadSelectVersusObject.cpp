@@ -20,6 +20,7 @@
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -78,11 +79,16 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
                                  boosts.begin() + std::ptrdiff_t(i))
                 AddBoost(boosts[i]->m_eBoostID, boosts[i]->m_eBoostType);
     } else {
-        if (details.HealthOverride()) AddBoost(eBoostID::HP_BOOST_1, eBoostType::HP_BOOST);
-        if (details.DamageOverride()) AddBoost(eBoostID::ATK_BOOST_1, eBoostType::ATK_BOOST);
+        using Badge = PanelMenuNodeSelectBadgeObject;  // as on the map
+        if (details.HealthOverride())
+            AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_HEALTH), Localize("k_MATCH_GIANT_HEALTH"), false);
+        if (details.DamageOverride())
+            AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_DAMAGE), Localize("k_MATCH_GIANT_DAMAGE"), false);
         if (auto taught = TaughtAbility(details))
             AddBadge(PanelGamePlayerAbilityObject::GetAbilitySprite(taught->m_eAbilityType),
-                     GameVariables::GetGameplayAbilityName(taught->m_eAbility), false);
+                     GameVariables::GetGameplayAbilityName(taught->m_eAbility) + ": " +
+                         GameVariables::GetGameplayAbilityDesc(false, details, *taught, false, nullptr),
+                     false);
     }
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
     if (enhancement && (enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side))
