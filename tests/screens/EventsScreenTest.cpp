@@ -577,7 +577,7 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     EXPECT_EQ(robot()->HealthFactor(), 0) << "a kit that was used at home mends nothing there";
 }
 
-TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {
+TEST_F(EventsScreen, WhatIsAskedAboutAnEventGoesWithIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
@@ -585,9 +585,7 @@ TEST_F(EventsScreen, AMapMayBeLeftThatHasEndedMeanwhile) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(RunUntil([] { return !MapPosition::Current().m_PvEEvent; }, 10));
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he is told";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told instead";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
 }

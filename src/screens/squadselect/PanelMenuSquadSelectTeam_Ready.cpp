@@ -20,6 +20,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
@@ -201,10 +202,13 @@ void PanelMenuSquadSelectTeam::AskForStars() {
 // ---- into the event ----
 
 void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
-    if (tolerance * float(totalRating) >= float(recommendedRating)) return SelectTeam();
+    const bool canBeStronger = CanBeStronger();  // by himself only once he has learnt to upgrade
+    if (tolerance * float(totalRating) >= float(recommendedRating) ||
+        (!canBeStronger && !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)))
+        return SelectTeam();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
         "PanelPopupRatingWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
-    if (popup) popup->ShowPopup(totalRating, recommendedRating, CanBeStronger());
+    if (popup) popup->ShowPopup(totalRating, recommendedRating, canBeStronger);
 }
 
 // By another robot of his: in a free place, or instead of the weakest.
