@@ -3,6 +3,7 @@
 
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"
+#include "localservice/PlayerPages.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -48,15 +49,18 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
                          {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
 }
 
-// The service's own players win some each day, hour by hour.
+// The service's own players win some each day, hour by hour, the better ones more.
 std::int64_t WonByBot(const State& state, const std::string& number, int span) {
-    if (state.LevelOf(number) < VersusOpens) return 0;
-    const std::int64_t joined = state.Record(number)["joined"].Long(), now = state.now();
-    auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, 12); };
+    const int level = state.LevelOf(number), most = std::min(2 + level / 4, 12);
+    if (level < VersusOpens) return 0;
+    const Json record = state.Record(number);
+    const std::int64_t joined = record["joined"].Long(), now = state.now();
+    auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
     std::int64_t today = now / FameDay, points = chance(today) * (now % FameDay) / FameDay;
     for (std::int64_t day = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now); day < today; ++day)
         points += chance(day);
-    return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
+    if (span < 2) return points;
+    return points + ShownProfile(record).VersusWins() + record["profile_scores"]["passive_wins"].Long();  // and before
 }
 
 std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {

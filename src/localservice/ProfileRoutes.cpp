@@ -7,7 +7,6 @@
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
-#include "localservice/PlayerPages.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ScoreCalls.h"
@@ -48,21 +47,18 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// A player's game notes where he belongs, and what he has won. The service does so for its own players.
+// A player's game notes where he belongs. The service does so for its own players.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
-    if (!profile["is_bot"].Bool()) return profile;
-    if (ShownProfile page(profile); page.IsWhole())
-        attributes.Set("extras", page.WithVersusWins(VersusWinsOfBot(state, number)).Text());
-    if (std::string id = AllianceOf(state, number); !id.empty()) {
-        Clan clan = Clan::Find(state, id);
-        Json noted = Json::Object({{"clan_id", id},
-                                   {"clan_name", clan.record["name"]},
-                                   {"clan_tag", clan.record["attributes"]["tag"]},
-                                   {"clan_role", clan.Role(number)},
-                                   {"currently_joined", "1"}});
-        attributes.Set("clanMiscData", noted.Print());
-    }
+    std::string id = AllianceOf(state, number);
+    if (id.empty() || !profile["is_bot"].Bool()) return profile;
+    Clan clan = Clan::Find(state, id);
+    Json noted = Json::Object({{"clan_id", id},
+                               {"clan_name", clan.record["name"]},
+                               {"clan_tag", clan.record["attributes"]["tag"]},
+                               {"clan_role", clan.Role(number)},
+                               {"currently_joined", "1"}});
+    attributes.Set("clanMiscData", noted.Print());
     profile.Set("attribs", attributes);
     return profile;
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
+#include "localservice/PlayerPages.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 
@@ -109,13 +110,22 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
+// A player's game tells on his page what he has won. The service does so for its own players.
+static Json AttributesOf(const State& state, const std::string& number) {
+    Json record = state.Record(number), attributes = record["attribs"];
+    if (!record["is_bot"].Bool()) return attributes;
+    if (ShownProfile page(record); page.IsWhole())
+        attributes.Set("extras", page.WithVersusWins(VersusWinsOfBot(state, number)).Text());
+    return attributes;
+}
+
 Json State::Shown(const std::string& number) const {
-    Json attributes = Record(number)["attribs"];
+    Json attributes = AttributesOf(*this, number);
     for (const std::string& name : Split(isShared ? OwnersAttributes : "", ' ')) attributes.Remove(name);
     return attributes;
 }
 Json State::Profile(const std::string& number, bool isForOwner) const {
-    Json record = Record(number), attributes = isForOwner ? record["attribs"] : Shown(number);
+    Json record = Record(number), attributes = isForOwner ? AttributesOf(*this, number) : Shown(number);
     bool showsWallet = isForOwner || !isShared;
     return Json::Object({{"joined", Date(record["joined"].Long())},
                          {"ombrix_id", number},

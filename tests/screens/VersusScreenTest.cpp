@@ -595,19 +595,24 @@ TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
         ui.Text("PanelPopupLeaderboardObject", "labelName").starts_with(QV_Friends::Own().Find("Bot_03")->user->name));
 }
 
-TEST_F(VersusScreen, WhatWasWonEverOnlyGrows) {
+TEST_F(VersusScreen, WhatWasWonEverOnlyGrowsAndStandsOnEachPagesOwnLine) {
     ASSERT_TRUE(Open("Winner"));
     std::int64_t before = 0;
     for (int day = 0; day < 9; ++day) {
         std::int64_t won = 0;
+        std::vector<LeaderboardPlayerDetail> rows;
         auto add = [&](const LeaderboardManager::Boards& boards) {
-            for (auto& row : boards.at(LeaderBoardType::LIFETIME)) won += row.score;
+            rows = boards.at(LeaderBoardType::LIFETIME);
+            for (auto& row : rows) won += row.score;
         };
         LeaderboardManager::GetLeaderboardFromServer({"winner", "Winner", ""}, LeaderBoardCategory::GLOBAL,
                                                      engine::Callback<const LeaderboardManager::Boards&>(add));
         ASSERT_TRUE(RunUntil([&] { return won > 0; }, 10));
         EXPECT_GE(won, before) << day;
         before = won;
+        PlayerProfileData page;
+        page.Load((*Asked(GetProfile::Of(rows[0].id)))->extras);
+        EXPECT_EQ(page.totalVersusFightsWon, rows[0].score) << rows[0].name;
         now += 86400;
     }
 }
@@ -845,11 +850,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     VersusBout again;
     again.mode = eVersusMode::SINGLE;
     again.FillTeam();
-    QV_User beaten;
-    beaten.userName = VersusBout::Current().opponent->m_username, beaten.bIsBot = true;
-    beaten.profileScores = Make<QV_ProfileScores>();
-    beaten.profileScores->level = VersusBout::Current().opponent->XpLevel;
-    again.Meet(beaten, "");
+    again.Meet(**Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)), "");
     EXPECT_EQ(again.opponent->record.won, opponents.won);
     EXPECT_EQ(again.opponent->record.lost, opponents.lost + 1);
     EXPECT_EQ(again.opponent->record.streak, 0);

@@ -110,8 +110,7 @@ static bool MayManage(const QV_User& user) {
 // Whom the game plays has fared in versus as he is met there.
 static void AddRecord(PlayerProfileData& profile, const QV_User& bot) {
     VersusRecord record = VersusBout::RecordOf(bot);
-    profile.totalVersus1V1FightsWon = record.won;
-    profile.totalVersusFightsWon = std::max<std::int64_t>(profile.totalVersusFightsWon, record.won);
+    profile.totalVersus1V1FightsWon = std::min<std::int64_t>(profile.totalVersusFightsWon, record.won);
     profile.highestVersusWinStreak = std::max<std::int64_t>(profile.highestVersusWinStreak, record.best);
 }
 
