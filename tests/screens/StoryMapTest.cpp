@@ -261,7 +261,7 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     EXPECT_EQ(asked("Hard")->GetColor(), engine::Theme::GetColor("red"));
 }
 
-TEST_F(StoryDifficulties, WhoOnlyLooksAtThoseOfAFinishedEpisodeGoesOnWhereHeWas) {
+TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
     ASSERT_TRUE(Start());
     Reach(30);
     int& played = StoryModeManager::Instance().m_storyIndex = 0;
@@ -273,14 +273,19 @@ TEST_F(StoryDifficulties, WhoOnlyLooksAtThoseOfAFinishedEpisodeGoesOnWhereHeWas)
     };
     for (int own : {0, -1}) {
         played = own;
-        for (const char* way : {"PanelMenuPlayer/OnButton_Back", "PanelMenuNavigation/Nav_0"}) {
+        for (const char* way : {"PanelMenuPlayer/OnButton_Back", "PanelMenuNavigation/Nav_0", "map"}) {
             ASSERT_TRUE(goTo("Nav_2", "PanelMenuStory"));
             engine::RunFrames(60);
             if (ui.CanPress("PanelMenuStory", "OnButton_Episodes")) Press("PanelMenuStory", "OnButton_Episodes");
             ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
             ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
             ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
-            const std::string path = way;
+            std::string path = way;
+            if (path == "map") {
+                ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select"));
+                ASSERT_TRUE(ComesIn("00_Node"));
+                path = "PanelMenuNavigation/Nav_0";
+            }
             ASSERT_TRUE(Press(path.substr(0, path.find('/')), path.substr(path.find('/') + 1)));
             engine::RunFrames(60);
             EXPECT_EQ(played, own) << way;

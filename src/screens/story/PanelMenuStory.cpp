@@ -104,7 +104,8 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
     if (_state != newState) before = std::exchange(_state, newState);
-    if (showsNodes) look.reset();
+    if (newState == eStoryState::SELECT_EPISODE) ForgetLook();
+    if (showsNodes && !IsFinished()) look.reset();
     MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
     panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
@@ -123,7 +124,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
 void PanelMenuStory::OnStoryBack() {
     if (InTransition()) return;
     if (stateProgress) UIManager::OnMenuShowToastEvent();
-    else if (_state == eStoryState::SELECT_DIFFICULTY) ForgetLook(), ChangeState(before);
+    else if (_state == eStoryState::SELECT_DIFFICULTY) ChangeState(before);
     else if (_state == eStoryState::SELECT_NODE) ChangeState(eStoryState::SELECT_EPISODE);
     else UIManager::OnMenuQuitPopupEvent();
 }
@@ -177,10 +178,12 @@ void PanelMenuStory::ShowDifficulties() {
 
 void PanelMenuStory::OnNodeSelect(int, int fight) {
     if (stateProgress) return;
+    auto looked = std::exchange(look, {});
     stateProgress =
         NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
     if (stateProgress)
         Fought() = {StoryModeManager::Instance().m_storyIndex, Story().GetCurrentEpisode(), PlaceIn(Story())};
+    else look = looked;
 }
 
 Routine PanelMenuStory::EnterFight() {
@@ -312,7 +315,10 @@ void PanelMenuStory::LoadSeason() {
     textureTour->SetPicture(picture);
     SetActive(labelProgress, storyIndex >= 0);
     SetActive(buttonRewards, storyIndex >= 0);
-    labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Listed().Completion() * 100)));
+    const int difficulty = Listed().m_currentDifficultyIndex;  // that the cards count
+    labelProgress->SetText(
+        (difficulty > 0 ? EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)) + ". " : "") +
+        Localize("k_STORY_TOUR_SEEN", int(Listed().Completion() * 100)));
     while (int(episodeObjects.size()) < count) {
         auto& card = Layout::Make<PanelMenuEpisodeSelectObject>(*gridEpisodes);
         card.Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
@@ -355,9 +361,15 @@ void PanelMenuStory::OnButton_SeasonNext() {
     LoadSeason();
 }
 
+bool PanelMenuStory::IsFinished() {
+    const StoryModeProgressionData& story = Story();
+    return story.GetEpisodeStatus(story.m_currentSeasonIndex, story.m_currentEpisodeIndex) == eStatus::COMPLETED;
+}
+
 void PanelMenuStory::ForgetLook() {
     if (!look) return;
     const auto [played, place] = *std::exchange(look, {});
+    if (const DifficultyProgressionData* map = Story().GetDifficultyData(); map && map->IsBegun()) return;
     StoryModeProgressionData& listed = Listed();
     listed.m_currentSeasonIndex = listed.m_prevSeasonIndex = place.season;
     listed.m_currentEpisodeIndex = listed.m_prevEpisodeIndex = place.episode;

@@ -1,5 +1,7 @@
 #include "screens/alliance/war/WarPlacement.h"
 
+#include <utility>
+
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -108,6 +110,9 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
     constexpr int LastSeconds = 5;
     for (;; co_await Seconds(0.5f)) {
         bool isEditing = CurrentWar().HasEditLock();
+        if (isEditing) isUnsaved = CurrentWar().HasMovedDefenders();
+        else if (std::exchange(isUnsaved, false))  // the machine slept over it
+            PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
         if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {  // what he has moved so far holds
@@ -125,6 +130,7 @@ void WarPlacement::OnButton_EditWarTeam() {
 }
 
 void WarPlacement::Save() {
+    isUnsaved = false;
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [](bool done) {

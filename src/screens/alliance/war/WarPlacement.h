@@ -28,5 +28,6 @@ private:
 
     Ref<PanelMenuNodeSelect> _map;
     int nodeIndexForPlacementSwap = -1;    // whose robot will move
+    bool isUnsaved = false;                // somebody has moved
     int teamObjectIndexForPlacement = -1;  // or which of the player's own
 };
