@@ -76,6 +76,10 @@ int Team::GetNonEmptySlotCount() const {
 }
 
 bool Team::IsSlotUnlocked(int index) const { return SlotAt(index) && SlotAt(index)->IsUnlocked(); }
+eCharacterColors Team::GetSlotColor(int index) const {
+    const CharacterSlot* slot = SlotAt(index);
+    return slot && HasClass(slot->m_SlotColor) ? slot->m_SlotColor : eCharacterColors::TRANSPERENT;
+}
 int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)->m_unlocklevel : 999; }
 
 // ---- Team: the robots ----

@@ -48,7 +48,8 @@ public:
     int GetUnlockedSlotCount() const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
-    int GetSlotUnlock(int index) const;  // the level; 999 past the last slot
+    int GetSlotUnlock(int index) const;              // the level; 999 past the last slot
+    eCharacterColors GetSlotColor(int index) const;  // whose robots defend better there; mostly none
 
     // One for each slot, none for a locked or empty one, with what they add to each other.
     Robots GetCharacters();

@@ -22,10 +22,11 @@ float HiddenBy(const UIRect& box, const SceneObject& own) {
     SceneObject& screen = engine::UIRoot::Get().Object();
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     float hidden = 0;
-    auto count = [&](const UIRect& part, int lines) {  // a text without one of its lines can't be read
+    auto count = [&](const UIRect& part, int lines) {  // of a text; 0: a picture or a button
         UIRect both = part.Cut(box);
-        float share = both.IsEmpty() ? 0 : both.Width() * both.Height() / (part.Width() * part.Height());
-        hidden += std::min(share * float(lines), 1.0f);
+        if (both.IsEmpty()) return;
+        const float high = both.Height() / part.Height(), wide = both.Width() / part.Width();
+        hidden += lines ? std::min(high * float(lines), 1.0f) : high * wide;  // without some words a line can't be read
     };
     for (const auto& item : engine::UIRoot::Get().Visible()) {
         if (item.object->IsBelow(&own) || item.alpha < 0.3f || !item.widget) continue;
@@ -35,7 +36,7 @@ float HiddenBy(const UIRect& box, const SceneObject& own) {
         if (label && !label->Text().empty()) count(Read(*label, screen), label->LineCount());
         else if ((touch || dynamic_cast<engine::UITexture*>(item.widget)) &&
                  item.widget->Height() < engine::UIRoot::Screen().y / 2)
-            count(item.widget->RectIn(screen), 1);
+            count(item.widget->RectIn(screen), 0);
     }
     return hidden;
 }

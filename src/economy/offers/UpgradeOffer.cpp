@@ -65,7 +65,9 @@ bool Helps(const RewardItem& item, bool forWounds) {
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (ItemFamily::Of(item.m_ItemCategory) && !held.Fits(ItemInfo(item), item.m_quantity)) return false;
     if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return !forWounds || IsNeeded(item);
-    return !IsMaterial(item.m_ItemCategory) || MaterialNeed::Of(ItemInfo(item)).robot;
+    if (!IsMaterial(item.m_ItemCategory)) return true;
+    const MaterialNeed need = MaterialNeed::Of(ItemInfo(item));
+    return need.robot && (need.quantity < 1 || held.Count(ItemInfo(item)) < need.quantity);
 }
 
 }  // namespace

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <cmath>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +26,7 @@ struct CooperativeTarget {
 
     double Limit() const { return condition.limit; }
     bool IsAchieved() const { return group.IsCaptured(); }
+    static int Percent(float share) { return share > 0 ? std::clamp(int(std::lround(100 * share)), 1, 100) : 0; }
     float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1
 };
 

@@ -81,7 +81,7 @@ EventPrizes EventPrizeList::OfTargets(const EventData& event) {
     for (const CooperativeTarget& target : event.coopTargets->Targets()) {
         bool isDown = target.IsAchieved(), hasHelped = target.yourScore > 0;
         bool stands = event.coopTargets->IsKnown() && !isDown;
-        int left = int(std::ceil(100 * target.HealthLeft()));
+        int left = CooperativeTarget::Percent(target.HealthLeft());
         EventPrize& prize = prizes.emplace_back();
         prize.title = event.coopTargets->NameOf(target);
         if (isDown) prize.note = Localize(hasHelped ? "k_QUEST_PROGRESS_COMPLETE" : "k_COOP_TARGET_MISSED");

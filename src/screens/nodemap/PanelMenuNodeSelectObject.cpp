@@ -169,7 +169,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     labelHealth->SetText(health <= 0 ? "0"
                          : CooperativeTargets::Played(_index)
-                             ? FormatText("{0}%", int(std::ceil(100 * health / full)))
+                             ? FormatText("{0}%", CooperativeTarget::Percent(health / full))
                              : FormatText("{0:n0} / {1:n0}", std::ceil(health), std::ceil(full)));
     barHealth->SetValue(full > 0 ? health / full : 0);
 }

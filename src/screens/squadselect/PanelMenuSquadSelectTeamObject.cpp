@@ -101,6 +101,12 @@ void PanelMenuSquadSelectTeamListObject::HighlightTeam(bool highlight) {
 
 void PanelMenuSquadSelectTeamListObject::ShowName(bool shown) { _squad->ShowName(shown); }
 
+void PanelMenuSquadSelectTeamListObject::ShowClass(eCharacterColors color) {
+    const bool hasClass = color != eCharacterColors::TRANSPERENT;
+    SetActive(spriteClass, hasClass);
+    if (hasClass) spriteClass->SetSprite(SquadLook::GetTypeSprite(color));
+}
+
 SquadInfo PanelMenuSquadSelectTeamListObject::Info() const { return _robot ? _robot->Info() : SquadInfo(); }
 
 void PanelMenuSquadSelectTeamListObject::OnButton_Select() { Events::OnTeamSelectIndexEvent(_index); }

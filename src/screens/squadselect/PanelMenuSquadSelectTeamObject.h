@@ -3,6 +3,7 @@
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
+enum class eCharacterColors : int;
 class PanelMenuSquadCardObject;
 
 // A place of the team: a robot with the synergies that the others give it, a free place, or one that opens later.
@@ -43,7 +44,8 @@ public:
     void DisableTeam() { Object().SetActive(false); }
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
-    SquadInfo Info() const;  // of nobody while it is free
+    void ShowClass(eCharacterColors color);  // whose robots are stronger in this place, if any
+    SquadInfo Info() const;                  // of nobody while it is free
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);
@@ -51,6 +53,7 @@ public:
 private:
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(UISprite, spriteClass);
     WIDGET(UISprite, spriteHighlight);
 
     int _index = 0;

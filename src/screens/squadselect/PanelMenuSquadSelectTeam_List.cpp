@@ -75,8 +75,12 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
         auto& place = *listSelectedObjects[std::size_t(i)];
-        if (i < teamMax) place.EnableTeam(teamObjects[std::size_t(i)]->Robot(), i == teamIndex);
-        else place.DisableTeam();
+        if (i >= teamMax) {
+            place.DisableTeam();
+            continue;
+        }
+        place.EnableTeam(teamObjects[std::size_t(i)]->Robot(), i == teamIndex);
+        place.ShowClass(CurrentTeam().GetSlotColor(i));
     }
     gridSelected->Reposition();
     PlaceSelected(0);

@@ -114,7 +114,10 @@ static std::string WhoRests(std::int64_t seconds) {
 
 // Counts down until the last robot has rested, or until anybody has.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
+    const Ptr<EventData>& event = VersusBout::Current().event;
     for (;; co_await Seconds(0.5f)) {
+        buttonNext->SetActive(!event || event->Status() == QV_LeagueStatus::Started);
+        objButtons->Reposition();
         std::int64_t longest = 0;
         for (const auto& robot : VersusBout::Current().fighters)
             if (auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity))

@@ -39,6 +39,7 @@ private:
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
     WIDGET(UILabel, labelRest);
     WIDGET(UIGrid, objButtons);
+    WIDGET(SceneObject, buttonNext);
     WIDGET(SceneObject, buttonRevenge);  // on whoever has won, where he lives: behind his line of defence
 
     Routine DelayedUpdateRest();
