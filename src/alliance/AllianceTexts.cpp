@@ -242,20 +242,21 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
-// What people have done stays where others have read it.
-static bool IsDeed(const QV_ClanActivity& activity, std::string_view series) {
+// What people have done stays where others have read it, and for a day the ends of sets.
+static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     constexpr std::string_view deeds[] = {"fight ", "group ", "robot "};
+    if (series.starts_with("set ")) return activity.creationTimeStamp + 86400 > GameClock::Seconds();
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Set by set only the latest, and of what the service's own players do.
+// Of old sets only the latest, and of what the service's own players do.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
         bool isOld = HasEnded(**activity) || (*activity)->activityType == ActivityType::CLAN_EVENT_START;
-        if (isOld || (told.contains(series) && !IsDeed(**activity, series)) || Activity(**activity).empty()) continue;
+        if (isOld || (told.contains(series) && !Stays(**activity, series)) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
         if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
         news.push_back(*activity);

@@ -1,10 +1,13 @@
 // What players have done, for others to read.
 #include <algorithm>
+#include <set>
 
 #include "characters/CharacterTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/ClanLife.h"
 #include "localservice/Friends.h"
 #include "localservice/PlayerPages.h"
 #include "online/backend/WireText.h"
@@ -18,11 +21,20 @@ constexpr std::size_t DeedsKept = 20;  // of each player
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
+// What an alliance has done since somebody last looked at it is made up for first.
+std::vector<std::string> UpToNow(State& state, std::vector<std::string> players) {
+    std::set<std::string> alliances;
+    for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
+    alliances.erase("");
+    for (const std::string& alliance : alliances) LiveOn(state, alliance);
+    return players;
+}
+
 Json OfFriends(State& state, const GetActivityInbox& call) {
-    return Deeds(state, FriendsOf(state, state.Account(call.user)), call.start, call.limit, "friends");
+    return Deeds(state, UpToNow(state, FriendsOf(state, state.Account(call.user))), call.start, call.limit, "friends");
 }
 Json OfHimself(State& state, const GetActivityOutbox& call) {
-    return Deeds(state, {state.Account(call.user)}, call.start, call.limit, "app");
+    return Deeds(state, UpToNow(state, {state.Account(call.user)}), call.start, call.limit, "app");
 }
 Json OfEverybody(State& state, const GetAppActivity& call) {
     return Deeds(state, state.Accounts(), call.start, call.limit, "app");

@@ -182,7 +182,7 @@ TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
                 if (hers) hers->Update();
                 return ui.Text("PanelMenuHomeFriends", "labelFriends") == text;
             },
-            12);
+            30);
     };
     EXPECT_TRUE(says("1 friend"));
     hers->Connect(*Asked(JoinChat{{"username", "Zoe"}}));

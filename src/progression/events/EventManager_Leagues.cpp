@@ -12,6 +12,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/manager/ProjectManager.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/MapProgress.h"
 #include "progression/events/CooperativeTargets.h"
@@ -89,9 +90,9 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });
     if (stale && event->HasLBRewards()) GetLeaderboards(*event);
-    // Its details bring the rewards along. Where the service has nothing to work out first, nobody has to wait for
-    // them.
-    if (league->IsProcessSkipped(QV_SkipProcessingConfig::eProcessing::completed))
+    // Its details bring the rewards along. Where the service has nothing to work out first, or nobody else to answer,
+    // nobody has to wait for them.
+    if (league->IsProcessSkipped(QV_SkipProcessingConfig::eProcessing::completed) || !ProjectManager::IsServiceShared())
         return QV_AsyncRewards::Instance->AskForLeague(league->id);
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }

@@ -146,9 +146,10 @@ static std::string WinsInWords(const TaskDefinition& task) {
     int wins = task.m_intParam[0];
     std::string fightName = fight ? GameVariables::GetFightTypeOnly(eFightType(*fight)) : "";
     std::string matchName = match ? GameVariables::GetMatchTypeName(eMatchType(*match)) : "";
-    if (fight && match) return Localize("k_QUEST_FIGHT_MATCH_WIN_FIGHTTYPE", wins, fightName, matchName);
-    if (fight || match) return Localize("k_QUEST_FIGHT_WIN_FIGHTTYPE", wins, fight ? fightName : matchName);
-    return Localize("k_QUEST_FIGHT_WIN", wins);
+    const std::string one = wins == 1 ? "_ONE" : "";
+    if (fight && match) return Localize("k_QUEST_FIGHT_MATCH_WIN_FIGHTTYPE" + one, wins, fightName, matchName);
+    if (fight || match) return Localize("k_QUEST_FIGHT_WIN_FIGHTTYPE" + one, wins, fight ? fightName : matchName);
+    return Localize("k_QUEST_FIGHT_WIN" + one, wins);
 }
 
 static std::string StoryEpisodeInWords(const std::array<int, 3>& place) {

@@ -108,8 +108,8 @@ void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
     EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
     spriteIcon->transform().SetLocalAngles({0, 0, -90});  // up or down is up to the player
     ShowChoice();
-    PopupManager::OnPopupDisableEvent.RemoveAll(this);
-    PopupManager::OnPopupDisableEvent.Add(this, &PanelMenuNodeSelectBadgeObject::ShowChoice);
+    PanelPopUpEnhancementChoices::OnChosen.RemoveAll(this);
+    PanelPopUpEnhancementChoices::OnChosen.Add(this, &PanelMenuNodeSelectBadgeObject::ShowChoice);
 }
 
 void PanelMenuNodeSelectBadgeObject::ShowChoice() {

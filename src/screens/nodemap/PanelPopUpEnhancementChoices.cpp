@@ -55,6 +55,7 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
             choices[i], look, {this, [this, i] {
                                    epNodeData->SetUserChosenEnhancement(epNodeData->m_EnhancementChoices[i]);
                                    LoadEnhancementChoices();
+                                   OnChosen();
                                }});
     });
 }

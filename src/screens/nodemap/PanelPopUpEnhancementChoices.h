@@ -26,6 +26,7 @@ private:
 class PanelPopUpEnhancementChoices : public PopUpBase {
 public:
     // `teamEditable`: only to look at, the player isn't there yet.
+    static inline Event<> OnChosen;
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
 
