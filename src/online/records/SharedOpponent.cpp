@@ -1,7 +1,7 @@
 #include "online/records/SharedOpponent.h"
 
 #include <algorithm>
-#include <cmath>
+#include <numeric>
 
 double SharedOpponent::TotalScore() const {
     double total = 0;
@@ -25,7 +25,21 @@ void SharedOpponent::FallTo(const std::string& user, double health) {
     if (!IsCaptured() && TotalScore() >= health) capturedBy = user;
 }
 
-int ShareOf(double done, double byAll) { return std::max(1, int(std::lrint(100 * done / std::max(byAll, 1.0)))); }
+std::vector<int> SharesOf(const std::vector<double>& parts) {
+    const double all = std::max(std::accumulate(parts.begin(), parts.end(), 0.0), 1.0);
+    std::vector<int> shares;
+    std::vector<std::pair<double, std::size_t>> missing;  // how much of a percent each lacks that he has done
+    int left = 100;
+    for (double part : parts) {
+        const double share = 100 * part / all;
+        missing.emplace_back(int(share) - share, shares.size());
+        left -= shares.emplace_back(std::max(1, int(share)));
+    }
+    std::ranges::stable_sort(missing, {}, [](auto& one) { return one.first; });
+    for (std::size_t i = 0; i < missing.size() && left > 0; ++i, --left) ++shares[missing[i].second];
+    if (!shares.empty()) shares[0] += std::min(left, 0);  // the smallest are told as one
+    return shares;
+}
 
 std::vector<CoopPlayerStats> CoopPlayerStats::Of(const std::vector<const SharedOpponent*>& opponents) {
     engine::OrderedMap<std::string, CoopPlayerStats> players;

@@ -20,9 +20,9 @@ struct SharedOpponent {
     void FallTo(const std::string& user, double health);  // if nothing is left of him: his was the last blow
 };
 
-// Of what many do together, in percent. Whoever has done something has done a part of it. Halves go to the even number:
-// two of them make a whole.
-int ShareOf(double done, double byAll);
+// Of what many do together, in whole percents that make a hundred, the largest part first. Whoever has done something
+// has done a part of it.
+std::vector<int> SharesOf(const std::vector<double>& parts);
 
 // One player's part in what many do together.
 struct CoopPlayerStats {

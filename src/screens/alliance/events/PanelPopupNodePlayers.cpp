@@ -49,13 +49,12 @@ void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, b
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
     if (players.empty()) return;  // it is over: who reads them still can
-    double all = 0;
-    for (const CoopPlayerStats& player : players) all += player.totalScore;
+    std::vector<double> damage;
+    for (const CoopPlayerStats& player : players) damage.push_back(player.totalScore);
+    const std::vector<int> shares = SharesOf(damage);
     ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
-        double damage = players[i].totalScore;
-        row.EnablePlayer(
-            players[i], _find(players[i].userName).Get(),
-            _isInShares ? fmt::format("{}%", ShareOf(damage, all)) : FormatText("{0:n0}", std::floor(damage)));
+        row.EnablePlayer(players[i], _find(players[i].userName).Get(),
+                         _isInShares ? fmt::format("{}%", shares[i]) : FormatText("{0:n0}", std::floor(damage[i])));
     });
 }
 
