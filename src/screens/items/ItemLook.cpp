@@ -126,7 +126,8 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
 
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);
-    if (!isAboutRobots) return Localize(possible.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN");
+    if (!isAboutRobots)
+        return Localize(possible.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN", possible.size());
     auto stars = [](const ItemInfo& robot) { return SquadLook::GetStars(eRarity(robot.Subtype2)); };
     auto [least, most] = std::ranges::minmax(possible | std::views::transform(stars));
     return Localize(least == most ? "k_UI_STORE_ONE_ROBOT_OF" : "k_UI_STORE_ONE_ROBOT", least, most);

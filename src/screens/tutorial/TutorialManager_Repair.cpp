@@ -49,7 +49,6 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Ptr<CharacterDetails> before = RobotLookedAt();
     PanelMenuSquadInfo::ShowSquad(robot);
     while (!RobotScreen()) co_await NextFrame();
-    co_await Say(revives ? "k_TUT_REVIVE_1_1" : "k_TUT_HEAL_1_1");
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
     if (before) PanelMenuSquadInfo::ShowSquad(before);
