@@ -56,7 +56,7 @@ public:
                    eSquadState rating = eSquadState::INFO);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
-    SceneObject* UseButton() const { return buttonUse.Get(); }
+    SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }  // of a repair
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
     HANDLER(OnButton_Free);  // for a film

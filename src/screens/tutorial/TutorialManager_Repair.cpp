@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -73,8 +75,9 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
-        Overlay::OnTutorialInputEvent("Default", RepairPopup()->UseButton()->transform.Position(), false);
-        while (RepairPopup() && isHurt()) co_await NextFrame();
+        for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())  // he may look at boosts
+            if (SceneObject* next = RepairPopup()->NextStep(); std::exchange(shown, next) != next)
+                Overlay::OnTutorialInputEvent("Default", next->transform.Position(), false);
         Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
         Overlay::OnChangePanelDepth(false);
     }
