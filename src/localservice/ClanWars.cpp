@@ -49,6 +49,18 @@ War WarOf(const State& state, const Turn& turn) {
     return {turn.Id()};
 }
 
+std::string UserNameOf(const State& state, const std::string& number) {
+    return state.Record(number)["attribs"]["username"].Text();
+}
+std::string SharedIn(const War& war, const std::string& clan, const std::string& word) {
+    return "clandata/" + clan + "/" + war.id + ":_" + word;
+}
+Places TakenBy(const State& state, const War& war, const std::string& clan) {
+    Places places = engine::FromJson<Places>(state.store.Get(SharedIn(war, clan, "WarMap"))["value"].Text()).Or({});
+    places.resize(std::size_t(war.places));
+    return places;
+}
+
 // One alliance in one war. Its document holds who its rival is and how often the service's players have attacked; the
 // rest stands in what the alliance shares.
 class Side {
@@ -85,13 +97,9 @@ public:
     }
 
     // --- what the alliance shares
-    std::string Shared(const std::string& word) const { return "clandata/" + clan.id + "/" + war_.id + ":_" + word; }
+    std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
-    Places Taken() const {
-        Places places = engine::FromJson<Places>(state_.store.Get(Shared("WarMap"))["value"].Text()).Or({});
-        places.resize(std::size_t(war_.places));
-        return places;
-    }
+    Places Taken() const { return TakenBy(state_, war_, clan.id); }
     Members Defenders() const {
         Members members;
         for (auto& [key, stored] : state_.store.Below(Shared("MemInfo-")))
@@ -104,6 +112,17 @@ private:
     const War& war_;
     Json record_;
 };
+
+// Another alliance, not this one, for which a player has won places in the war: he attacks for no second one. Empty:
+// there is none.
+std::string OtherSideOf(const State& state, const War& war, const std::string& clan, const std::string& userName) {
+    const std::string folder = "war/" + war.id + "/";
+    for (auto& [path, side] : state.store.Below(folder)) {
+        std::string id = path.substr(folder.size());
+        if (id != clan && std::ranges::count(TakenBy(state, war, id), userName, &WarPlace::CapturedBy)) return id;
+    }
+    return "";
+}
 
 // ---- Who fights whom ----
 
@@ -177,7 +196,7 @@ void SetUp(State& state, const War& war, Side& side) {
     std::size_t most = std::size_t(side.players.empty() || isLate ? war.places : war.places - LeftForPlayers);
     for (std::size_t i = 0; i < std::min(side.bots.size(), most); ++i) {
         if (state.now() < start + length * std::int64_t(i + 1) / war.places) break;
-        std::string name = state.Record(side.bots[i])["attribs"]["username"].Text();
+        std::string name = UserNameOf(state, side.bots[i]);
         auto free = std::ranges::find(taken, false);
         auto own = std::ranges::find(members, name, &ActiveMemberInfo::UserName);
         if (own == members.end() && free != taken.end()) {
@@ -221,6 +240,15 @@ bool IsLocked(const State& state, const Side& side, const std::string& key) {
     return lock && (*lock)["end"].Long() > state.now();
 }
 
+// Whose turn it is. Nobody: all have come from another side of this war.
+std::string AttackerOf(const State& state, const War& war, const Side& side, int attack) {
+    for (std::size_t i = 0; i < side.bots.size(); ++i) {
+        const std::string& number = side.bots[(std::size_t(attack) + i) % side.bots.size()];
+        if (OtherSideOf(state, war, side.clan.id, UserNameOf(state, number)).empty()) return number;
+    }
+    return "";
+}
+
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
     if (side.bots.empty()) return;
     if (!side["planned"]) side.Set("planned", AttacksOf(side, rival));  // who comes or goes later brings no attack
@@ -240,11 +268,12 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         int place = int(open - places.begin());
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
             break;  // a member is fighting there: the others wait for him
+        const std::string attacker = AttackerOf(state, war, side, done);
+        if (attacker.empty()) continue;
         ++open->Attempts;
-        const std::string& attacker = side.bots[std::size_t(done) % side.bots.size()];
         const DefendingCharacterData* defender = DefenderAt(defenders, place);
         if (!chance.Chance(ChanceAt(side, war, defender, place))) continue;
-        open->CapturedBy = state.Record(attacker)["attribs"]["username"].Text();
+        open->CapturedBy = UserNameOf(state, attacker);
         if (std::ranges::all_of(places, &WarPlace::IsTaken)) side.Tell(attacker, WAR_MAP, rival.Name(), time);
         else side.Tell(attacker, WAR_PLACE, defender ? std::to_string(Number(defender->m_eName)) : "", time);
     }
@@ -323,6 +352,7 @@ Json OpponentInfo(State& state, const Call& call) {
     Side rival(state, asked.war, side["rival"].Text());
     Json described = rival.clan.Describe();
     Json wars = Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/|<WAR>|-Data")["value"].Text()).Or({});
+    std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());
     double rating = wars["LastCompletedRating"].Double(rival.players.empty() ? 850 + 12 * rival.Level() : 1000);
     Json data = Json::Object({{"leagueId", asked.war.id},
                               {"clanId", rival.clan.id},
@@ -333,6 +363,7 @@ Json OpponentInfo(State& state, const Call& call) {
                               {"matchMakingStatus", "1"},
                               {"warRating", rating},
                               {"isOver", state.now() > asked.war.end},
+                              {"otherSide", state.store.Get("clan/" + other)["name"]},
                               {"timestamp", std::min(state.now(), asked.war.end)}});
     if (state.now() > asked.war.defenseEnd) {
         data.Set("members", engine::ToJson(rival.Defenders()));

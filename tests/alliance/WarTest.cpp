@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
@@ -208,6 +209,56 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
 }
 
+TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    Settle();
+    std::set<int> heard;
+    auto listen = [&] {
+        heard.insert(int(War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters.at(0).m_rating));
+    };
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, listen);
+    listen();
+    auto guard = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterForSlot(0);
+    const float before = guard->m_CharRating;
+    for (int i = 0; i < 4; ++i) {
+        guard->UpgradeLevel(guard->GetRequiredXPToLevelFromCurrent(guard->m_currentLevel + 1));
+        engine::RunFrames(90);
+    }
+    ASSERT_GT(guard->m_CharRating, before + 2);
+    EXPECT_TRUE(RunUntil([&] { return heard.contains(int(guard->m_CharRating)); }, 8));
+    EXPECT_EQ(heard.size(), 2u) << "once for all upgrades";
+    const auto worn = guard->m_eAppliedOutFit = eCharOutFitIDs(1);
+    auto isDressed = [&] {
+        return War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters.at(0).m_eOutFit == worn;
+    };
+    EXPECT_TRUE(RunUntil(isDressed, 8));
+}
+
+TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    WinAt(0);
+    auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    auto isFirst = [id = S::ClanId()](auto& clan) { return clan->id == id; };
+    auto first = std::ranges::find_if(open->clans, isFirst), other = std::ranges::find_if_not(open->clans, isFirst);
+    ASSERT_TRUE(first != open->clans.end() && other != open->clans.end());
+    auto moveTo = [](const QV_Clan& clan) {
+        return Asked(LeaveClan{ClanCall::Own()}) && RunUntil([] { return !War().Rival(); }, 20) &&
+               Asked(JoinClan::Own(clan)) && RunUntil([&] { return S::ClanId() == clan.id && War().Rival(); }, 60) &&
+               RunUntil([] { return War().WarStatus() == BATTLE; }, 20);
+    };
+    ASSERT_TRUE(moveTo(**other));
+    EXPECT_EQ(War().OtherSide(), (*first)->name);
+    EXPECT_FALSE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    ASSERT_TRUE(moveTo(**first));
+    EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); })) << "his own side takes him back";
+}
+
 TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
@@ -281,7 +332,7 @@ TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {
         WinAt(i);
     }
     ASSERT_TRUE(War().MapData.IsAllTaken());
-    expected.back() = "You took the last place of " + War().Rival()->ClanName + "!";
+    expected.back() = "You took the last place of " + War().Rival()->ClanName + ": the map is ours!";
     std::ranges::sort(expected);
     EXPECT_TRUE(RunUntil([&] { return NewsOfPlaces(true) == expected; }, 30)) << NewsOfPlaces(true).size();
 }
@@ -500,6 +551,30 @@ TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
     EXPECT_EQ(attempts(), 0);
     now = end + 1;
     EXPECT_GT(attempts(), 0);
+}
+
+TEST_F(WarCalls, TheServicesPlayersDontChangeSidesEither) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    for (const char* name : {"ana", "ben"}) Ask("update", name, name);
+    now = war.start + 21 * 3600;
+    ASSERT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text(), clans["ben"]);
+    localservice::Clan own = localservice::Clan::Find(state, clans["ana"]);
+    std::vector<std::string> bots;
+    for (auto& [key, account] : state.store.Below("account/"))
+        if (std::string bot = key.substr(8);
+            bots.size() < 2 && state.IsBot(bot) && localservice::AllianceOf(state, bot).empty())
+            own.TakeIn(bot, "member", own.Owner()), bots.push_back(state.Record(bot)["attribs"]["username"].Text());
+    std::vector<WarPlace> wonForBen{{.CapturedBy = bots.at(0)}};
+    state.store.Put("clandata/" + clans["ben"] + "/" + war.Id() + ":_WarMap",
+                    Json::Object({{"value", engine::PrintJson(wonForBen)}}));
+    now = war.end - 60;
+    int attacks = 0;
+    const Json places = Ask("fetchOpponentInfo", "ben", "ben")["places"];
+    for (const Json& place : places.Items()) {
+        EXPECT_NE(place["CapturedBy"].Text(), bots[0]);
+        attacks += place["Attempts"].Int();
+    }
+    EXPECT_EQ(attacks, 4) << "the other one comes instead";
 }
 
 TEST_F(WarCalls, WhoComesInTheMiddleOfABattleBringsNoAttackOfTheRival) {

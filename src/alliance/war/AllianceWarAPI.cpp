@@ -23,6 +23,7 @@ void RivalTold::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     ClanData = told["clanData"].Text();
     WarRating = told["warRating"].Double();
     isOver = told["isOver"].Bool();
+    otherSide = told["otherSide"].Text();
     timestamp = told["timestamp"].Long();
     m_ActiveMemberInfoList = engine::FromJson<std::vector<ActiveMemberInfo>>(told["members"]).Or({});
     Places = engine::FromJson<std::vector<WarPlace>>(told["places"]).Or({});

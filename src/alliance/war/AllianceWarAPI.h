@@ -29,6 +29,7 @@ struct UpdateParticipation : AllianceWarAPI {
 // The rival, as far as he is known.
 struct RivalTold : RivalInfo {
     bool isOver = false;         // the war
+    std::string otherSide;       // the alliance, not his own, for which the asking player has won places in it
     std::int64_t timestamp = 0;  // of what is told
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

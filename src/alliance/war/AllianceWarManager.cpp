@@ -77,12 +77,15 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (!_eventData) return;
     RefreshStatus(now);
     if (clan) AskWhatIsDue(*clan, now);
+    if (CanPerformDefence()) WatchGuards();
 }
 
 void AllianceWarManager::Clear() {
     status_ = NONE;
     isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = false;
     rival_.reset(), isRivalFinal_ = false;
+    otherSide_.clear();
+    guards_.clear();
     m_ActiveMemberInfoList.clear();
     data_ = {};
     MapData.Clear(), DefenseMap.Clear();
@@ -128,7 +131,7 @@ bool AllianceWarManager::IsKnown() const {
 
 bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }
 bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
-bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE; }
+bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE && otherSide_.empty(); }
 bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }
 bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seconds() > times_.EndOf(BATTLE); }
 
@@ -211,6 +214,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
     bool isNew = !std::exchange(rival_, rival);
     hasNoRival_ = false, isRivalFinal_ = rival.isOver;
+    otherSide_ = rival.otherSide;
     DefenseMap.MergePlaces(rival_->Places);
     if (!rival_->m_ActiveMemberInfoList.empty()) MapData.PlaceDefenders(rival_->m_ActiveMemberInfoList);
     if (isNew) RefreshStatus(GameClock::Seconds()), OnRivalFound();

@@ -63,6 +63,8 @@ public:
     bool CanParticipate() const;      // enlist his alliance, or take it back
     bool CanPerformDefence() const;   // set up robots
     bool CanAttack() const;
+    // Another alliance, for which he has won places in this war. Then he attacks for no second one.
+    const std::string& OtherSide() const { return otherSide_; }
     bool IsBattleOver() const;
     bool HasEnded() const;  // by now: also while he fights, when nothing follows the phases
 
@@ -116,6 +118,7 @@ private:
     void RememberFight();
     void LeaveLastFight(const QV_Clan& clan);
     void SendGuards();
+    void WatchGuards();
     void SendKitsUsed();
     std::string FightKey(int node) const;    // of the lock
     std::string FighterKey(int node) const;  // of what the others read
@@ -133,6 +136,7 @@ private:
     bool isRead_ = false;  // what the members share has been heard of
     bool isEnlisted_ = false, hasNoRival_ = false;
     std::optional<RivalInfo> rival_;
+    std::string otherSide_;
     bool isRivalFinal_ = false;  // as the war has left him
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
     WarPersistentData data_;
@@ -149,4 +153,6 @@ private:
     int unsentPoints_ = 0;    // for places; they count once the others know: who was removed meanwhile has won nothing
     int kitsUsed_ = 0;        // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
+    std::vector<DefendingCharacterData> guards_;  // the player's, as they were a moment ago
+    double nextGuards_ = 0;                       // running time
 };

@@ -10,6 +10,7 @@
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "engine/scene/Time.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -46,10 +47,17 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
     return nullptr;
 }
 
+bool IsSameRobot(const DefendingCharacterData& one, const DefendingCharacterData& other) {
+    return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
+}
+bool IsAsStrong(const DefendingCharacterData& one, const DefendingCharacterData& other) {  // and dressed alike
+    return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
+}
+
 const DefendingCharacterData* Find(const ActiveMemberInfo* member, const DefendingCharacterData& robot) {
     if (!member) return nullptr;
     for (const DefendingCharacterData& one : member->m_ListOfDefendingCharacters)
-        if (one.m_eName == robot.m_eName && one.m_eRarityType == robot.m_eRarityType) return &one;
+        if (IsSameRobot(one, robot)) return &one;
     return nullptr;
 }
 
@@ -139,17 +147,24 @@ const ActiveMemberInfo* AllianceWarManager::GetActiveMemberInfo(Text userName) c
 
 // ---- The player's robots ----
 
-static std::vector<CharacterDataSummary> Attackers() {
-    std::vector<CharacterDataSummary> squad;
-    for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_WAR)->GetCharacters())
-        if (robot) squad.emplace_back(*robot);
+// What he sees of them on another page, in another team, stays as it is: so here and below.
+template <class Summary>
+static std::vector<Summary> SquadFor(eGameMode mode) {
+    std::vector<Summary> squad;
+    for (const CharacterSlot& slot : PlayerData::Instance->m_teamSystem->GetTeam(mode)->m_characterSlots)
+        if (auto robot = slot.GetCharacter()) squad.emplace_back(*robot);
     return squad;
 }
 
 // As strong as he saw them: their places and each other make them stronger.
 static std::vector<DefendingCharacterData> Defenders() {
-    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
-    Team::Robots robots = team.GetCharacters();
+    const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
+    Team::Robots robots;
+    for (const CharacterSlot& slot : team.m_characterSlots) {
+        Ptr<CharacterDetails> robot = slot.GetCharacter();
+        robots.push_back(robot ? robot->Copy() : robot);
+    }
+    CharacterDetails::ComputeTotalStatsFromSynergies(robots, eGameMode::ALLIANCE_WAR);
     std::vector<DefendingCharacterData> line;
     for (std::size_t i = 0; i < robots.size(); ++i)
         if (const auto& robot = robots[i]) {
@@ -168,7 +183,7 @@ static void TakePart(const Ptr<EventData>& war) {
 void AllianceWarManager::UpdateActiveMemberData(Done done) {
     if (!CanPerformDefence() && !CanAttack()) return done(false);
     TakePart(_eventData);
-    ActiveMemberInfo own{S::userName, Attackers(), Defenders()};
+    ActiveMemberInfo own{S::userName, SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR), Defenders()};
     bool isSettingUp = CanPerformDefence();  // later nobody moves any more
     QV_AsyncClanData::Instance->Change(
         {.lock = MembersLock,
@@ -199,11 +214,21 @@ void AllianceWarManager::SendGuards() {
 
 void AllianceWarManager::SendGrownGuards() {
     const ActiveMemberInfo* sent = CanPerformDefence() ? GetActiveMemberInfo(S::userName) : nullptr;
-    auto isAsSent = [](const DefendingCharacterData& now, const DefendingCharacterData& then) {
-        return std::abs(now.m_rating - then.m_rating) <= 1 && now.m_eOutFit == then.m_eOutFit;
-    };
-    if (sent && !std::ranges::equal(Defenders(), sent->m_ListOfDefendingCharacters, isAsSent))
+    if (sent && !std::ranges::equal(Defenders(), sent->m_ListOfDefendingCharacters, IsAsStrong))
         UpdateActiveMemberData({});
+}
+
+// Whatever page he is on. Of many upgrades in a row the others hear once, shortly after the last. While he chooses
+// other robots they wait until he is ready.
+void AllianceWarManager::WatchGuards() {
+    constexpr double AfterTheLast = 3, UntilNextTry = 30;
+    auto guards = SquadFor<DefendingCharacterData>(eGameMode::ALLIANCE_DEFENSE);
+    if (!std::ranges::equal(guards, guards_, IsAsStrong)) nextGuards_ = Time::Unscaled() + AfterTheLast;
+    guards_ = std::move(guards);
+    if (nextGuards_ > Time::Unscaled()) return;
+    nextGuards_ = Time::Unscaled() + UntilNextTry;
+    const ActiveMemberInfo* sent = GetActiveMemberInfo(S::userName);
+    if (sent && std::ranges::equal(guards_, sent->m_ListOfDefendingCharacters, IsSameRobot)) SendGrownGuards();
 }
 
 void AllianceWarManager::SendKitsUsed() {

@@ -1,5 +1,6 @@
 #include "screens/alliance/AllianceActions.h"
 
+#include <algorithm>
 #include <functional>
 #include <type_traits>
 
@@ -10,6 +11,7 @@
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/rival/AllianceRivalData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -287,11 +289,18 @@ static bool IsInDuel() {
     return duel && duel->allianceRivalData->IsParticipated();
 }
 
+// He can leave in the middle of a war, but fights for nobody else in it.
+static std::string FightsForNoOther() {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
+    bool hasWon = war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
+    return hasWon ? " " + Localize("k_WAR_LEAVE") : "";
+}
+
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsInDuel()) return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
     ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
-                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()), [clan] {
+                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + FightsForNoOther(), [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
                   });

@@ -74,6 +74,7 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (!war.Rival()) return "BYE_CONDITION";
     if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0) return "DEFENDED";
     if (war.IsBattleOver()) return std::string(NameOf(WarResultOf(war.Points(), war.RivalPoints())));
+    if (status == BATTLE && !war.OtherSide().empty()) return "OTHER_SIDE";
     return status == BATTLE && war.MapData.IsAllTaken() ? "TAKEN" : std::string(NameOf(status));
 }
 
@@ -94,8 +95,9 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
     labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
-    labelDesc->SetText(
-        Localize("k_WAR_INFO_" + situation, TellDefenders(), AllianceWarScoreInfo::Instance().DefenderDiversityValue));
+    labelDesc->SetText(Localize("k_WAR_INFO_" + situation, TellDefenders(),
+                                AllianceWarScoreInfo::Instance().DefenderDiversityValue,
+                                UILabel::Plain(war.OtherSide())));
     std::string button = "k_WAR_DO_" + situation;
     buttonEnter->SetActive(Localization::Has(button));
     labelEnter->SetText(Localization::Has(button) ? Localize(button) : "");
