@@ -46,29 +46,38 @@ namespace {
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
-void TellChat(bool isElsewhere) {
-    QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.SetElsewhere(isElsewhere); });
+void TellThatHeIsElsewhere() {
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.GoOnElsewhere(); });
 }
+void TellThatHeIsHere(std::int64_t saidAt) {
+    QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.GoOnHere(saidAt); });
+}
+constexpr const char* SaidHere = "GoesOnHere";
 
 }  // namespace
 
 using S = QV_AsyncMultiplayer;
 
 AllianceManager::AllianceManager()
-    : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
+    : news_(std::make_unique<AllianceNews>()),
+      rating_(std::make_unique<AllianceRating>()),
+      saidHere_(ParseLong(Settings::GetText(SaidHere))) {
+    Settings::Delete(SaidHere);
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
-        if (std::exchange(asksOtherDevice_, false)) goesOnAt_ = 0;  // that one plays on, until he says otherwise
+        if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
+        goesOnAt_ = 0, asksOtherDevice_ = false;  // that one plays on, until he says otherwise
         PlayerSaveData* save = PlayerSaveData::Instance;
         if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
-        TellChat(true);
+        TellThatHeIsElsewhere();
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
-        IsMultipleConnectionDetected = asksOtherDevice_ = true;  // as long as it may answer
+        IsMultipleConnectionDetected = true;  // as long as it may answer, or send what he did there
+        asksOtherDevice_ = saidHere_ == 0;
         goesOnAt_ = Time::Unscaled() + TimeToSend;
-        TellChat(true);
+        asksOtherDevice_ ? TellThatHeIsElsewhere() : TellThatHeIsHere(saidHere_);
     });
     // The last save of the device that stops may come after the other one has gone on: that one follows it.
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [] {
@@ -184,6 +193,8 @@ void AllianceManager::SetReceiveInvites(bool receives) {
                 }});
 }
 
+void AllianceManager::GoOnHereAfterStart() { Settings::SetText(SaidHere, NumberText(GameClock::Seconds())); }
+
 // ---- Keeping up ----
 
 void AllianceManager::Update(std::int64_t now) {
@@ -228,7 +239,8 @@ void AllianceManager::ShowIllegalAccessPopUp() {
         if (!Online()) return;
         PopupManager::Instance->DeactivatePopup(popup);
         if (button == PopupButtonClick::LeftButtonClick) return AsyncSocialLogin::Instance->SignOut();
-        TellChat(false);
+        SayHere();
+        TellThatHeIsHere(saidHere_);
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         PanelConnectingEvents::ShowWaiting();
     };
@@ -244,13 +256,20 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupManager::Ask(owner.empty() ? "PanelPopupOk" : "PanelPopupYesNo", "ILLEGAL_ACCESS", texts, {this, decide});
 }
 
+// After all that he has said elsewhere, also while this device's clock is behind.
+void AllianceManager::SayHere() {
+    saidHere_ = GameClock::Seconds();
+    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) { saidHere_ = std::max(saidHere_, chat.SaidThere() + 1); });
+}
+
 // The other device has heard of it, and sends what he did there, or doesn't answer any more. Until then nothing from
 // here takes the place of that.
 void AllianceManager::GoOnHere() {
     if (Time::Unscaled() < goesOnAt_) return;
-    goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = asksOtherDevice_ = false;
+    if (std::exchange(asksOtherDevice_, false)) SayHere();  // nobody has contradicted
+    goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
     PanelConnectingEvents::OnHideConnectEvent();
-    TellChat(false);  // he may have pressed there, too
+    TellThatHeIsHere(saidHere_);
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 

@@ -43,6 +43,7 @@ public:
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
+    static void GoOnHereAfterStart();  // the player has just said so, and the game begins anew for it
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
@@ -90,6 +91,7 @@ private:
     void OnKicked(Text clanName, Text clanId, Text by);
     void TellWhereHeWent(Text userName);
     void ShowIllegalAccessPopUp();
+    void SayHere();
     void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);
     void ForgetAction();
@@ -100,6 +102,7 @@ private:
     double updatedAt_ = 0;  // running time
     double goesOnAt_ = 0;   // running time; 0: he is not about to take over from his other device
     bool asksOtherDevice_ = false;
+    std::int64_t saidHere_ = 0;  // when he has said last that he goes on on this device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

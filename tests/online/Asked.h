@@ -1,4 +1,7 @@
 #pragma once
+#include <chrono>
+#include <thread>
+
 #include "Test.h"
 #include "online/service/Ask.h"
 
@@ -18,4 +21,15 @@ ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& i
     AskService(call, {&asker, [&](auto& answer) { heard = answer; }}, id);
     EXPECT_TRUE(RunUntil([&] { return heard.has_value(); }, 20));
     return heard ? *heard : OBException{OBException::ServerError, "nobody answered"};
+}
+
+// The chat answers in real time, however fast the frames go.
+template <class F>
+bool Soon(F condition) {
+    for (int i = 0; i < 10000; ++i) {
+        if (condition()) return true;
+        engine::Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return false;
 }

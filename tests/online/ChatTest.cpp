@@ -32,17 +32,6 @@
 
 namespace {
 
-// The chat answers in real time, however fast the frames go.
-template <class F>
-bool Soon(F condition) {
-    for (int i = 0; i < 10000; ++i) {
-        if (condition()) return true;
-        engine::Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return false;
-}
-
 // Another player of the same service, on a machine of his own: he writes and reads the plain lines.
 class Other : public engine::Tracked {
 public:
@@ -174,14 +163,14 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     EXPECT_TRUE(Soon([&] { return found == 1; }));
     EXPECT_TRUE(phone.heard.empty()) << "who wakes up doesn't stop her there";
     QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
-    chat.SetElsewhere(true);
+    chat.GoOnElsewhere();
     chat.HandleApplicationPause(false);
     phone.client->SendMessage("<<::>>-<+|-><:>8", room);
     engine::RunFrames(60);
     EXPECT_TRUE(phone.heard.empty()) << "it says nothing while she plays there";
     chat.SendLastSave();
     EXPECT_TRUE(phone.Hears("-<<3>>")) << "but that all is there with which she can go on";
-    chat.SetElsewhere(false);
+    chat.GoOnHere(GameClock::Seconds());
     EXPECT_TRUE(phone.Hears("-<+>"));
 
     bool hasSaved = false;

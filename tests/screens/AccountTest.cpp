@@ -3,15 +3,19 @@
 #include <functional>
 
 #include "OnService.h"
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
 #include "integrations/SocialBridge.h"
 #include "online/Asked.h"
+#include "online/backend/ChatConnectionInfo.h"
+#include "online/chat/IrcClient.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
@@ -175,6 +179,43 @@ TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
         EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20);
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
     }
+}
+
+// Both machines run. He has just said on the second one that he goes on there, and means it, whatever the first one
+// says before it has heard of that. A later word counts again.
+TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
+    MakeAccount();
+    ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
+    End();
+    IrcClient first(chat.server, {"user-AnaVolt_alias_0-", chat.auth.username, ""}, chat.auth.password);
+    const std::string room = chat.channels.at(0);
+    auto say = [&](std::int64_t since) { first.SendMessage(fmt::format("<<::>>-<+><:>{}<:>7", since), room); };
+    const std::int64_t hourAgo = now - 3600;
+    std::int64_t second = 0;  // since when he plays there, as the first one has heard
+    first.MessageReceived.Add(&first, [&](const IrcUser&, const std::string&, const std::string& text) {
+        if (text.starts_with("<<::>>-<+|->")) say(hourAgo);
+        if (text.starts_with("<<::>>-<+><:>")) second = ParseLong(Split(text, "<:>").at(1));
+    });
+    first.ConnectAsync();
+    ASSERT_TRUE(Soon([&] { return first.IsConnected(); }));
+    first.JoinChannel(room);
+    ASSERT_TRUE(Soon([&] { return first.Channel(room); }));
+
+    GoOnElsewhere();
+    auto plays = [] { return !AllianceManager::IsMultipleConnectionDetected; };
+    ASSERT_TRUE(Soon([&] { return second > hourAgo && plays(); })) << "the first one stops";
+    second = 0;
+    say(hourAgo);
+    ASSERT_TRUE(Soon([&] { return second > hourAgo; }));
+    engine::RunFrames(60);
+    EXPECT_TRUE(plays());
+    EXPECT_FALSE(ui.Find("PanelPopupOk"));
+
+    now += 60;
+    say(now);
+    ASSERT_TRUE(Soon([&] { return !plays(); }));
+    ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(Soon([&] { return second > now && plays(); }));
 }
 
 // What he takes on one machine is taken on the other, too.

@@ -1,6 +1,3 @@
-#include <chrono>
-#include <thread>
-
 #include "OnService.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
@@ -35,19 +32,7 @@
 
 namespace {
 
-class ChatScreen : public OnService {
-protected:
-    // The chat answers in real time, however fast the frames go.
-    template <class F>
-    static bool Soon(F condition) {
-        for (int i = 0; i < 10000; ++i) {
-            if (condition()) return true;
-            engine::Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
-    }
-};
+class ChatScreen : public OnService {};
 
 TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(OpenEvents());  // he has a name now

@@ -34,8 +34,12 @@ public:
     std::string Nick() const;  // by which the server knows the player; empty while not connected
     bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
     void HandleApplicationPause(bool paused);
-    void SetElsewhere(bool elsewhere);  // the player goes on on another device: this one says nothing until he is back
-    void SendLastSave();                // to that one: what was done here has reached the service
+
+    // --- the player's devices: he plays where he has said so last, which each tells the others
+    void GoOnHere(std::int64_t saidAt);                    // by the service's clock
+    void GoOnElsewhere();                                  // this device says nothing until he is back
+    std::int64_t SaidThere() const { return saidThere_; }  // when he has said so last on another one; 0: not heard
+    void SendLastSave();                                   // what was done here has reached the service
 
     // --- rooms: names with or without their "#"
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
@@ -81,6 +85,8 @@ private:
     void OnChannelList(const IrcChannel& room);
     void LookForOtherDevices(const IrcChannel& ownRoom);
     void AnswerOtherDevice();
+    void AskOtherDevice();
+    void HearWhoGoesOn(const IrcUser& there, const Fields& status);
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
     void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
@@ -137,4 +143,5 @@ private:
     std::vector<Fields> notices_;  // each once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false, isServerFull_ = false;
     bool isAskedThere_ = false;  // by the player's other device, whether he plays here
+    std::int64_t playsSince_ = 0, saidThere_ = 0;
 };

@@ -1,6 +1,7 @@
 // Silent notices: "<<::>>" and a code, then fields. They name what to ask the service for; nothing is taken from them.
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "online/chat/ChatMarks.h"
@@ -57,9 +58,11 @@ void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& 
         client_->SendMessage(text, IrcUser::Of(userName).Nick);
 }
 
-// To the others of the alliance; without one, to the player's other devices.
+// To the others of the alliance, and to the player's other devices, which hear since when he plays here.
 void QV_ChatHandler::SendStatus() {
-    SendToRoom(GetChannel(Type::Clan) ? Type::Clan : Type::Alias, paused_ ? Code::Offline : Code::Online, {});
+    const char* status = paused_ ? Code::Offline : Code::Online;
+    SendToRoom(Type::Clan, status, {});
+    SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
 // Where the player plays already, he isn't thrown off by a second device: it asks whether the first one is in use, and
@@ -69,20 +72,34 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
         return user.Nick != me.Nick && user.UserName() == me.UserName();
     });
-    if (hasAsked_) SendToRoom(Type::Alias, Code::AskStatus, {});
-    else SendStatus();
+    if (hasAsked_) return AskOtherDevice();
+    if (playsSince_ == 0) playsSince_ = GameClock::Seconds();
+    SendStatus();
 }
+void QV_ChatHandler::AskOtherDevice() { SendToRoom(Type::Alias, Code::AskStatus, {}); }
 
 // Once all is heard: while this one slept the other may have gone on.
 void QV_ChatHandler::AnswerOtherDevice() {
-    if (std::exchange(isAskedThere_, false) && !isSecondDevice_) SendToRoom(Type::Alias, Code::Online, {});
+    if (std::exchange(isAskedThere_, false) && !isSecondDevice_)
+        SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
 }
 
-// His other device hears that, and stops.
-void QV_ChatHandler::SetElsewhere(bool elsewhere) {
-    isElsewhere_ = elsewhere;
-    if (!elsewhere) SendStatus();
+// What both say at the same moment crosses on its way: only the later word counts, on both. Who hears an earlier one
+// answers with his own.
+void QV_ChatHandler::HearWhoGoesOn(const IrcUser& there, const Fields& status) {
+    const bool saysWhen = status.size() > 2;
+    const std::int64_t since = saysWhen ? ParseLong(status[1]) : GameClock::Seconds();
+    const bool isLater = !saysWhen || std::pair(since, there.Nick) > std::pair(playsSince_, client_->User().Nick);
+    saidThere_ = std::max(saidThere_, since);
+    (isLater ? isSecondDevice_ : isAskedThere_) = true;
 }
+
+void QV_ChatHandler::GoOnHere(std::int64_t saidAt) {
+    isElsewhere_ = isSecondDevice_ = false;
+    playsSince_ = saidAt;
+    SendStatus();
+}
+void QV_ChatHandler::GoOnElsewhere() { isElsewhere_ = true; }
 void QV_ChatHandler::SendLastSave() { SendToRoom(Type::Alias, Code::LastSave, {}); }
 void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
 void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
@@ -118,7 +135,9 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (IsOtherDevice(from)) {
         if (code == Code::AskStatus) return void(isAskedThere_ |= channel->channelType == Type::Alias);
         if (code == Code::LastSave) return void(hasSavedThere_ = true);
-        isSecondDevice_ = true;
+        bool isStatus = code == Code::Online || code == Code::Offline;
+        if (!isStatus) AskOtherDevice();
+        else if (channel->channelType == Type::Alias) HearWhoGoesOn(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
     SetOnline(channel, from.UserName(), true);

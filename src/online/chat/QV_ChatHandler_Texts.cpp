@@ -99,7 +99,7 @@ void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const
     Ptr<QV_ChatChannel> channel = to.starts_with('#') ? GetChannel(to) : GetChannel(Type::UserToUser);
     if (!channel || from.UserName().empty() || IsBanned(from.UserName())) return;
     if (text.starts_with(ChatMarks::Silent)) return OnNotice(channel, from, text);
-    isSecondDevice_ |= IsOtherDevice(from);
+    if (IsOtherDevice(from)) AskOtherDevice();
     Receive(channel, from, text, GameClock::Seconds(), false);
     SetOnline(channel, from.UserName(), true);
 }

@@ -1,4 +1,5 @@
 // The popups that the login asks for, and what their buttons do.
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
@@ -100,9 +101,10 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete(true);
     } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
-    else if (tag == OtherProfile && left && offered_)
-        AsyncSocialLogin::RememberProfile(), RestartGame(offered_->userName);
-    else if (tag == OtherProfile) SocialBridge::Logout();
+    else if (tag == OtherProfile && left && offered_) {
+        AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();
+        RestartGame(offered_->userName);
+    } else if (tag == OtherProfile) SocialBridge::Logout();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
         loginHandler_->ShowLoginPopUp(IsNoTGuest());
 }
