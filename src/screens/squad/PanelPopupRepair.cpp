@@ -22,6 +22,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairPlan.h"
@@ -202,7 +203,7 @@ void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
     std::int64_t wait = IsAboutKits() && _robot->IsHurt() ? NightlyRepair::TimeUntil(*_robot) : 0;
     SetActive(labelWait, wait > 0 && !_items.empty() && _items.size() <= Row);
-    labelWait->SetText(Localize("k_REPAIR_WAIT", FormatText("{0}h {1}m", wait / 3600, wait / 60 % 60)));
+    labelWait->SetText(Localize("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait)));
 }
 
 Routine PanelPopupRepair::DelayedUpdateWait() {

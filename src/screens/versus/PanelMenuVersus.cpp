@@ -64,7 +64,10 @@ void PanelMenuVersus::InitializePanel() {
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
     auto standUp = [this] {  // he may have been repaired
-        if (IsShown() && State() == eVersusState::MODES) plate->ShowBest(eGameMode::PVP_EVENT);
+        if (!IsShown() || State() != eVersusState::MODES) return;
+        plate->ShowBest(eGameMode::PVP_EVENT);
+        for (auto& card : modeObjects)
+            if (card->Object().IsActive()) card->LoadRobots();
     };
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, standUp);
     NightlyRepair::OnRepaired.Add(this, standUp);

@@ -10,6 +10,7 @@ class PanelMenuVersusModeObject : public engine::UIView {
 public:
     void EnableMode(eVersusMode mode, Ptr<EventData> data);  // the event of a team fight
     void DisableMode();
+    void LoadRobots();  // who would go now
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -49,7 +50,6 @@ private:
     void LoadMode();
     void LoadEvent();
     std::vector<RewardItem> Prizes() const;
-    void LoadRobots();
     void LoadRecord();
     void LoadScore(double score);
     void LoadCost();
