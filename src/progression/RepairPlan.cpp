@@ -114,13 +114,15 @@ RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const Patient& patient) co
     return choice;
 }
 
-void RepairPlan::CountRepair(Choice& revival, Patient patient) const {
-    patient.health = RepairKits::HealthAfter(kits_[revival.kit], *patient.robot, 1, patient.health);
+void RepairPlan::CountRest(Choice& first, Patient patient) const {
+    patient.health = RepairKits::HealthAfter(kits_[first.kit], *patient.robot, first.count, patient.health);
     if (!patient.IsHurt()) return;
+    RepairPlan rest = *this;
+    rest.kits_[first.kit].Quantity = std::max(kits_[first.kit].Quantity - first.count, 0);
     const Choice none{.lack = patient.robot->m_Health - patient.health};
-    const Choice repair = Best(patient, true).value_or(none);
-    revival.lack = repair.lack, revival.waste = repair.waste;
-    revival.price += repair.price;
+    const Choice repair = rest.Best(patient, true).value_or(none);
+    first.lack = repair.lack, first.waste = repair.waste;
+    first.price += repair.price;
 }
 
 std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool isRepairedAlone) const {
@@ -130,7 +132,9 @@ std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool 
         if (IsForTeams(kits_[i]) || Revives(kits_[i]) != isDown) continue;
         Choice choice = Weigh(i, patient);
         if (choice.count < 1) continue;
-        if (isDown && isRepairedAlone) CountRepair(choice, patient);
+        const bool isStart =
+            isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;  // what he holds, and more
+        if (isStart) CountRest(choice, patient);
         if (!best || choice.Rank() < best->Rank()) best = choice;
     }
     return best;

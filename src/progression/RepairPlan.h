@@ -46,7 +46,7 @@ private:
     bool Add(Patient& patient, bool isRepairedAlone = true);
     std::optional<Choice> Best(const Patient& patient, bool isRepairedAlone) const;
     Choice Weigh(std::size_t kit, const Patient& patient) const;
-    void CountRepair(Choice& revival, Patient patient) const;
+    void CountRest(Choice& first, Patient patient) const;  // what makes him whole after these
     void Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot);
     int Missing(std::size_t kit, int count) const;  // of so many
     float Lack() const;                             // of health, in robots
