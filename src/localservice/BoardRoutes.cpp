@@ -10,6 +10,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanPoints.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -43,12 +44,6 @@ struct Board {
     }
 };
 
-// "league_scores['pts']" -> "pts"
-std::string Parameter(const std::string& field) {
-    std::size_t from = field.find('\''), to = field.rfind('\'');
-    return from < to ? field.substr(from + 1, to - from - 1) : "";
-}
-
 // "user.attrib.event_group_id" splits a board: only who has that very value stands in this part of it.
 bool IsInPart(const Json& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
@@ -72,7 +67,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const Json& 
     bool ofLeague = field.starts_with("league_scores");
     Json scores =
         ofLeague ? state.store.Get("league/" + turn.Id() + "/" + number) : state.Record(number)["profile_scores"];
-    const Json& score = scores[Parameter(field)];
+    const Json& score = scores[ScoreName(plan)];
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
@@ -118,22 +113,20 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
     bool isDuel = IsDuel(turn);
     if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
     for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
-        if (isDuel) LiveOn(state, id);  // as it is when its result is told
+        LiveOn(state, id);  // who has gone meanwhile wins no more for it
         double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
     return board;
 }
 
-// The members of the player's alliance among themselves.
+// The members of the player's alliance among themselves, and who has left it since.
 Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, asker};
     std::string alliance = AllianceOf(state, asker);
     if (alliance.empty()) return board;
-    Clan clan = Clan::Find(state, alliance);
-    for (auto& [number, member] : clan.Members().Members())
-        if (double score = MemberScore(state, turn, plan, clan.id, number, member); score > 0)
-            board.rows.push_back({number, score});
+    LiveOn(state, alliance);
+    for (auto& [number, score] : MemberScores(state, turn, plan, alliance)) board.rows.push_back({number, score});
     return board;
 }
 
@@ -293,7 +286,7 @@ Json OfUser(State& state, const Call& call) {
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));
-    std::string field = plan["lb_field"].Text(), score = Parameter(field), id = turn.Id();
+    std::string field = plan["lb_field"].Text(), score = ScoreName(plan), id = turn.Id();
     Json anew;
     if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score", "0"));
     auto change = [&](Json scores) {
@@ -318,48 +311,6 @@ Json ClearBoard(State& state, const Call& call) {
 }
 
 }  // namespace
-
-// The service's players win points for their alliance from the day on which they came.
-double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& clan,
-                   const std::string& number, const Json& member) {
-    if (!state.IsBot(number))
-        return WonFor(state, clan, turn.Id(), number)[Parameter(plan["lb_field"].Text())].Double();
-    auto won = [&](const Turn& in, std::int64_t from, std::int64_t to) {
-        const float skill = SkillIn(in, number);
-        double points = BotScore(plan["bots"], in, number, to, skill) - BotScore(plan["bots"], in, number, from, skill);
-        return std::round(points / 5) * 5;
-    };
-    std::int64_t since = member["since"].Long(), until = std::min(state.now(), turn.end);
-    if (!IsDuel(turn)) return won(turn, since, until);
-    double score = 0;  // the same wins count for the season
-    for (const Turn& season : TurnsBetween(state, turn.start, until, "ALLIANCE_SEASONS"))
-        score += won(season, std::max(since, turn.start), std::max(since, until));
-    return score;
-}
-
-// What players have won for an alliance stays with it when they leave.
-double AllianceScore(State& state, const Turn& turn, const Json& plan, const std::string& id) {
-    double score = state.store.Get("clanleague/" + turn.Id() + "/" + id)[Parameter(plan["lb_field"].Text())].Double();
-    Clan clan = Clan::Find(state, id);
-    for (auto& [number, member] : clan.Members().Members())
-        if (state.IsBot(number)) score += MemberScore(state, turn, plan, id, number, member);
-    return score;
-}
-
-void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member) {
-    constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
-    if (!state.IsBot(number)) return;
-    for (const Turn& turn : TurnsBetween(state, state.now() - Shown, state.now()))
-        for (const Json& block : turn.plan["config"].Items())
-            for (const Json& board : block["config_data"].Items()) {
-                if (board["lb_target"].Text() != "groups:clan") continue;
-                std::string key = "clanleague/" + turn.Id() + "/" + clan, field = Parameter(board["lb_field"].Text());
-                Json together = state.store.Get(key);
-                if (!together) together = Json::Object();
-                together.Set(field, together[field].Double() + MemberScore(state, turn, board, clan, number, member));
-                state.store.Put(key, together);
-            }
-}
 
 const std::vector<Route>& BoardRoutes() {
     static const std::vector<Route> routes{

@@ -133,6 +133,7 @@ Json Turn::League(const State& state) const {
 }
 
 std::string ModeOf(const Json& plan) { return plan["config"][0]["config_data"][0]["mode"].Text(); }
+bool IsDuel(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_RIVAL"; }
 
 std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode) {
     std::vector<Turn> found;
@@ -170,6 +171,12 @@ std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId) 
         throw unknown;
     }
     throw unknown;
+}
+
+std::string ScoreName(const Json& board) {
+    const std::string field = board["lb_field"].Text();
+    std::size_t from = field.find('\''), to = field.rfind('\'');
+    return from < to ? field.substr(from + 1, to - from - 1) : "";
 }
 
 // The pass of this season, and the next one for who plays on into it.

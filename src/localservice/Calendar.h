@@ -23,7 +23,9 @@ struct Turn {   // of a plan, with its times in seconds since 1970
 // All that run, begin or end between two moments, by their start; of one mode, or of all.
 std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode = "");
 std::string ModeOf(const Json& plan);
-Turn FindTurn(const State& state, const std::string& leagueId);                   // refuses an unknown id
+bool IsDuel(const Turn& turn);                                   // in which each alliance has one other as its rival
+Turn FindTurn(const State& state, const std::string& leagueId);  // refuses an unknown id
 std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId);  // and its entry in the plan
+std::string ScoreName(const Json& board);  // by which that one ranks: "league_scores['pts']" -> "pts"
 
 }  // namespace localservice

@@ -6,8 +6,6 @@
 
 namespace localservice {
 
-bool IsDuel(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_RIVAL"; }
-
 static double StrengthOf(const State& state, const std::string& clan) {
     return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
 }

@@ -14,6 +14,7 @@
 #include "localservice/Calendar.h"
 #include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanPoints.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
@@ -343,25 +344,18 @@ std::string TellerOf(const State& state, const Clan& clan) {
 
 // As the board of the alliances says, and that of their members.
 PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
+    const Json board = AllianceBoardOf(turn);
     PastWar duel{.LeagueID = turn.Id(),
                  .RivalName = rival.record["name"].Text(),
                  .RivalTag = rival.record["attributes"]["tag"].Text(),
                  .Time = turn.end,
+                 .Points = int(AllianceScore(state, turn, board, clan.id)),
+                 .RivalPoints = int(AllianceScore(state, turn, board, rival.id)),
                  .IsDuel = true};
-    std::vector<std::pair<std::string, int>> members;
-    for (const Json& block : turn.plan["config"].Items())
-        for (const Json& board : block["config_data"].Items()) {
-            if (board["lb_target"].Text() == "groups:clan") {
-                duel.Points = int(AllianceScore(state, turn, board, clan.id));
-                duel.RivalPoints = int(AllianceScore(state, turn, board, rival.id));
-            } else if (board["lb_params"][0].Text() == "user.groups.clan.id") {
-                for (auto& [number, member] : clan.Members().Members())
-                    if (int points = int(MemberScore(state, turn, board, clan.id, number, member)); points > 0)
-                        members.emplace_back(state.Record(number)["attribs"]["username"].Text(), points);
-            }
-        }
-    std::ranges::stable_sort(members, std::greater(), &std::pair<std::string, int>::second);
-    for (auto& [name, points] : members) duel.Members[name] = points;
+    auto members = MemberScores(state, turn, board, clan.id);
+    std::ranges::stable_sort(members, std::greater(), &std::pair<std::string, double>::second);
+    for (auto& [number, points] : members)
+        duel.Members[state.Record(number)["attribs"]["username"].Text()] = int(points);
     return duel;
 }
 

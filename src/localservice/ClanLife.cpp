@@ -11,6 +11,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanPoints.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
@@ -192,11 +193,20 @@ void Speak(Clan& clan, Random& chance) {
                     Json::Object({{"customData", messages[std::size_t(chance.Range(0, int(messages.Size())))]}}));
 }
 
+bool HasPlayers(const State& state, const Clan& clan) {
+    return std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return !state.IsBot(member.first); });
+}
+
 void Depart(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> going;
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
+    if (HasPlayers(state, clan))  // who know the rule
+        std::erase_if(going, [&](auto& number) {
+            return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);
+        });
+    if (going.empty()) return;
     std::string who = chance.Pick(going);
     clan.Part(who, who, "left");
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
-#include "localservice/ClanDuels.h"
+#include "localservice/ClanPoints.h"
 
 namespace localservice {
 
@@ -17,10 +17,7 @@ ClanMerits::ClanMerits(const State& state, const Clan& clan) : state_(state), cl
 double ClanMerits::Loyalty(const std::string& number) const {
     double loyalty = 0;
     for (const Turn& season : seasons_)
-        for (const Json& block : season.plan["config"].Items())
-            for (const Json& board : block["config_data"].Items())
-                if (board["lb_target"].Text() == "groups:clan")
-                    loyalty += MemberScore(state_, season, board, clan_.id, number, clan_.Members()[number]);
+        loyalty += MemberScore(state_, season, AllianceBoardOf(season), clan_.id, number, clan_.Members()[number]);
     return loyalty;
 }
 

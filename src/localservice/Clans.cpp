@@ -5,6 +5,7 @@
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanPoints.h"
 #include "online/backend/WireText.h"
 
 namespace localservice {
@@ -156,20 +157,10 @@ Json Clan::Trail(const State& state, const std::string& number) {
     return trail ? trail : Json::List();
 }
 
-// Who was never elsewhere has won all of it here.
-Json WonFor(const State& state, const std::string& alliance, const std::string& league, const std::string& number) {
-    const Json* noted = state.store.Find("clanleague/" + league + "/" + alliance + "/" + number);
-    if (noted) return *noted;
-    const Json trail = Clan::Trail(state, number);
-    bool wasElsewhere = std::any_of(trail.Items().begin(), trail.Items().end(),
-                                    [&](auto& step) { return step["group_id"].Text() != alliance; });
-    return wasElsewhere ? Json::Object() : state.store.Get("league/" + league + "/" + number);
-}
-
 void Clan::Part(const std::string& number, const std::string& by, const char* reason) {
     std::string role = Role(number);
     if (role.empty()) throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
-    LeavePoints(state_, id, number, Members()[number]);
+    CountWhoLeaves(state_, id, number, Members()[number], Now());
     Json extra = Json::Object({{"prev_role", role}, {"reason", reason}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Json members = Members();

@@ -57,11 +57,6 @@ private:
 // What members share names them by their user names. Who changes his takes along what he has done.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
-// What a player has won in a league for an alliance. It stays with it when he goes, and is his again if he comes back.
-Json WonFor(const State& state, const std::string& alliance, const std::string& league, const std::string& number);
-// One of the service's own leaves: what he has won stays with the alliance, as players' points do.
-void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member);
-
 void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
 
 Json ClanRoleDetails(const std::string& name);  // what its members may do

@@ -4,6 +4,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanMerits.h"
+#include "localservice/ClanPoints.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -204,24 +205,21 @@ Done DeleteAttributes(State& state, const DeleteProfileAttributes& call) {
 Json SetScores(State& state, const UpdateProfileScores& call) {
     std::string number = state.Account(call.user), league = call.league_id;
     Json record = state.Record(number), scores = record["profile_scores"];
-    // What he wins in a league counts for his alliance, too.
-    std::string alliance = league.empty() ? "" : AllianceOf(state, number);
-    std::string his = "league/" + league + "/" + number, theirs = "clanleague/" + league + "/" + alliance;
-    Json inLeague = state.store.Get(his), together = state.store.Get(theirs);
-    Json forThem = alliance.empty() ? Json() : WonFor(state, alliance, league, number);
-    if (!forThem) forThem = Json::Object();
+    std::string his = "league/" + league + "/" + number;
+    Json inLeague = state.store.Get(his), won = Json::Object();
     for (auto& [name, value] : call.scores) {
         scores.Set(name, ChangedScore(scores[name].Double(), value));
         double before = inLeague[name].Double(), now = ChangedScore(before, value);
         inLeague.Set(name, now);
-        together.Set(name, together[name].Double() + now - before);
-        forThem.Set(name, forThem[name].Double() + now - before);
+        won.Set(name, now - before);
     }
     record.Set("profile_scores", scores);
     state.Keep(number, record);
     if (call.scores.Find("hp")) WeighAllianceOf(state, number);
-    if (!league.empty()) state.store.Put(his, inLeague);
-    if (!alliance.empty()) state.store.Put(theirs, together), state.store.Put(theirs + "/" + number, forThem);
+    if (league.empty()) return Json::Object({{"profile_scores", scores}});
+    state.store.Put(his, inLeague);
+    if (std::string alliance = AllianceOf(state, number); !alliance.empty())
+        CountFor(state, alliance, league, number, won);
     return Json::Object({{"profile_scores", scores}});
 }
 

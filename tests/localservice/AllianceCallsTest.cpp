@@ -1,6 +1,7 @@
 // Alliances over the wire: what members may do, what they share, and what the service's own players do meanwhile.
 #include <algorithm>
 #include <atomic>
+#include <map>
 #include <set>
 
 #include "alliance/AllianceMessage.h"
@@ -528,6 +529,82 @@ TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
     EXPECT_EQ(own(eve, 1), 3);
     EXPECT_EQ(own(ana, 0), 57);
     EXPECT_EQ(own(ben, 0), 13);
+}
+
+// A duel that still lasts two days, as its two boards tell it.
+struct DuelCalls : AllianceCalls {
+    void SetUp() override {
+        AllianceCalls::SetUp();
+        while ((end = (duel = Running("The Duel"))["end_time_timestamp"].Long()) < now + 2 * 86400) now += 86400;
+        for (const Json& block : duel["config"].Items())
+            if (block["config_type"].Text() == "leaderboards")
+                for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
+        ASSERT_EQ(boards.size(), 2u);
+    }
+    void Win(const UserId& user, const char* points) {
+        ASSERT_TRUE(Asked(UpdateProfileScores{user, duel["league_id"].Text(), {{"x11", points}}}));
+    }
+    std::map<std::string, double> Members(const UserId& user) {
+        auto answer = Asked(Elsewhere<GetBoard>{{{user, boards[1]}, 0, 100}});
+        std::map<std::string, double> points;
+        for (auto& row : (*answer)->global) points[row->userName] = row->score;
+        return points;
+    }
+    // Of his alliance; its members have as much together.
+    double Together(const UserId& user) {
+        double sum = 0;
+        for (auto& [name, points] : Members(user)) sum += points;
+        double score = (*Asked(Elsewhere<GetBoard>{{{user, boards[0]}, 0, 100}}))->you->score;
+        EXPECT_EQ(sum, score);
+        return score;
+    }
+    Json duel;
+    std::int64_t end = 0;
+    std::vector<std::string> boards;
+};
+
+TEST_F(DuelCalls, AnAllianceHasWhatItsMembersHaveWonForItWhoeverGoesAndComesBack) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    Win(ben, "+5");  // for nobody
+    auto owls = NewClan(ana, "Owls", "open");
+    ASSERT_EQ("", Word(Joining(*owls, ben)));
+    Win(ana, "+7");
+    EXPECT_EQ(Together(ana), 7);
+    Win(ben, "+40");
+    ASSERT_EQ("", Word(RemoveClanMember{{{owls->id, ana}, ben}}));
+    Win(ben, "+80");  // his fight was under way
+    EXPECT_EQ(Together(ana), 47) << "what he has won before stays";
+    EXPECT_EQ(Members(ana)["ben"], 40);
+    ASSERT_EQ("", Word(Joining(*owls, ben)));
+    Win(ben, "+20");
+    EXPECT_EQ(Together(ana), 67);
+    EXPECT_EQ(Members(ben)["ben"], 60);
+
+    std::string machine;
+    for (; machine.empty() && now < end; now += 3600)  // one of the service's own comes, and wins
+        for (auto& [name, points] : Members(ana))
+            if (name != "ana" && name != "ben") machine = name;
+    ASSERT_NE(machine, "");
+    double before = Together(ana), his = Members(ana)[machine];
+    ASSERT_EQ("", Word(RemoveClanMember{{{owls->id, ana}, {"username", machine}}}));
+    EXPECT_EQ(RoleOf(*owls, machine), "");
+    EXPECT_EQ(Together(ana), before);
+    EXPECT_EQ(Members(ana)[machine], his);
+}
+
+TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOver) {
+    auto ana = NewUser("ana");
+    auto largest = JoinLargest(ana);
+    std::set<std::string> fighters;
+    for (; now < end; now += 2 * 3600) {
+        std::set<std::string> members;
+        for (auto& member : MembersOf(*largest)) members.insert(member->userName);
+        for (const std::string& name : fighters) EXPECT_TRUE(members.contains(name)) << name;
+        for (auto& [name, points] : Members(ana))
+            if (members.contains(name)) fighters.insert(name);
+        Together(ana);
+    }
+    EXPECT_GT(Members(ana).size(), 10u);
 }
 
 TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {

@@ -888,7 +888,7 @@ TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap)
         return ui.CanPress("PanelPopupOk", "OnButton_Center");
     };
     ASSERT_TRUE(RunUntil(isTold, 60));
-    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_BG_SET_OVER"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), "The Siege: set 1 is over");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_FALSE(ShownWithin("PanelPopupUpgradeOffer", 5));
 }

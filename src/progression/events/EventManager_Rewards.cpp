@@ -15,6 +15,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -80,7 +81,10 @@ static bool HasHelped(const EventData& event) {
 
 // Who has fought, and gets nothing, hears why.
 static void TellCameLate(const EventData& event, int minutes) {
-    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize("k_REWARD_MISS_LATE", event.league->name), {},
+    Ptr<QV_ClansLeft> left = QV_SignedIn::Player()->clansLeftData;
+    bool wasThereBefore = left && left->HasLeftClan(QV_SignedIn::ClanId());
+    const char* text = wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE";
+    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, event.league->name), {},
                        minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        "RWD_MISSED_" + event.LeagueID());
 }

@@ -83,14 +83,23 @@ void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::ve
     else Follow(rows);  // he stays where he reads
 }
 
+// What they have won stays with his alliance. All others are members of it, which needs no sign.
+static void ShowWhoLeft(std::vector<LeaderboardPlayer>& rows) {
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    bool isKnown = clan && clan->HasMember(QV_AsyncMultiplayer::userName);
+    for (LeaderboardPlayer& row : rows) {
+        row.ClanTag.clear();
+        if (isKnown && !clan->HasMember(row.UserName)) row.Name = Localize("k_ALLIANCE_HAS_LEFT", row.Name);
+    }
+}
+
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
     objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"
                                             : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
-    for (LeaderboardPlayer& row : rows)
-        if (_local) row.ClanTag.clear();  // all are of his own
+    if (_local) ShowWhoLeft(rows);
     Show(_season->league->name, rows);
 }
 

@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/records/QV_League.h"
 #include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -59,8 +60,8 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-static void TellPrize(std::string_view text) {
-    PopupTexts told{.title = Localize("k_BG_SET_OVER"), .body = Localize(text), .enterSaysYes = true};
+static void TellPrize(const std::string& set, std::string_view text) {
+    PopupTexts told{.title = set, .body = Localize(text), .enterSaysYes = true};
     if (text != "k_BG_SET_OVER_INFO") return PopupManager::Tell(told.title, told.body);
     told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT");
     PopupManager::Ask("PanelPopupYesNo", "SetOver", told,
@@ -72,7 +73,9 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(), {this, [this](auto&) {
                                              const auto* record = AllianceEventProgressionData::Of(eventData);
                                              const EventSetData* set = record ? record->PlayedSet() : nullptr;
-                                             if (set) TellPrize(PrizeOf(*record, *set, *eventData->m_episodeData));
+                                             if (!set) return;
+                                             TellPrize(Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1),
+                                                       PrizeOf(*record, *set, *eventData->m_episodeData));
                                          }});
 }
 

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "localservice/Calendar.h"
+
+// What members win for their alliance in the events that rank alliances. It stays with the alliance when they go, and
+// is theirs again if they come back: so its members and those who have left have together what it has.
+namespace localservice {
+
+Json AllianceBoardOf(const Turn& turn);  // the plan of the board on which alliances stand; null where there is none
+
+double AllianceScore(const State& state, const Turn& turn, const Json& board, const std::string& clan);
+// Of all who have won something for it, whether they are still there or not.
+std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const Json& board,
+                                                         const std::string& clan);
+// `member` is what the alliance knows of the account of that number; null once it has left.
+double MemberScore(const State& state, const Turn& turn, const Json& board, const std::string& clan,
+                   const std::string& number, const Json& member);
+
+// Points that a player has just won, by the names of the scores.
+void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
+              const Json& won);
+// The same for all that one of the service's own has won since he came. He leaves now.
+void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
+                    std::int64_t now);
+// Who has won points for his alliance in the duel of that moment leaves when it is over, as players do.
+bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
+                   std::int64_t moment);
+
+}  // namespace localservice
