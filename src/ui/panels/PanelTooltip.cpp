@@ -98,7 +98,9 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     labelTooltip->SetText(text);
     Wrap(width);
     Place(*target, offset);
-    StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time, isHint));
+    constexpr float Letter = 0.05f;  // takes so long to read
+    StartRoutine("DelayedShowTooltip",
+                 DelayedShowTooltip(target, follow, std::max(time, Letter * float(text.size())), isHint));
 }
 
 // As wide as its text, which has that much room.
