@@ -73,9 +73,9 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
             "listStash/.*/labelCount|\\d\\d_Node/.*/label(Info|Count))\\b"),
         popups(  // each is read once, and closed
-            "/PanelPopup((Alliance)?Leaderboard|AllianceBoosts/labelWho|AllianceClanInfo|AllianceUserSearch|"
-            "AllianceWarParticipants|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|ItemReward|Moves|Ok|"
-            "PlayerProfile|Rewards|Synergy)\\b");
+            "/PanelPopup((Alliance)?Leaderboard|AllianceBoosts/labelWho|AllianceClanInfo|AllianceDonatedMembers|"
+            "AllianceUserSearch|AllianceWarParticipants|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|ItemReward|"
+            "Moves|Ok|PlayerProfile|Rewards|Synergy)\\b");
     return std::regex_search(label.Text(), changes) || std::regex_search(object.Path(), places) ||
            std::regex_search(object.Path(), popups) || object.GetInParents<UIInput>() ||
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();
