@@ -243,6 +243,15 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots&
     auto latest = std::ranges::find_if(strongest, hasFought);
     return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
 }
+Ptr<CharacterDetails> MapFight::WhoStaysAtHome(const MatchUp& match, const Robots& present) {
+    const Team* team = PlayerData::Instance->CurrentTeam();
+    auto isIdle = [&](auto& robot) { return robot && !match.GetEligible(robot); };
+    if (!team || team->m_id != Team::PlayersChoice || std::ranges::none_of(present, isIdle)) return nullptr;
+    auto strongest = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
+    auto best = std::ranges::find_if(
+        strongest, [&](auto& robot) { return match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot); });
+    return best == strongest.end() || std::ranges::count(present, *best) ? nullptr : *best;
+}
 Ptr<CharacterDetails> MapFight::WhoIsMissing() const {
     return HasOwnTeam() && IsFightKnown()
                ? WhoIsMissing(MatchUp(*node_, 0), PlayerData::Instance->CurrentTeam()->GetCharacters())

@@ -34,6 +34,8 @@ public:
     // known the one that has just fought.
     Ptr<CharacterDetails> WhoIsMissing() const;
     static Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
+    // Of a team that the player has chosen himself somebody can't fight here, and a stronger one who could isn't in it.
+    static Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
     void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
