@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr std::int64_t NewsAge = 120'000;  // milliseconds: what is told has only just happened
+constexpr std::int64_t NewsAge = 60'000;  // milliseconds: what is told has only just happened
 
 struct TickerData {
     std::string md5, data, timestamp;  // seconds since 1970

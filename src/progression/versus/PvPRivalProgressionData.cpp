@@ -71,7 +71,7 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     constexpr std::size_t Most = 10;  // older ones are forgotten
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
-    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();  // he may have joined that of a former rival
+    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();    // he may have joined that of a former rival
     auto isFellow = [&](const QV_Session& fight) {  // friends who have named each other are rivals all the same
         return fight.OppnInfo().bIsBot && alliance && alliance->HasMember(fight.OppnName());
     };

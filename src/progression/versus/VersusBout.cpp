@@ -423,6 +423,9 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
+    const bool isReady = !found->m_OpponentTeam.empty();
+    if (!isReady && !user.bIsBot)  // nobody fights under a person's name but his own robots
+        found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
         rules.leader = seen.ID;
         PlayerProfileData page;
@@ -430,8 +433,9 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
         for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
             if (robot) rules.shown.push_back(robot->m_character);
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
-        if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
+    if (!isReady && mode == eVersusMode::RIVALS)
+        std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     CharacterDetails::TellApart(found->GetTeamDetails(), Squad());
     if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
         CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);

@@ -181,11 +181,29 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
     return team;
 }
 
-VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
-                                              const OpponentRules& rules) {
+VersusOpponents::Team VersusOpponents::OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                                                     const OpponentRules& rules) {
     Team all = Known(roster, rules);
     if (std::ranges::all_of(own, [&](auto& robot) { return robot->m_IsMale == own[0]->m_IsMale; }))
         std::erase_if(all, [&](auto& robot) { return robot->m_characterDetails->m_IsMale != own[0]->m_IsMale; });
+    return all;
+}
+
+VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                                               const OpponentRules& rules) {
+    Team team = OfTheirGender(roster, own, rules);
+    if (own.empty() || team.size() < own.size()) return {};
+    float usual = 0;
+    for (const auto& robot : own) usual += robot->m_CharRating / float(own.size());
+    std::ranges::stable_sort(team, {}, [=](auto& robot) { return std::abs(RatingOf(robot) - usual); });
+    team.resize(own.size());
+    SortByRating(team);
+    return team;
+}
+
+VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                                              const OpponentRules& rules) {
+    Team all = OfTheirGender(roster, own, rules);
     chance_.Shuffle(all);
     float strength = 0;
     for (const auto& robot : own) strength += robot->m_CharRating;

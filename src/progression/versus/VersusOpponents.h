@@ -41,10 +41,14 @@ public:
     // As many as the player has whose strength fits his together, with a little more room where that is needed; empty
     // when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
+    // Those whose strength comes nearest to the player's, however far it is; empty when there are too few.
+    static Team Nearest(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // Others of the same rarity, sex, rank and level as the player's, each as much stronger as the rules allow.
     Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:
+    static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
+                              const OpponentRules& rules);
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
     eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);
