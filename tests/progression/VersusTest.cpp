@@ -89,6 +89,14 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
     EXPECT_NEAR(RatingOf(team), own->m_CharRating, own->m_CharRating * 0.1f) << "not what he says of himself";
     EXPECT_TRUE(opponents.Choose({liar}, {own}, {}).empty());
     EXPECT_TRUE(opponents.Choose(roster, {own, own}, {}).empty()) << "nobody fights twice";
+
+    auto strong = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Tavro, eRarity::STAR_4, true);
+    strong->InitCharacterDetailsForExactRankAndLevel(0, 5, 1);
+    roster.push_back(CharacterDataSummary(*robot(eCharacterNames::Gourd_Helm, 0)));
+    EXPECT_TRUE(opponents.Choose(roster, {strong}, {}).empty());
+    auto nearest = VersusOpponents::Nearest(roster, {strong}, {});
+    ASSERT_EQ(nearest.size(), 1u);
+    EXPECT_FLOAT_EQ(RatingOf(nearest), RatingOf(team)) << "his best one, as it is";
 }
 
 TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
