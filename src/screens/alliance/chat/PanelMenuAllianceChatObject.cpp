@@ -186,7 +186,7 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 
 // ---- all lines ----
 
-// Who reads the last line goes on with the last line, also when an older one has come late.
+// Who reads the last line goes on with the last line. Who reads older ones isn't disturbed, until he speaks himself.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {
@@ -207,8 +207,8 @@ void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place
     scroll.InvalidateBounds();
     auto spoken = std::find_if(lines.rbegin(), lines.rend(), [](auto& line) { return line.IsMyMessage; });
     std::string last = lines.empty() ? "" : lines.back().id, own = spoken == lines.rend() ? "" : spoken->id;
-    bool isNew = std::exchange(last_, last) != last, hasSpoken = std::exchange(own_, own) != own;
-    if (!isNew && !hasSpoken && !isAtEnd) return void(scroll.RestrictWithinBounds(true));
+    bool isOpened = std::exchange(last_, last).empty(), hasSpoken = std::exchange(own_, own) != own;
+    if (!isOpened && !hasSpoken && !isAtEnd) return void(scroll.RestrictWithinBounds(true));
     scroll.ResetPosition();
     scroll.SetDragAmount(0, 1);
 }
