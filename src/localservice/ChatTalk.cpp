@@ -40,21 +40,11 @@ bool Fits(const Json& thread, std::int64_t time) {
     return true;
 }
 
-// Of those who were there at that time.
-std::vector<std::string> BotsOf(const State& state, const std::string& room, std::int64_t time) {
-    std::vector<std::string> bots;
-    const Json* clan = state.store.Find("clan/" + AllianceOfRoom(room));
-    if (!clan) return bots;
-    for (auto& [number, member] : (*clan)["members"].Members())
-        if (member["since"].Long() <= time && state.IsBot(number)) bots.push_back(number);
-    return bots;
-}
-
 std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::int64_t turn) {
     Random chance = ChanceOf(fmt::format("{}/{}", room, turn));
     std::int64_t time = turn * TalkTime + chance.Range(0, int(TalkTime - ChatHour));
     const Json& lines = ThreadOf(room, turn)["lines"];
-    std::vector<std::string> bots = BotsOf(state, room, time);
+    std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
     // The same two until its end, whoever comes or goes meanwhile.
@@ -97,7 +87,7 @@ std::string TopicOf(const State& state, const std::string& alliance, const Occas
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
-    std::vector<std::string> bots = BotsOf(state, "#" + alliance, occasion.time);
+    std::vector<std::string> bots = BotsIn(state, alliance, occasion.time);
     std::erase(bots, occasion.creator);
     return bots.empty() ? "" : chance.Pick(bots);
 }
@@ -191,7 +181,7 @@ std::string PlainText(const std::string& wire) {
 
 // Each is there for some hours of the day.
 std::vector<std::string> BotsThere(const State& state, const std::string& room) {
-    std::vector<std::string> bots = BotsOf(state, room, state.now());
+    std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), state.now());
     std::erase_if(bots, [&](const std::string& number) {
         return !ChanceOf(fmt::format("{}/{}", number, state.now() / (2 * ChatHour))).Chance(0.4f);
     });

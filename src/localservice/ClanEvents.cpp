@@ -336,10 +336,10 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
+// One who was there when it happened.
 std::string TellerOf(const State& state, const Clan& clan) {
-    for (auto& [number, member] : clan.Members().Members())
-        if (state.IsBot(number)) return number;
-    return "";
+    const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
+    return bots.empty() ? "" : bots.front();
 }
 
 // As the board of the alliances says, and that of their members.
@@ -366,7 +366,6 @@ void TellOfDuels(State& state, Clan& clan) {
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
     auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
     std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
-    const std::string machine = TellerOf(state, clan), teller = machine.empty() ? clan.Owner() : machine;
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
@@ -377,17 +376,17 @@ void TellOfDuels(State& state, Clan& clan) {
         past.resize(std::min(past.size(), KeptDuels));
         clan.Share(PastDuelsKey, engine::PrintJson(past));
         clan.moment = turn.end;
-        clan.Tell(teller, {eAllianceActivityCustomMessageState::DUEL_OVER,
-                           turn.Id(),
-                           {duel.RivalName, std::to_string(duel.Points), std::to_string(duel.RivalPoints)}});
+        const std::string machine = TellerOf(state, clan);
+        clan.Tell(machine.empty() ? clan.Owner() : machine,
+                  {eAllianceActivityCustomMessageState::DUEL_OVER,
+                   turn.Id(),
+                   {duel.RivalName, std::to_string(duel.Points), std::to_string(duel.RivalPoints)}});
         clan.moment = 0;
     }
 }
 
 // One of its own players comes by soon after an event has begun, and at the end of each part of it.
 void TellPhases(State& state, Clan& clan) {
-    const std::string teller = TellerOf(state, clan);
-    if (teller.empty()) return;
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
     EventPhases::Told told;  // events that are over are left out
@@ -401,8 +400,9 @@ void TellPhases(State& state, Clan& clan) {
             double length = double(turn.end - turn.start);
             clan.moment = turn.start + std::int64_t(part * length) + ChanceOf(clan.id + league).Range(1, 20) * Minute;
             auto phase = EventPhases::Of(mode == "ALLIANCE_SEASONS", double(turn.end - clan.moment) / length);
-            bool isSeen = clan.moment >= clan.record["created"].Long() && clan.moment <= state.now();
-            if (!isSeen || Number(phase) <= last) continue;
+            if (clan.moment > state.now() || Number(phase) <= last) continue;
+            const std::string teller = TellerOf(state, clan);
+            if (teller.empty()) continue;
             clan.Tell(teller, {phase, league, {turn.plan["name"].Text()}});
             last = Number(phase), hasNews = true;
         }

@@ -93,20 +93,15 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
 
 // ---- The service's own members ----
 
-std::vector<std::string> OwnMembers(const State& state, const Clan& clan) {
-    std::vector<std::string> members;
-    for (auto& [number, member] : clan.Members().Members())
-        if (state.IsBot(number)) members.push_back(number);
-    return members;
-}
-
-void AskNowAndThen(State& state, Clan& clan, std::vector<std::string> members, std::int64_t from) {
+void AskNowAndThen(State& state, Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
     from = std::max(from, state.now() - AskingLasts / 2);
     for (std::int64_t turn = from / AskingPause; turn <= state.now() / AskingPause; ++turn) {
         Random chance = ChanceOf(fmt::format("asks {} {}", clan.id, turn));
         std::int64_t time = turn * AskingPause + chance.Range(0, int(AskingPause));
         if (!chance.Chance(0.6f) || time <= from || time > state.now()) continue;
+        const std::vector<std::string> members = BotsIn(state, clan.id, time);
+        if (members.empty()) continue;
         std::string item = Crypto::Hex(Crypto::Md5(things[chance.Range(0, 3)].Text()));
         clan.moment = time;
         Ask(state, clan, Crypto::Hex(Crypto::Md5(fmt::format("asks {} {}", clan.id, turn))),
@@ -119,7 +114,7 @@ void AskNowAndThen(State& state, Clan& clan, std::vector<std::string> members, s
 }
 
 // A player hears from them within minutes; each other they leave time.
-void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& members) {
+void AnswerInTime(State& state, Clan& clan) {
     std::vector<std::pair<std::string, Json>> requests;
     for (auto& [key, request] : state.store.Below(AskedIn(clan)))
         requests.emplace_back(key.substr(AskedIn(clan).size()), *request);
@@ -130,8 +125,10 @@ void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& memb
         while (!IsAnswered(request)) {
             Random chance = ChanceOf(fmt::format("{} {}", id, request["got"].Int()));
             time += isPlayer ? chance.Range(120, 2400) : chance.Range(7200, 14400);
+            const std::vector<std::string> members = BotsIn(state, clan.id, time);
+            if (time > state.now() || time >= request["expires"].Long() || members.empty()) break;
             std::string giver = chance.Pick(members);
-            if (time > state.now() || time >= request["expires"].Long() || giver == asker) break;
+            if (giver == asker) break;
             clan.moment = time;
             Answer(state, clan, id, request, giver, time);
             request = state.store.Get(AskedIn(clan) + id);
@@ -143,10 +140,8 @@ void AnswerInTime(State& state, Clan& clan, const std::vector<std::string>& memb
 }  // namespace
 
 void HelpEachOther(State& state, Clan& clan, std::int64_t from) {
-    std::vector<std::string> members = OwnMembers(state, clan);
-    if (members.empty()) return;
-    AskNowAndThen(state, clan, members, from);
-    AnswerInTime(state, clan, members);
+    AskNowAndThen(state, clan, from);
+    AnswerInTime(state, clan);
     clan.moment = 0;
 }
 

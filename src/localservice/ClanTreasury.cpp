@@ -71,16 +71,15 @@ void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::i
 // Now and then one of them thinks of a real player.
 void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
-    std::vector<std::string> senders;
-    for (auto& [number, member] : clan.Members().Members())
-        if (state.IsBot(number)) senders.push_back(number);
     for (auto& [number, member] : clan.Members().Members()) {
-        if (state.IsBot(number) || senders.empty()) continue;
+        if (state.IsBot(number)) continue;
         std::int64_t since = std::max(from, member["since"].Long());
         for (std::int64_t day = since / DayLong; day <= state.now() / DayLong; ++day) {
             Random chance = ChanceOf(fmt::format("present {} {}", number, day));
             std::int64_t time = day * DayLong + chance.Range(0, int(DayLong));
             if (!chance.Chance(0.4f) || time <= since || time > state.now()) continue;
+            const std::vector<std::string> senders = BotsIn(state, clan.id, time);
+            if (senders.empty()) continue;
             SendPresent(state, number, things[chance.Range(0, 3)].Text(),
                         state.Record(chance.Pick(senders))["attribs"]["first_name"].Text());
         }

@@ -240,11 +240,12 @@ bool IsLocked(const State& state, const Side& side, const std::string& key) {
     return lock && (*lock)["end"].Long() > state.now();
 }
 
-// Whose turn it is. Nobody: all have come from another side of this war.
-std::string AttackerOf(const State& state, const War& war, const Side& side, int attack) {
+// Whose turn it is. Nobody: all have come later, or from another side of this war.
+std::string AttackerOf(const State& state, const War& war, const Side& side, int attack, std::int64_t time) {
     for (std::size_t i = 0; i < side.bots.size(); ++i) {
         const std::string& number = side.bots[(std::size_t(attack) + i) % side.bots.size()];
-        if (OtherSideOf(state, war, side.clan.id, UserNameOf(state, number)).empty()) return number;
+        bool isThere = side.clan.Members()[number]["since"].Long() <= time;
+        if (isThere && OtherSideOf(state, war, side.clan.id, UserNameOf(state, number)).empty()) return number;
     }
     return "";
 }
@@ -268,7 +269,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         int place = int(open - places.begin());
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
             break;  // a member is fighting there: the others wait for him
-        const std::string attacker = AttackerOf(state, war, side, done);
+        const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
         ++open->Attempts;
         const DefendingCharacterData* defender = DefenderAt(defenders, place);
@@ -286,6 +287,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
 void Live(State& state, const War& war, const std::string& clanId) {
+    LiveOn(state, clanId);  // who has left meanwhile attacks no more
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return;
     if (!state.store.Find(side.Shared("Status")))
@@ -293,6 +295,7 @@ void Live(State& state, const War& war, const std::string& clanId) {
     if (state.now() <= war.enlistEnd) return;
     if (!side["rival"]) FindRival(state, war, side);
     if (!side["rival"] || !state.store.Find("clan/" + side["rival"].Text())) return;
+    LiveOn(state, side["rival"].Text());
     Side rival(state, war, side["rival"].Text());
     for (Side* one : {&side, &rival}) {
         if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war

@@ -82,6 +82,15 @@ std::vector<std::string> Clan::All(const State& state) {
 
 // ---- Members ----
 
+std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time) {
+    std::vector<std::string> bots;
+    const Json* record = state.store.Find("clan/" + clan);
+    if (!record) return bots;
+    for (auto& [number, member] : (*record)["members"].Members())
+        if (member["since"].Long() <= time && state.IsBot(number)) bots.push_back(number);
+    return bots;
+}
+
 std::string Clan::Owner() const {
     for (auto& [number, member] : Members().Members())
         if (member["role"].Text() == "owner") return number;

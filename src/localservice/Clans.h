@@ -57,6 +57,9 @@ private:
 // What members share names them by their user names. Who changes his takes along what he has done.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
+// The service's own players who were its members then: nobody does anything for an alliance before he has come.
+std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
+
 void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
 
 Json ClanRoleDetails(const std::string& name);  // what its members may do

@@ -2,11 +2,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "alliance/AllianceMessage.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Names.h"
@@ -81,4 +84,27 @@ TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
     now += 10 * 3600;
     NewTalk(state, "#" + alliance);
     EXPECT_TRUE(comes());
+}
+
+// The service works out later what has happened while nobody looked.
+TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
+    std::string founder = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    Clan::Found(state, founder, Json::Object({{"max_member_count", 30}}));
+    for (int visit = 0; visit < 14; ++visit, now += 8 * 3600)
+        for (const std::string& id : Clan::All(state)) PlayEvents(state, id), LiveWars(state, id);
+    std::size_t joined = 0;
+    for (const std::string& id : Clan::All(state)) {
+        std::vector<Json> news;
+        for (auto& [key, report] : state.store.Below("clanfeed/" + id + "/")) news.push_back(*report);
+        std::ranges::stable_sort(news, {}, [](const Json& report) { return report["time"].Long(); });
+        std::map<std::string, bool> isIn;
+        for (const Json& report : news) {
+            const std::string who = report["creator"].Text(), type = report["type"].Text();
+            const bool isNew = type == "CLAN_JOINED";
+            joined += isNew;
+            EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew) << Called(state, who) << " isn't there: " << type;
+            isIn[who] = type != "CLAN_LEFT";
+        }
+    }
+    EXPECT_GT(joined, 40u);
 }
