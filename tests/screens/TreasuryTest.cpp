@@ -15,6 +15,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -127,8 +128,13 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_EQ(AllianceRating::LoyaltyOf(*Alliance()->GetMember(QV_SignedIn::userName)), Loyalty() - 50);
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     EXPECT_EQ(ui.Text("PanelMenuAllianceTreasury", "labelOwnLoyalty"), FormatText("{0:N0}", Loyalty() - 50));
-    auto donors = MemberDonationStats::Of(*Alliance()).m_MemberDonationList;
-    auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
+    Alliance()->wallet->bookings.push_back({"gone", GameClock::Seconds(), {{ServerWallet::KeyOf(eCurrency::Cash), 7}}});
+    const MemberDonationStats week = MemberDonationStats::Of(*Alliance());
+    const auto& donors = week.m_MemberDonationList;
+    std::int64_t sum = 0;
+    for (const WalletDonation& donor : donors) sum += donor.m_Credit.Cash;
+    EXPECT_EQ(sum, week.given.Cash) << "what those have given who have left stands there, too";
+    auto own = std::ranges::find(donors, QV_SignedIn::userName, &WalletDonation::userName);
     ASSERT_NE(own, donors.end());
     EXPECT_EQ(own->m_Credit.Cash, given);
 }

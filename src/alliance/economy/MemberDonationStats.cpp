@@ -8,7 +8,6 @@
 #include "economy/ServerWallet.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
-#include "online/records/QV_User.h"
 
 std::int64_t MemberDonationStats::WeekStartTimeStamp() {
     const TREASURY& rules = GameVariables::Instance().Treasury;
@@ -30,17 +29,18 @@ static std::int64_t WorthInGold(const Currencies& amounts) {
 
 MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
     MemberDonationStats stats;
-    for (auto& member : clan.members) stats.m_MemberDonationList.push_back({member});
+    auto of = [&list = stats.m_MemberDonationList](const std::string& user) -> WalletDonation& {
+        auto known = std::ranges::find(list, user, &WalletDonation::userName);
+        return known == list.end() ? list.emplace_back(WalletDonation{user}) : *known;
+    };
     std::int64_t start = WeekStartTimeStamp();
     for (const OBBooking& booking : clan.wallet->bookings) {
         if (booking.time < start) continue;
-        auto by = std::ranges::find_if(stats.m_MemberDonationList,
-                                       [&](auto& entry) { return entry.member->IsMatched(booking.user); });
         for (eCurrency currency : Currencies::All) {
             const double* booked = booking.currencies.Find(ServerWallet::KeyOf(currency));
             std::int64_t amount = booked ? std::int64_t(*booked) : 0;
             *(amount < 0 ? stats.spent : stats.given).Balance(currency) += std::abs(amount);
-            if (amount > 0 && by != stats.m_MemberDonationList.end()) *by->m_Credit.Balance(currency) += amount;
+            if (amount > 0) *of(booking.user).m_Credit.Balance(currency) += amount;
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);

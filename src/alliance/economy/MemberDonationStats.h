@@ -1,15 +1,14 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "economy/Currency.h"
-#include "online/records/QV_Types.h"
 
 class QV_Clan;
-class QV_User;
 
 struct WalletDonation {
-    Ptr<QV_User> member;
+    std::string userName;
     Currencies m_Credit;                // what he gave
     std::int64_t m_donationCredit = 0;  // what that is worth in gold
 };
@@ -17,7 +16,7 @@ struct WalletDonation {
 // What went into an alliance's treasury this week, and out of it. Weeks have a fixed length; the game's variables say
 // when the first one began.
 struct MemberDonationStats {
-    std::vector<WalletDonation> m_MemberDonationList;  // all members, who gave most first
+    std::vector<WalletDonation> m_MemberDonationList;  // who gave most first; also who has left since
     Currencies given, spent;
 
     static MemberDonationStats Of(const QV_Clan& clan);

@@ -11,12 +11,11 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/frontend/MachineSign.h"
-#include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonate.h"
 #include "screens/alliance/treasury/PanelPopupAllianceStore.h"
@@ -44,9 +43,9 @@ void TreasuryCurrencyObject::OnButton_Donate() { PanelPopupAllianceDonate::Open(
 
 void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, int rank) {
     Object().SetActive(true);
-    spriteBkg->SetSprite(donation.member->IsMatched(QV_SignedIn::userName) ? "ButtonBlue" : "ButtonMetalBlack");
+    spriteBkg->SetSprite(QV_SignedIn::IsMatched(donation.userName, QV_SignedIn::userName) ? "ButtonBlue" : "ButtonMetalBlack");
     labelRank->SetNumber(rank);
-    labelName->SetText(MachineSign::Name(*donation.member));
+    labelName->SetText(MemberName(donation.userName));
     for (std::size_t i = 0; i < labelsAmount.size() && i < std::size(Given); ++i) {
         std::int64_t amount = *donation.m_Credit.Balance(Given[i]);
         labelsAmount[i]->SetText(amount > 0 ? FormatText("{0:N0}", amount) : "-");
@@ -82,10 +81,9 @@ void PanelMenuAllianceTreasury::Refresh() {
                  QVAsyncTimer::FormattedTime(MemberDonationStats::WeekEndTimeStamp() - GameClock::Seconds())));
     labelOwnLoyalty->SetText(FormatText("{0:N0}", PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance));
     const auto& donors = week.m_MemberDonationList;
-    auto none = std::ranges::find_if(donors, [](auto& donor) { return donor.m_donationCredit < 1; });
-    ShowTiles(donorMemberObjects, *donorGrid, std::size_t(none - donors.begin()),
+    ShowTiles(donorMemberObjects, *donorGrid, donors.size(),
               [&](auto& row, std::size_t i) { row.EnableDonorMember(donors[i], int(i) + 1); });
-    objNoDonors->SetActive(none == donors.begin());
+    objNoDonors->SetActive(donors.empty());
     donorScrollView->InvalidateBounds();
     donorScrollView->UpdatePosition();
     ShowMultiplier();
