@@ -19,7 +19,7 @@ std::int64_t ZoneOffset(std::int64_t seconds) {
     localtime_r(&moment, &local);
     return local.tm_gmtoff;
 }
-std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(seconds + ZoneOffset(seconds), Day); }
+std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(LocalSeconds(seconds), Day); }
 std::int64_t BeginOf(std::int64_t day) {
     std::int64_t roughly = day * Day - ZoneOffset(day * Day);
     return day * Day - ZoneOffset(roughly);  // the clocks may have been changed between the two
@@ -105,6 +105,8 @@ Json Moments(const Json& plan, std::int64_t start) {
 }
 
 }  // namespace
+
+std::int64_t LocalSeconds(std::int64_t seconds) { return seconds + ZoneOffset(seconds); }
 
 std::string Turn::Id() const { return plan["type_id"].Text() + fmt::format("{:04}", number % Turns); }
 

@@ -20,6 +20,9 @@ struct Turn {   // of a plan, with its times in seconds since 1970
     Json League(const State& state) const;  // as the game reads it
 };
 
+// As the players' clocks show it: their days begin at midnight.
+std::int64_t LocalSeconds(std::int64_t seconds);
+
 // All that run, begin or end between two moments, by their start; of one mode, or of all.
 std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64_t to, std::string_view mode = "");
 std::string ModeOf(const Json& plan);

@@ -5,6 +5,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
+#include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
@@ -31,7 +32,8 @@ const Json& ThreadOf(const std::string& room, std::int64_t turn) {
     return threads[order[std::size_t(turn % count)]];
 }
 
-bool Fits(const Json& thread, std::int64_t time) {
+bool Fits(const Json& thread, std::int64_t spoken) {
+    const std::int64_t time = LocalSeconds(spoken);
     std::int64_t hour = time / ChatHour % 24, weekday = (time / 86400 + 3) % 7;  // 0: a Monday
     std::string when = thread["when"].Text();
     if (when == "morning") return hour >= 5 && hour < 11;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
+#include "localservice/Calendar.h"
 #include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
 #include "localservice/ServiceRoutes.h"
@@ -16,7 +17,7 @@ constexpr const char* SpanNames[Spans] = {"daily", "weekly", "lifetime"};
 
 // When such a span began; weeks begin on Monday.
 std::int64_t SpanBegin(int span, std::int64_t now) {
-    std::int64_t today = now / FameDay;
+    std::int64_t today = LocalSeconds(now) / FameDay;
     return span == 0 ? today : span == 1 ? today - (today + 3) % 7 : 0;
 }
 
@@ -56,7 +57,7 @@ std::int64_t WonByBot(const State& state, const std::string& number, int span) {
     const Json record = state.Record(number);
     const std::int64_t joined = record["joined"].Long(), now = state.now();
     auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
-    std::int64_t today = now / FameDay, points = chance(today) * (now % FameDay) / FameDay;
+    std::int64_t today = SpanBegin(0, now), points = chance(today) * (LocalSeconds(now) % FameDay) / FameDay;
     for (std::int64_t day = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now); day < today; ++day)
         points += chance(day);
     if (span < 2) return points;
