@@ -4,6 +4,7 @@
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceParcels.h"
 #include "config/Localization.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopupManager.h"
 
 // Something that the player has to know before he goes on.
@@ -17,9 +18,10 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     TellInPopup(Localize(key + "_TITLE"), Localize(key));
 }
-// Whether the player may give something to others today. If not, he is told.
+// Whether the player may give something to others now. If not, he is told when he can.
 inline bool MayGive() {
     if (AllianceGifts::LeftToday() != 0) return true;
-    TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
+    TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
+                Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(AllianceGifts::DayLeft())));
     return false;
 }
