@@ -45,7 +45,7 @@ void Answer(State& state, Clan& clan, const std::string& id, Json request, const
     request.Set("got", request["got"].Int() + 1), request.Set("answered", time);
     state.store.Put(AskedIn(clan) + id, request);
     std::string item = request["item"].Text(), asker = request["user"].Text();
-    SendPresent(state, asker, state.store.Get("item/" + item)["name"].Text(), Called(state, giver));
+    GivePresent(state, asker, state.store.Get("item/" + item)["name"].Text(), giver);
     Json response = Json::Object({{"id", NewGuidDigits()},
                                   {"reply_time", Timed(time)},
                                   {"respondent", Person(state, giver)},

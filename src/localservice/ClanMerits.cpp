@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "localservice/ClanPoints.h"
+#include "localservice/FriendGifts.h"
 
 namespace localservice {
 
@@ -29,10 +30,11 @@ int ClanMerits::MapsFinished(const std::string& number) const {
     }));
 }
 
-// One in two to five days.
-int ClanMerits::GiftsGiven(const std::string& number) const {
+// Those that somebody has got, and one in two to five days that nobody has seen.
+int ClanMerits::CountGifts(const std::string& number) const {
     std::int64_t days = (state_.now() - clan_.Members()[number]["since"].Long()) / 86400;
-    return int(float(days) / ChanceOf("gives " + number).Range(2.0f, 5.0f));
+    return int(float(days) / ChanceOf("gives " + number).Range(2.0f, 5.0f)) +
+           state_.Record(number)["profile_scores"][GiftsGiven].Int();
 }
 
 void ClanMerits::Tell(const std::string& number, Json& profile) const {
@@ -40,7 +42,7 @@ void ClanMerits::Tell(const std::string& number, Json& profile) const {
     Json attributes = profile["attribs"];
     const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
     attributes.Set("extras", attributes["extras"].Text() + untold +
-                                 fmt::format("{0}`{1}`{2}`{2}`", GiftsGiven(number), MapsFinished(number),
+                                 fmt::format("{0}`{1}`{2}`{2}`", CountGifts(number), MapsFinished(number),
                                              std::int64_t(Loyalty(number))));
     profile.Set("attribs", attributes);
 }

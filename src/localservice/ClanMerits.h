@@ -17,7 +17,7 @@ public:
 private:
     double Loyalty(const std::string& number) const;
     int MapsFinished(const std::string& number) const;
-    int GiftsGiven(const std::string& number) const;
+    int CountGifts(const std::string& number) const;
     const State& state_;
     const Clan& clan_;
     std::vector<Turn> seasons_, events_;

@@ -9,6 +9,7 @@
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
+#include "localservice/FriendGifts.h"
 #include "online/clan/ClanWalletCalls.h"
 
 namespace localservice {
@@ -80,8 +81,8 @@ void GivePresents(State& state, const Clan& clan, std::int64_t from) {
             if (!chance.Chance(0.4f) || time <= since || time > state.now()) continue;
             const std::vector<std::string> senders = BotsIn(state, clan.id, time);
             if (senders.empty()) continue;
-            SendPresent(state, number, things[chance.Range(0, 3)].Text(),
-                        state.Record(chance.Pick(senders))["attribs"]["first_name"].Text());
+            const std::string thing = things[chance.Range(0, 3)].Text();
+            GivePresent(state, number, thing, chance.Pick(senders));
         }
     }
 }

@@ -57,6 +57,11 @@ Done SendPresents(State& state, const SendGifts& call) {
 
 }  // namespace
 
+void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver) {
+    SendPresent(state, receiver, item, Called(state, giver));
+    if (state.IsBot(giver)) CountUp(state, giver, GiftsGiven);
+}
+
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds) {
     for (auto& [key, wish] : state.store.Below(WishesOf(asker))) {
@@ -85,8 +90,7 @@ bool AnswerWish(State& state, const std::string& id, const std::string& giver, b
         answers.Set(giver, gives), wish.Set("answers", answers);
         if (gives) {
             wish.Set("got", wish["got"].Int() + 1);
-            SendPresent(state, asker, state.store.Get("item/" + wish["item"].Text())["name"].Text(),
-                        Called(state, giver));
+            GivePresent(state, asker, state.store.Get("item/" + wish["item"].Text())["name"].Text(), giver);
             TellOfGift(state, asker, giver, "gift_received");
         }
         return state.store.Put(WishesOf(asker) + id, wish), true;

@@ -19,4 +19,8 @@ std::string WishFor(State& state, const std::string& asker, const std::string& i
 bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);  // false: it isn't open
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker);                  // those still open
 
+// From whom the receiver knows. What the service's own players give is counted: their pages tell it.
+constexpr const char* GiftsGiven = "gifts";
+void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
+
 }  // namespace localservice

@@ -9,10 +9,12 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
+#include "localservice/ClanMerits.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Names.h"
+#include "save/PlayerProfileData.h"
 
 using namespace localservice;
 
@@ -92,6 +94,7 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
     Clan::Found(state, founder, Json::Object({{"max_member_count", 30}}));
     for (int visit = 0; visit < 14; ++visit, now += 8 * 3600)
         for (const std::string& id : Clan::All(state)) PlayEvents(state, id), LiveWars(state, id);
+    std::map<std::string, int> gifts;
     std::size_t joined = 0;
     for (const std::string& id : Clan::All(state)) {
         std::vector<Json> news;
@@ -101,10 +104,19 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
         for (const Json& report : news) {
             const std::string who = report["creator"].Text(), type = report["type"].Text();
             const bool isNew = type == "CLAN_JOINED";
-            joined += isNew;
+            joined += isNew, gifts[who] += type == "GIFT_RECEIVED";
             EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew) << Called(state, who) << " isn't there: " << type;
             isIn[who] = type != "CLAN_LEFT";
         }
     }
     EXPECT_GT(joined, 40u);
+    for (auto& [who, given] : gifts) {
+        const std::string alliance = AllianceOf(state, who);
+        if (alliance.empty()) continue;
+        Json profile = state.Profile(who);
+        ClanMerits(state, Clan::Find(state, alliance)).Tell(who, profile);
+        PlayerProfileData page;
+        page.Load(profile["attribs"]["extras"].Text());
+        EXPECT_GE(page.allianceGiftsGiven, given) << Called(state, who) << " has given more than his page says";
+    }
 }
