@@ -37,14 +37,19 @@ int ClanMerits::CountGifts(const std::string& number) const {
            state_.Record(number)["profile_scores"][GiftsGiven].Int();
 }
 
-void ClanMerits::Tell(const std::string& number, Json& profile) const {
-    if (!profile["is_bot"].Bool()) return;
+static void Add(Json& profile, int gifts, int maps, std::int64_t loyalty) {
     Json attributes = profile["attribs"];
     const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
-    attributes.Set("extras", attributes["extras"].Text() + untold +
-                                 fmt::format("{0}`{1}`{2}`{2}`", CountGifts(number), MapsFinished(number),
-                                             std::int64_t(Loyalty(number))));
+    attributes.Set("extras",
+                   attributes["extras"].Text() + untold + fmt::format("{0}`{1}`{2}`{2}`", gifts, maps, loyalty));
     profile.Set("attribs", attributes);
+}
+
+void ClanMerits::Tell(const std::string& number, Json& profile) const {
+    if (profile["is_bot"].Bool()) Add(profile, CountGifts(number), MapsFinished(number), std::int64_t(Loyalty(number)));
+}
+void ClanMerits::TellOfLoner(Json& profile) {
+    if (profile["is_bot"].Bool()) Add(profile, profile["profile_scores"][GiftsGiven].Int(), 0, 0);
 }
 
 }  // namespace localservice

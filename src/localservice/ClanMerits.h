@@ -13,6 +13,7 @@ class ClanMerits {
 public:
     ClanMerits(const State& state, const Clan& clan);
     void Tell(const std::string& number, Json& profile) const;  // in what others read of him
+    static void TellOfLoner(Json& profile);                     // who is in no alliance, but has given to friends
 
 private:
     double Loyalty(const std::string& number) const;

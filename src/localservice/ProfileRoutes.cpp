@@ -152,7 +152,7 @@ Json Fetch(State& state, const GetProfile& call) {
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
     profile.Set("attribs", attributes);
-    if (alliance.empty()) return profile;
+    if (alliance.empty()) return ClanMerits::TellOfLoner(profile), profile;
     const Clan clan = Clan::Find(state, alliance);
     profile.Set("groups", Json::Object({{"clan", clan.Describe(number)}}));
     if (profile["is_bot"].Bool()) ClanMerits(state, clan).Tell(number, profile);
