@@ -19,6 +19,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
@@ -84,6 +85,8 @@ double AllianceBoostManager::AllianceMultiplier() {
     double sum = config.AllianceMultiplierStart + config.AllianceMultiplierIncrease * double(Active().size());
     return std::nearbyint(sum * 100) / 100;
 }
+
+std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0}", AllianceMultiplier()); }
 
 bool AllianceBoostManager::IsFull() {
     return int(Active().size()) >= GameVariables::Instance().m_allianceData.m_AlliancePointMultiplierMaxLimit;

@@ -23,9 +23,10 @@ public:
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }
 
-    static double AllianceMultiplier();  // of all points; 1 without an alliance
-    static Items Active();               // that work now, the first to end first
-    static Items Waiting();              // likewise
+    static double AllianceMultiplier();    // of all points; 1 without an alliance
+    static std::string ShownMultiplier();  // "x1.2", the same on all pages
+    static Items Active();                 // that work now, the first to end first
+    static Items Waiting();                // likewise
     static bool MayUse(const AllianceBoostItem& item);
     static bool IsFull();  // no further one may be started now
     // Another member may have started it meanwhile: then the outcome is Unneeded.

@@ -122,7 +122,7 @@ void PanelMenuAllianceEvents::ShowPlaces() {
 }
 
 void PanelMenuAllianceEvents::ShowCorners() {
-    labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
+    labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     objMultiplierBadge->SetActive(AllianceBadges::Multipliers() > 0);
     labelMultiplierBadge->SetNumber(AllianceBadges::Multipliers());
 }

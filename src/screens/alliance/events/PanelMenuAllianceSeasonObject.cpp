@@ -24,7 +24,7 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
     auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
     bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
     labelRank->SetText(isPlaced ? FormatText("#{0}", board->you->rank) : "-");
-    labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
+    labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     int waiting = AllianceBadges::Multipliers();
     objBadge->SetActive(waiting > 0);
     labelBadge->SetNumber(waiting);

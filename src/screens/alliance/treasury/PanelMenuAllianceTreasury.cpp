@@ -90,7 +90,7 @@ void PanelMenuAllianceTreasury::Refresh() {
 }
 
 void PanelMenuAllianceTreasury::ShowMultiplier() {
-    labelMultiplier->SetText(FormatText("x{0:0.##}", AllianceBoostManager::AllianceMultiplier()));
+    labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     std::size_t active = AllianceBoostManager::Active().size(), waiting = AllianceBoostManager::Waiting().size();
     labelMultiplierInfo->SetText(active + waiting ? Localize("k_MULTIPLIER_COUNT", active, waiting)
                                                   : Localize("k_MULTIPLIER_WHAT"));

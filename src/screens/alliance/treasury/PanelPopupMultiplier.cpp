@@ -83,7 +83,7 @@ static void Fill(std::vector<Ref<PanelPopupMultiplierObject>>& rows, const Items
 }
 
 void PanelPopupMultiplier::LoadMultipliers() {
-    labelMultiplier->SetText(FormatText("x{0:0.##}", AllianceBoostManager::AllianceMultiplier()));
+    labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     Fill(active_, AllianceBoostManager::Active(), true, *gridActive, *scrollActive, *objNoneActive);
     Fill(inactive_, AllianceBoostManager::Waiting(), false, *gridInactive, *scrollInactive, *objNoneInactive);
 }
