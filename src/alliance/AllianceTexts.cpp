@@ -15,6 +15,7 @@
 #include "engine/render/Font.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
@@ -224,8 +225,14 @@ std::string AllianceTexts::FightAt(const QV_ClanActivity& activity) {
     return message.state == eAllianceActivityCustomMessageState::FIGHT_END ? EventName(message[0]) : "";
 }
 
+static bool HasLeft(const Ptr<QV_User>& member) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return clan && member && !clan->members.empty() && !clan->HasMember(member->userName);
+}
+
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
+    if (activity.request) return HasLeft(activity.request->user);  // who asked for help
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const auto state = message.state;

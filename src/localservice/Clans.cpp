@@ -179,6 +179,8 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     NoteTrail(number, "left");
     for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for who is gone
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
+    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // nor gives him anything
+        if ((*wish)["user"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
     Keep();
     Report(by == number ? "CLAN_LEFT" : "CLAN_MEMBER_REMOVED", number, extra);

@@ -107,6 +107,9 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
             joined += isNew, gifts[who] += type == "GIFT_RECEIVED";
             EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew) << Called(state, who) << " isn't there: " << type;
             isIn[who] = type != "CLAN_LEFT";
+            const Json& asker = report["extra"]["request"]["sender"]["attribs"]["username"];
+            const std::string got = type == "GIFT_RECEIVED" ? state.FindAccount("username", asker.Text()) : who;
+            EXPECT_TRUE(!isIn.contains(got) || isIn[got] || got == who) << Called(state, got) << " has left and got";
         }
     }
     EXPECT_GT(joined, 40u);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -41,7 +42,7 @@ static int NewWishes() {
     if (!clan) return 0;
     return int(std::ranges::count_if(clan->activities->Activities(), [](auto& news) {
         return news->request && news->request->CanDonate() && !MachineSign::IsOn(news->request->user->userName) &&
-               news->creationTimeStamp > ParseLong(Settings::GetText(SeenUntil));
+               news->creationTimeStamp > ParseLong(Settings::GetText(SeenUntil)) && !AllianceTexts::HasEnded(*news);
     }));
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
