@@ -97,7 +97,7 @@ void HelpHim(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {
             Random chance = ChanceOf(wish.id + giver);
-            std::int64_t given = wish.time + chance.Range(300, 4 * 3600);
+            std::int64_t given = std::max(wish.time, FriendsSince(state, player, giver)) + chance.Range(300, 4 * 3600);
             if (!chance.Chance(0.6f) || state.now() < given) continue;
             Moment then(state, given);
             AnswerWish(state, wish.id, giver, true);
@@ -117,11 +117,11 @@ void TurnToHim(State& state, const std::string& player) {
     Daily turning(state, key);
     if (!turning.isDue) return;
     state.store.Put(key, turning.day);
-    Moment then(state, turning.moment);
     Random& chance = turning.chance;
     std::vector<std::string> friends = OwnFriends(state, player);
     if (friends.empty()) return;
     std::string who = chance.Pick(friends);
+    Moment then(state, std::max(turning.moment, FriendsSince(state, player, who)));
     float why = chance.Range(0.f, 1.f);
     bool canAnswer = state.LevelOf(player) >= VersusOpens;
     if (why < 0.3f) NeedSomething(state, who, chance);

@@ -138,6 +138,10 @@ bool AreFriends(const State& state, const std::string& one, const std::string& o
     return state.store.Find(FriendsKey(one) + other);
 }
 
+std::int64_t FriendsSince(const State& state, const std::string& one, const std::string& other) {
+    return state.store.Get(FriendsKey(one) + other)["since"].Long();
+}
+
 void MakeFriends(State& state, const std::string& asker, const std::string& other) {
     for (auto& request : FriendRequests(state))
         if ((request.asker == asker && request.asked == other) || (request.asker == other && request.asked == asker))

@@ -13,6 +13,7 @@
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
+#include "localservice/Groups.h"
 #include "localservice/Names.h"
 #include "save/PlayerProfileData.h"
 
@@ -122,4 +123,25 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
         page.Load(profile["attribs"]["extras"].Text());
         EXPECT_GE(page.allianceGiftsGiven, given) << Called(state, who) << " has given more than his page says";
     }
+}
+
+TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
+    std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    Json record = state.Record(ana);
+    record.Set("profile_scores", Json::Object({{"level", 20}}));
+    state.Keep(ana, record);
+    const std::vector<std::string> others = Bots(state);
+    int turned = 0;
+    for (std::size_t day = 0; day < 20; ++day) {
+        now += 86400;
+        const Moment evening(state, now / 86400 * 86400 + 22 * 3600);
+        MakeFriends(state, ana, others[day]);
+        KeepCompany(state, ana);
+        for (auto& [key, challenge] : state.store.Below("challenge/")) {
+            ++turned;
+            EXPECT_GE((*challenge)["time"].Long(), FriendsSince(state, ana, (*challenge)["from"].Text()));
+        }
+        PartFriends(state, ana, others[day]);
+    }
+    EXPECT_GT(turned, 3);
 }
