@@ -146,6 +146,38 @@ TEST_F(ChatScreen, AMemberWithANewNameHasItInAllThatTheChatTellsOfHim) {
     EXPECT_EQ(lines("ben"), 0);
 }
 
+TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected() && QV_SignedIn::Clan(); }));
+    auto hear = [count = 0, this](int lines) mutable {
+        for (const int end = count + lines; count < end; ++count) {
+            auto said = Make<QV_ChatMessage>();
+            said->fromName = said->displayName = "ben", said->message = said->id = fmt::format("Line {}", count);
+            said->timeStampSec = now;
+            QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan)->AddMessage(said);
+        }
+        engine::RunFrames(60);
+    };
+    hear(30);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(OpenTab("Chat"));
+    engine::RunFrames(60);
+    auto* scroll = ui.Find("PanelMenuAllianceChat")->Object().FindChild("scrollChat")->Get<UIScrollView>();
+    auto isAtEnd = [&] { return scroll->Bounds().bottom > scroll->Panel().ClipRect().bottom - 1; };
+    EXPECT_TRUE(isAtEnd());
+    scroll->SetDragAmount(0, 0.5f);
+    hear(1);
+    EXPECT_FALSE(isAtEnd());
+    ASSERT_TRUE(OpenTab("Members"));
+    engine::RunFrames(60);
+    hear(1);
+    ASSERT_TRUE(OpenTab("Chat"));
+    engine::RunFrames(60);
+    EXPECT_TRUE(isAtEnd()) << "with what is new";
+}
+
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));

@@ -31,6 +31,7 @@ Ptr<QV_ChatChannel> PanelMenuAllianceChat::Room() const {
 
 void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
     objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
+    lines_.ComeBack();
     RefreshChat();
     RestartRoutine("PollChatStatus", PollChatStatus());
 }

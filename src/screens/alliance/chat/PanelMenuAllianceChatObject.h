@@ -44,10 +44,11 @@ private:
     bool _isLarger = false;
 };
 
-// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to until
-// somebody speaks.
+// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to until he
+// speaks, or comes back.
 class ChatLines {
 public:
+    void ComeBack() { last_.clear(); }  // to the latest line
     void Show(const std::vector<UIChatMessage>& lines, engine::SceneObject& place, engine::UIScrollView& scroll);
     const std::vector<Ref<PanelMenuAllianceChatObject>>& Rows() const { return rows_; }
 
