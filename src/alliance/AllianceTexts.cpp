@@ -91,10 +91,13 @@ std::string TimeText(const std::string& minutes) {
     return all > 60 && all % 60 == 0 ? Localize("k_TIME_HOURS", all / 60) : Localize("k_TIME_MINUTES", all);
 }
 
-std::string BoostText(const AllianceMessage& message, const std::string& who) {
+// While it lasts it calls to fight.
+std::string BoostText(const AllianceMessage& message, const std::string& who, bool isOver) {
     auto boost =
         BoostCollection::GetBoostByKey(eBoostID(ParseInt(message[0], 0)));  // the player's own that does the same
-    return boost ? Localize("k_ALLIANCE_ACTIVITY_BOOST", who, Localize(boost->m_Title), TimeText(message[1])) : "";
+    return boost ? Localize(isOver ? "k_ALLIANCE_ACTIVITY_BOOST_OVER" : "k_ALLIANCE_ACTIVITY_BOOST", who,
+                            Localize(boost->m_Title), TimeText(message[1]))
+                 : "";
 }
 
 // The rival, our points and his.
@@ -159,9 +162,11 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
             return Localize("k_ALLIANCE_ACTIVITY_TARGET", message[0],
                             EpisodeDifficulty::GetDifficultyText(eDifficulty(ParseInt(message[1], 0))), who);
         case BOOST_STARTED:
-            return BoostText(message, who);
+            return BoostText(message, who, AllianceTexts::HasEnded(activity));
         case MULTIPLIER_STARTED:
-            return Localize("k_ALLIANCE_ACTIVITY_MULTIPLIER", who, TimeText(message[0]));
+            return Localize(AllianceTexts::HasEnded(activity) ? "k_ALLIANCE_ACTIVITY_MULTIPLIER_OVER"
+                                                              : "k_ALLIANCE_ACTIVITY_MULTIPLIER",
+                            who, TimeText(message[0]));
         case DUEL_OVER:
             return ResultText("k_ALLIANCE_ACTIVITY_DUEL_", message);
         default:
@@ -184,6 +189,13 @@ std::string NameOrYou(const Ptr<QV_User>& user) {
 std::string NameOrWhom(const Ptr<QV_User>& user) {  // to whom something was done
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_ACT_WHOM_YOU") : MemberName(user);
+}
+
+// Nothing when nobody has helped.
+std::string GiftText(const QV_ClanActivityItemRequested& request, const std::string& who) {
+    std::string givers;
+    for (auto& gift : request.senders) givers += (givers.empty() ? "" : ", ") + NameOrWhom(gift.user);
+    return givers.empty() ? "" : Localize("k_ALLIANCE_AL_ACT_HELPED", who, givers);
 }
 
 }  // namespace
@@ -249,6 +261,14 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
+// Something that a member has paid for: the others have thanked him.
+static bool IsBoost(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
+    const auto state = AllianceMessage::Read(activity.tag, "").state;
+    return state == BOOST_STARTED || state == MULTIPLIER_STARTED;
+}
+
 // What people have done stays where others have read it, and for a day the ends of sets.
 static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     constexpr std::string_view deeds[] = {"fight ", "group ", "robot "};
@@ -262,14 +282,21 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
-        bool isOld = HasEnded(**activity) || (*activity)->activityType == ActivityType::CLAN_EVENT_START;
+        bool isOld = (HasEnded(**activity) && !IsBoost(**activity)) ||
+                     (*activity)->activityType == ActivityType::CLAN_EVENT_START;
         if (isOld || (told.contains(series) && !Stays(**activity, series)) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
         if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
         news.push_back(*activity);
     }
     std::ranges::reverse(news);
+    std::ranges::stable_sort(news, {}, [](auto& activity) { return When(*activity); });
     return news;
+}
+
+std::int64_t AllianceTexts::When(const QV_ClanActivity& activity) {
+    const bool isAnswered = activity.request && !activity.request->IsValid();
+    return isAnswered ? activity.refreshedTimeStamp : activity.creationTimeStamp;
 }
 
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {
@@ -320,7 +347,8 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_MEMBER_REMOVED:
             return Localize(activity.IsMine ? "k_ALLIANCE_AL_ACT_REMOVE_YOU" : "k_ALLIANCE_AL_ACT_REMOVE", who, by);
         case ActivityType::GIFT_REQUESTED:
-            return Localize("k_ALLIANCE_AL_ACT_REQUEST", who);
+            return activity.request && !activity.request->IsValid() ? GiftText(*activity.request, who)
+                                                                    : Localize("k_ALLIANCE_AL_ACT_REQUEST", who);
         case ActivityType::GIFT_RECEIVED:
             return Localize("k_ALLIANCE_AL_ACT_RECEIVE", who);
         case ActivityType::CLAN_MSG:

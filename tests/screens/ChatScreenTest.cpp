@@ -1,4 +1,5 @@
 #include "OnService.h"
+#include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -6,6 +7,7 @@
 #include "app/SeenPage.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
 #include "online/chat/QV_ChatChannel.h"
@@ -14,6 +16,8 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/MachineSign.h"
@@ -176,6 +180,26 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     ASSERT_TRUE(OpenTab("Chat"));
     engine::RunFrames(60);
     EXPECT_TRUE(isAtEnd()) << "with what is new";
+}
+
+// The others have thanked for it.
+TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
+    ASSERT_TRUE(OpenEvents());
+    auto ben = Make<QV_User>(), ana = Make<QV_User>();
+    ben->userName = ben->name = "ben", ana->userName = ana->name = "ana";
+    const AllianceMessage told{eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}};
+    auto points = Make<QV_ClanActivity>(), wish = Make<QV_ClanActivity>();
+    points->activityType = ActivityType::CLAN_CUSTOM_MSG, points->tag = told.Tag(), points->message = told.Text();
+    points->user = ben, points->creationTimeStamp = GameClock::Seconds() - 3601;
+    wish->activityType = ActivityType::GIFT_REQUESTED, wish->about = ana;
+    wish->creationTimeStamp = points->creationTimeStamp - 60;
+    wish->request = Make<QV_ClanActivityItemRequested>();
+    wish->request->quantity = 2;
+    EXPECT_EQ(AllianceTexts::Activity(*wish), "ana asked for help");
+    wish->request->AddSender(ben, 2, wish->refreshedTimeStamp = GameClock::Seconds(), "a gift");
+    std::vector<std::string> texts;
+    for (auto& news : AllianceTexts::News({wish, points})) texts.push_back(AllianceTexts::Activity(*news));
+    EXPECT_EQ(texts, (std::vector<std::string>{"ben started a multiplier for 60 minutes", "ana got help from ben"}));
 }
 
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {

@@ -160,7 +160,7 @@ void PanelMenuAllianceHome::ShowNews() {
     for (auto activity = news.rbegin(); activity != news.rend() && shown < labelsNews.size(); ++activity) {
         labelsNews[shown]->SetText(UILabel::Plain(AllianceTexts::Activity(**activity)));
         labelsNews[shown]->SetColor(Theme::GetColor(AllianceTexts::Color(**activity)));
-        labelsNewsTime[shown++]->SetText(UIChatMessage::Ago((*activity)->creationTimeStamp));
+        labelsNewsTime[shown++]->SetText(UIChatMessage::Ago(AllianceTexts::When(**activity)));
     }
     objNoNews->SetActive(shown == 0);
     for (; shown < labelsNews.size(); ++shown) labelsNews[shown]->SetText(""), labelsNewsTime[shown]->SetText("");

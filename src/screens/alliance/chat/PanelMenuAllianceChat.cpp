@@ -71,15 +71,16 @@ static void FoldFights(std::vector<UIChatMessage>& lines) {
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr)
-        for (auto& activity : AllianceTexts::News(clan->activities->Activities()))
-            if (!activity->request || activity->request->IsValid())
-                lines.push_back({.type = eChatType::ACTIVITY,
-                                 .id = activity->id,
-                                 .message = AllianceTexts::Activity(*activity),
-                                 .color = AllianceTexts::Color(*activity),
-                                 .timeStamp = activity->creationTimeStamp,
-                                 .fightAt = AllianceTexts::FightAt(*activity),
-                                 .thisRequest = activity->request});
+        for (auto& activity : AllianceTexts::News(clan->activities->Activities())) {
+            bool isOpen = activity->request && activity->request->IsValid();  // else the text says who has helped
+            lines.push_back({.type = eChatType::ACTIVITY,
+                             .id = activity->id,
+                             .message = AllianceTexts::Activity(*activity),
+                             .color = AllianceTexts::Color(*activity),
+                             .timeStamp = AllianceTexts::When(*activity),
+                             .fightAt = AllianceTexts::FightAt(*activity),
+                             .thisRequest = isOpen ? activity->request : nullptr});
+        }
     if (auto room = Room()) {
         for (auto& message : room->messages)
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
