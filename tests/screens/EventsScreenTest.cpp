@@ -406,9 +406,10 @@ TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     auto event = std::exchange(MapPosition::Current().m_PvEEvent, {});
     NightlyRepair::OnRepaired();  // nobody has told the page yet that there is no map behind it any more
     MapPosition::Current().m_PvEEvent = event;
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Rewards") && ComesIn("PanelPopupRewards"));
     now = event->league->endTimeStamp + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "though he reads what the fight would bring";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 

@@ -929,8 +929,10 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
 }
 
 TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
-    for (bool meets : {false, true}) {
-        ASSERT_TRUE(meets || Open("Rusty"));
+    for (std::string_view page : {"PanelMenuSquadSelectTeam", "PanelMenuVersusMatch", "PanelMenuSquadSelect"}) {
+        SCOPED_TRACE(page);
+        const bool isFirst = page == "PanelMenuSquadSelectTeam";
+        ASSERT_TRUE(!isFirst || Open("Rusty"));
         List<EventData> events;
         auto areThere = [&] {
             events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
@@ -940,11 +942,11 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
         engine::RunFrames(60);
         PanelMenuVersusEvents::OnVersusEventSelectEvent(events.front());
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-        if (meets) {
-            ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
-            ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
-        }
-        Later(8 * 86400);
+        if (!isFirst) ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+        if (!isFirst) ASSERT_TRUE(ComesIn("PanelMenuVersusMatch"));
+        if (page == "PanelMenuSquadSelect") ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept"));
+        ASSERT_TRUE(ComesIn(page));
+        Later(7 * 86400);  // then the same one runs again
         ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
         EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
         EXPECT_TRUE(ui.Find("PanelMenuVersusModeObject"));

@@ -127,6 +127,7 @@ private:
     Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();
     void GatherAgain();
+    bool IsOver() const;  // the event of this fight
     void LeaveOver();
     Routine WatchEvent();
     void TakePlaceAgain(const Robots& robots);

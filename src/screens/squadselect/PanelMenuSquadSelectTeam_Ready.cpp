@@ -234,7 +234,8 @@ bool PanelMenuSquadSelectTeam::IsOver() const {
 
 // Nobody goes on building a team for what has ended.
 Routine PanelMenuSquadSelectTeam::WatchEvent() {
-    while (!IsOver() || InTransition() || PopupManager::Instance->PopupActive()) co_await Seconds(1);
+    while (!IsOver() || InTransition()) co_await Seconds(1);
+    PopupManager::Instance->CloseSeen();  // they were about the team
     LeaveOver();
 }
 

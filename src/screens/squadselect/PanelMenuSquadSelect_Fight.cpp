@@ -11,10 +11,13 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "fight/audio/AudioManager.h"
+#include "online/records/QV_League.h"
 #include "plugins/internet/Online.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/war/WhyNot.h"
 #include "screens/nodemap/MapFight.h"
@@ -34,8 +37,14 @@ bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {
     return !robots.empty() && std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); });
 }
 
-// The event has ended meanwhile; its own screen waits behind this one.
+bool PanelMenuSquadSelect::IsOver() const {
+    const Ptr<EventData>& versus = VersusBout::Current().event;
+    return IsMatched() ? versus && versus->Status() != QV_LeagueStatus::Started : PlayedMap::IsOver();
+}
+
+// The event has ended meanwhile; its own screen waits behind this one. What is open was about the fight.
 void PanelMenuSquadSelect::LeaveOver() {
+    PopupManager::Instance->CloseSeen();
     MapFight::GiveBackEntry();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
     UIManager::Instance->HideSquadSelect();
@@ -44,8 +53,9 @@ void PanelMenuSquadSelect::LeaveOver() {
 // Or others have taken the place before which he stands.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
-        if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        if (PlayedMap::IsOver()) co_return LeaveOver();
+        if (InTransition() || !_callback) continue;
+        if (IsOver()) co_return LeaveOver();
+        if (PopupManager::Instance->PopupActive()) continue;
         const int node = PlayedMap::NodeIndex();
         if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
             co_return LosePlace(WhyNotFightAt(node));
@@ -54,7 +64,7 @@ Routine PanelMenuSquadSelect::WatchEvent() {
 
 void PanelMenuSquadSelect::OnButton_Fight() {
     if (!_callback) return;
-    if (PlayedMap::IsOver()) return LeaveOver();
+    if (IsOver()) return LeaveOver();
     auto fight = [this] { FightSquad(Fighters()); };
     if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
 }
@@ -74,7 +84,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
 
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
-    if (PlayedMap::IsOver()) return LeaveOver();
+    if (IsOver()) return LeaveOver();
     if (!AutoFightUnlocked())
         return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
                                                       Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
