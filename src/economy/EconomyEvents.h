@@ -54,6 +54,7 @@ struct EconomyEvents {
     static inline Event<const CharacterDetails&, const ItemInfo& /*material*/> OnRobotOverdriven;
     static inline Event<const CharacterDetails&, const ItemInfo& /*kit*/, int /*held*/, int /*used*/> OnKitUsed;
     static inline Event<const COwnedCharacter&, eCurrency, int /*price*/> OnRestPaid;  // it need not rest any more
+    static inline Event<> OnRested;                                                    // a robot may fight others again
     static inline Event<eCurrency, int, eCurrency, int> OnMoneyExchanged;              // what he gave, what he got
     struct Conversion {  // shards of one loot case became those of another, or keys for several
         GachaType from{};

@@ -106,6 +106,10 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
         Press("PanelPopupRepair", "OnButton_Use"), Press("PanelPopupRepair", "OnButton_Use");
         Press("PanelPopupYesNo", "OnButton_Right");
     };
+    auto best = [] {
+        SquadInfo robot = PlayerData::Instance->GetTopCharacters(1).at(0)->Info();
+        return PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
+    };
     auto next = [] { return NextStoryFight().Opponents(); };
     auto unowned = [=] {  // he comes in his own look
         while (next().empty() || next()[0]->m_eAppliedOutFit != eCharOutFitIDs())
@@ -132,7 +136,10 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
              {"deeds", "labelsDeedTime", [this] { Press("PanelMenuPlayer", "OnButton_PlayerProfile"); },
               [this] { LetPass(3 * 3600); }},
              {"next opponent", "textureCharacter", [] { Go(Menu::HOME); }, hisLike, unowned},
-             {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers}}) {
+             {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers},
+             {"versus after a rest", "textureRobots", [] { Go(Menu::VERSUS); },
+              [this, best] { LetPass(best()->m_PVPCoolDownTimer.UpdateTime() + 1); },
+              [best] { best()->StartPVPCoolDown(); }}}) {
         SCOPED_TRACE(one.name);
         one.before();
         one.open();

@@ -1,6 +1,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -12,6 +13,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/NightlyRepair.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -34,6 +36,8 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     popup._card = card;
     popup.ShowPopup();
     QV_Friends::OnChangedEvent.Add(&popup, &PanelPopupChallenge::Follow);
+    EconomyEvents::OnRested.Add(&popup, &PanelPopupChallenge::ShowRobots);
+    NightlyRepair::OnRepaired.Add(&popup, &PanelPopupChallenge::ShowRobots);
     popup.Filled();
 }
 
@@ -60,13 +64,18 @@ void PanelPopupChallenge::Follow() {
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
 
-void PanelPopupChallenge::ShowPopup() {
-    if (_card.due == eFriendDue::WISH) _card.due = eFriendDue::NONE;  // what he needs besides stands in the list
-    const std::string name = MachineSign::Name(_card.name, _card.isMachine);
+// Those who have fought, or else who would go now.
+void PanelPopupChallenge::ShowRobots() {
     auto [own, other] = VersusBout::Challengers(*_card.user, _card.challenge.Get());
     if (other.Valid()) _card.robot = other;
     textureOwn->SetPicture(FriendCard::Face(own));
     textureOther->SetPicture(FriendCard::Face(_card.robot));
+}
+
+void PanelPopupChallenge::ShowPopup() {
+    if (_card.due == eFriendDue::WISH) _card.due = eFriendDue::NONE;  // what he needs besides stands in the list
+    const std::string name = MachineSign::Name(_card.name, _card.isMachine);
+    ShowRobots();
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelOtherName->SetText(name);
     buttonLater->SetActive(true);

@@ -26,6 +26,7 @@ private:
 
     void Appear() override;
     void ShowPopup();
+    void ShowRobots();
     void Follow();
     Routine DelayedShowTime();
     void ShowOpen(const QV_Challenge& open);

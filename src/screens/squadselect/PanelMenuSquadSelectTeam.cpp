@@ -5,6 +5,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "engine/base/Random.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -87,6 +88,9 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     OnListSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnListSelect);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
+    EconomyEvents::OnRested.Add(this, [this] {
+        if (!_listActive) OnRepaired();  // there he sees who is free, and picks
+    });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot may have come
         if (Active() && _listActive) LoadSquadSelect();
     });

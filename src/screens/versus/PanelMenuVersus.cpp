@@ -7,6 +7,7 @@
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
@@ -63,7 +64,7 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    auto standUp = [this] {  // he may have been repaired
+    auto standUp = [this] {  // somebody else may go now
         if (!IsShown() || State() != eVersusState::MODES) return;
         plate->ShowBest(eGameMode::PVP_EVENT);
         for (auto& card : modeObjects)
@@ -71,6 +72,7 @@ void PanelMenuVersus::InitializePanel() {
     };
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, standUp);
     NightlyRepair::OnRepaired.Add(this, standUp);
+    EconomyEvents::OnRested.Add(this, standUp);
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (IsShown() && State() == eVersusState::MODES) LoadModes();
         if (IsShown() && State() == eVersusState::PROGRESS && !IsBusy()) panelProgress->ShowSeason();
