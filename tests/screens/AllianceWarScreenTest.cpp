@@ -198,6 +198,18 @@ TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
               Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(other)));
 }
 
+TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
+    ASSERT_TRUE(JoinAndOpen());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuVersusDefenseObject") && Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 1, BATTLE));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 5));
+    EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_WAR_SET_UP_OVER"));
+}
+
 TEST_F(AllianceWarScreen, ARobotHasAsManyStarsInTheListOfMembersAsOnTheMap) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));

@@ -227,6 +227,7 @@ void PanelMenuSquadSelectTeam::OnPopupRatingMismatch(const std::string&, PopupBu
 }
 
 bool PanelMenuSquadSelectTeam::IsOver() const {
+    if (request.isOver) return request.isOver();
     if (request.episode) return PlayedMap::IsOver();
     Ptr<EventData> event = PlayedEvent();
     return event && event->Status() != QV_LeagueStatus::Started;

@@ -16,6 +16,7 @@ struct TeamRequest {
     int places = 0;              // in the team; 0: as many as this mode has
     Ptr<EntryEligibilty> rules;  // which robots may come; none: all
     Currency cost;               // shown beside the button: who asks takes it, when it is done
+    bool (*isOver)() = nullptr;  // what the team is for has begun without it, or has ended
     Callback<> preview;          // leads to the map; none where there is none
     Callback<> back;             // he has thought better of it; without it the screen behind comes back
     Callback<> done;             // the player is ready; without it the screen behind just comes back

@@ -151,13 +151,18 @@ Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
 
+// Its guards are chosen before the attack.
+static bool IsSettingUp() {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
+    return war.IsEnlisted() && war.WarStatus() < eAllianceWarStates::BATTLE;
+}
+
 // The war goes on while the player looks elsewhere, or fights.
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;
     if (FoughtNode() >= 0 && (HasWon() || War().CanAttack())) return SELECT_NODE;
-    bool isSettingUp = War().IsEnlisted() && War().WarStatus() < eAllianceWarStates::BATTLE;
     if (State() == SELECT_NODE && (isRivalsMap ? War().CanAttack() : War().CanPerformDefence())) return SELECT_NODE;
-    return State() == DEFENSE_TEAM && isSettingUp ? DEFENSE_TEAM : HOME;
+    return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
 // Who prepares for a war that another member calls off reads who it was.
@@ -273,9 +278,12 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
         {.mode = eGameMode::ALLIANCE_DEFENSE,
          .slot = slot,
          .places = team.GetUnlockedSlotCount(),
+         .isOver = [] { return !IsSettingUp(); },
          .done = {
              this, [this] {
                  PlayerSaveData::Instance->Save(SaveTo::Service);
+                 if (War().IsEnlisted() && !IsSettingUp())
+                     PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
                  if (!War().CanPerformDefence()) return;
                  War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
              }}});
