@@ -994,7 +994,10 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     EXPECT_TRUE(canChoose(1));
     EXPECT_FALSE(canChoose(2)) << "the treasury is empty";
     const std::string clan = QV_SignedIn::ClanId();
-    ASSERT_TRUE(Asked(CreditClanWallet{clan, {"username", QV_SignedIn::userName}, {{"currency_2", 500}}}));
+    auto fill = [&] {
+        return bool(Asked(CreditClanWallet{clan, {"username", QV_SignedIn::userName}, {{"currency_2", 500}}}));
+    };
+    ASSERT_TRUE(fill());
     ASSERT_TRUE(RunUntil([&] { return canChoose(2); }, 3));
     EXPECT_FALSE(canChoose(3));
     EXPECT_NE(ui.Text("PanelMenuBattleGroupSelect", "labelTreasury").find("500"), std::string::npos);
@@ -1009,11 +1012,13 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     EXPECT_EQ(tooDear(), 0) << "the first group is free";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
     EXPECT_EQ(tooDear(), 6) << "hard and all behind it";
+    ASSERT_TRUE(fill());
+    EXPECT_TRUE(RunUntil([&] { return tooDear() < 6; }, 3)) << "a member gives more while he chooses";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
 
     QV_AsyncClanData::Instance->Change({.lock = "boost",
                                         .change = [](const QV_Clan&, TextMap& data) { data["boost"] = "bought"; },
-                                        .cost = {{"currency_2", 400}}});
+                                        .cost = {{"currency_2", 900}}});
     ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Cash) == 100; }, 10));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));

@@ -177,7 +177,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     ShowStateTitle();
     ShowRole();
     ShowTreasury();
-    if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
+    if (view == View::SELECT_BATTLEGROUP_MAP) ShowFromBeginning(*panelMapsSelect, ShowMaps(), *gridMaps);
     if (view == View::SELECT_BATTLEGROUP_SUMMARY) ShowSummary();
     if (view == View::SELECT_BATTLEGROUP_JOIN) {
         ShowBattleGroups();
@@ -216,7 +216,8 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         const EventSetData* set = Sets().ActiveEventSet();
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
-        ShowTreasury();    // others fill it
+        ShowTreasury();  // others fill it
+        if (state == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
         ShowStateTitle();  // the next one may have followed at once
         double left = set ? double(set->TimeRemaining()) : eventData->league->timeRemaining;
         labelEventTimer->SetText(
@@ -283,14 +284,14 @@ void PanelMenuBattleGroupSelect::ChooseCount(int count) {
     Show(View::SELECT_BATTLEGROUP_MAP);
 }
 
-void PanelMenuBattleGroupSelect::ShowMaps() {
+std::size_t PanelMenuBattleGroupSelect::ShowMaps() {
     auto count = std::size_t(eventData->m_episodeData->GetValidDifficultyCount());
     int group = int(selectedMaps.size());
     ShowTiles(mapObjects, *gridMaps, count, [&](auto& card, std::size_t i) {
         card.EnableMap(*eventData, int(i), PriceText(AllianceEventProgressionData::GetGroupCost(group, int(i))),
                        CanBePaid(LeastCost(int(i))), {this, &PanelMenuBattleGroupSelect::ChooseMap});
     });
-    ShowFromBeginning(*panelMapsSelect, count, *gridMaps);
+    return count;
 }
 
 void PanelMenuBattleGroupSelect::ChooseMap(int map) {

@@ -70,7 +70,7 @@ private:
     std::vector<Currency> LeastCost(int map) const;  // of the plan, once this one is the next group's
     void ChooseCount(int count);
     void ChooseMap(int map);
-    void ShowMaps();
+    std::size_t ShowMaps();  // how many there are
     void ShowSummary();
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
