@@ -163,6 +163,9 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     PanelPopupTitleShot::Open(NextStoryFight());
     ASSERT_TRUE(ComesIn("PanelPopupTitleShot"));
     EXPECT_EQ(ui.Text("PanelPopupTitleShot", "labelTitle"), Localize("k_STORY_TITLE_DEFENCE")) << "it is his own";
+    PlayerData::Instance->m_activeBeltBonusList->GetActiveBelt(eGameMode::STORY_MODE)->m_beltTimer.SetTimeInSeconds(1);
+    auto title = [&] { return ui.Text("PanelPopupTitleShot", "labelTitle"); };
+    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_STORY_TITLE_SHOT"); }, 5)) << "no longer";
 }
 
 TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {

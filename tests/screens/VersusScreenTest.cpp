@@ -942,9 +942,9 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
         engine::RunFrames(60);
         PanelMenuVersusEvents::OnVersusEventSelectEvent(events.front());
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-        if (!isFirst) ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
-        if (!isFirst) ASSERT_TRUE(ComesIn("PanelMenuVersusMatch"));
-        if (page == "PanelMenuSquadSelect") ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept"));
+        ASSERT_TRUE(isFirst ||
+                    (Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ComesIn("PanelMenuVersusMatch")));
+        ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         Later(7 * 86400);  // then the same one runs again
         ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));

@@ -137,6 +137,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
+        RefreshButton();  // no film takes off more than is left
         co_await NextSecond();
     }
     CountHeld();
@@ -164,7 +165,8 @@ std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
 void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
-    labelSpeedUpTime->SetText(FormatText(seconds < 3600 ? "-{1}m" : "-{0}h {1}m", seconds / 3600, seconds / 60 % 60));
+    const std::int64_t minutes = (seconds + 59) / 60;
+    labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
     objTimer->transform.SetLocalScale(glm::vec3(seconds > 0 ? 0.62f : 1.0f));
     objTimer->transform.SetLocalPosition({seconds > 0 ? -85 : 0, objTimer->transform.LocalPosition().y, 0});
 }

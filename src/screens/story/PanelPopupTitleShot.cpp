@@ -4,6 +4,7 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "progression/EpisodeNode.h"
@@ -22,8 +23,13 @@ void PanelPopupTitleShot::Open(const NextStoryFight& fight) {
     MapFight::Robots champions = fight.Opponents();
     if (champions.empty()) return;
     auto& popup = PopupManager::Open<PanelPopupTitleShot>();
+    popup.champion = champions.front()->GetNameDisplay();
+    popup.ShowBelt();
+    PlayerInventory::OnBoostExpireEvent.Add(&popup, &PanelPopupTitleShot::ShowBelt);
+}
+
+void PanelPopupTitleShot::ShowBelt() {
     const bool isHeld = PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(eGameMode::STORY_MODE);
-    popup.labelTitle->SetKey(isHeld ? "k_STORY_TITLE_DEFENCE" : "k_STORY_TITLE_SHOT");
-    popup.labelInfo->SetText(Localize(isHeld ? "k_STORY_TITLE_DEFENCE_INFO" : "k_STORY_TITLE_SHOT_INFO",
-                                      champions.front()->GetNameDisplay()));
+    labelTitle->SetKey(isHeld ? "k_STORY_TITLE_DEFENCE" : "k_STORY_TITLE_SHOT");
+    labelInfo->SetText(Localize(isHeld ? "k_STORY_TITLE_DEFENCE_INFO" : "k_STORY_TITLE_SHOT_INFO", champion));
 }

@@ -11,4 +11,8 @@ public:
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
+
+private:
+    void ShowBelt();
+    std::string champion;
 };

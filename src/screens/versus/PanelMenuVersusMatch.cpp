@@ -82,6 +82,12 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
+void PanelMenuVersusMatch::Bound() {
+    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+        if (Object().IsActive()) labelPoints->SetText(PointsOf(VersusBout::Current()));
+    });
+}
+
 void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     auto show = [this, other](auto& duels) {
         if (!duels || VersusBout::Current().wanted != other) return;

@@ -55,6 +55,7 @@ private:
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
 
+    void Bound() override;
     void ShowDuels(const std::string& other);
     std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
     bool isThere = false;
