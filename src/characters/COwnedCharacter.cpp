@@ -4,7 +4,6 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
-#include "economy/EconomyEvents.h"
 #include "economy/ItemCategory.h"
 #include "economy/Thing.h"
 #include "economy/UpgradeMaterials.h"
@@ -118,7 +117,4 @@ int COwnedCharacter::CalculateCoolDownCost() const {
     return int(std::nearbyint(float(left) / (60 / cost.CooldownCostAmountPerMinute) + 0.5f));
 }
 
-void COwnedCharacter::ResetPVPCoolDownTimer() {
-    m_PVPCoolDownTimer = {};
-    EconomyEvents::OnRested();
-}
+void COwnedCharacter::ResetPVPCoolDownTimer() { m_PVPCoolDownTimer = {}; }

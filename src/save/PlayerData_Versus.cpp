@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/EconomyEvents.h"
 #include "save/PlayerData.h"
 
 // What versus fights ask of the player's robots and of his opponents.
@@ -15,7 +18,10 @@ void PlayerData::SetPvpCooldowns() {
 }
 
 void PlayerData::UpdatePvPCooldowns() {
+    auto rests = [](auto& robot) { return robot.second->m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet; };
+    auto before = std::ranges::count_if(m_ownedCharacters, rests);
     for (const auto& [key, owned] : m_ownedCharacters) owned->UpdatePVPCoolDown();
+    if (std::ranges::count_if(m_ownedCharacters, rests) < before) EconomyEvents::OnRested();
 }
 
 eRarity PlayerData::GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity, bool isMaleTeam) {

@@ -407,9 +407,9 @@ TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     NightlyRepair::OnRepaired();  // nobody has told the page yet that there is no map behind it any more
     MapPosition::Current().m_PvEEvent = event;
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Rewards") && ComesIn("PanelPopupRewards"));
-    now = event->league->endTimeStamp + 1;
+    now = event->league->endTimeStamp + 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "though he reads what the fight would bring";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "though what the fight would bring lay before him for an hour";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 

@@ -28,6 +28,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
@@ -110,6 +111,9 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
         SquadInfo robot = PlayerData::Instance->GetTopCharacters(1).at(0)->Info();
         return PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
     };
+    auto bestRests = [best] { best()->StartPVPCoolDown(); };
+    auto itsRest = [this, best] { LetPass(best()->m_PVPCoolDownTimer.UpdateTime() + 60); };
+    auto duel = [] { Go(Menu::VERSUS), PanelMenuVersusEvents::OnVersusEventSelectEvent({}); };
     auto next = [] { return NextStoryFight().Opponents(); };
     auto unowned = [=] {  // he comes in his own look
         while (next().empty() || next()[0]->m_eAppliedOutFit != eCharOutFitIDs())
@@ -137,9 +141,8 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
               [this] { LetPass(3 * 3600); }},
              {"next opponent", "textureCharacter", [] { Go(Menu::HOME); }, hisLike, unowned},
              {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers},
-             {"versus after a rest", "textureRobots", [] { Go(Menu::VERSUS); },
-              [this, best] { LetPass(best()->m_PVPCoolDownTimer.UpdateTime() + 1); },
-              [best] { best()->StartPVPCoolDown(); }}}) {
+             {"versus after a rest", "textureRobots", [] { Go(Menu::VERSUS); }, itsRest, bestRests},
+             {"choice after a rest", "textureCharacter", duel, itsRest, bestRests}}) {
         SCOPED_TRACE(one.name);
         one.before();
         one.open();

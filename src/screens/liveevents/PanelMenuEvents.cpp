@@ -117,7 +117,8 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
-    cameAt = GameClock::Seconds();
+    bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS;  // before a fight: he has been here since
+    if (!wasInFront) cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (!eventData) eventData = Played();
     if (!eventData) Resume();

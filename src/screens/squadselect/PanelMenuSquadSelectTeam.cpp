@@ -88,9 +88,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     OnListSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnListSelect);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
-    EconomyEvents::OnRested.Add(this, [this] {
-        if (!_listActive) OnRepaired();  // there he sees who is free, and picks
-    });
+    EconomyEvents::OnRested.Add(this, &PanelMenuSquadSelectTeam::OnRested);
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot may have come
         if (Active() && _listActive) LoadSquadSelect();
     });
@@ -324,5 +322,17 @@ void PanelMenuSquadSelectTeam::OnRepaired() {
     RefreshTeam();
     if (_listActive) OpenList(std::max(teamIndex, 0));
     if (picked) listSelectedObjects[0]->EnableTeam(picked, true), RefreshCells();
+    ShowRepair();
+}
+
+// The game proposes the best who is free, until he picks one. The list stays where he has pulled it.
+void PanelMenuSquadSelectTeam::OnRested() {
+    if (!_listActive) return OnRepaired();
+    bool hasPicked = CurrentTeam().m_id == Team::PlayersChoice || teamMax != 1 ||
+                     listSelectedObjects[0]->Robot() != CurrentTeam().GetCharacterForSlot(0);
+    if (!Active() || !IsForBout() || hasPicked) return;
+    VersusBout::Current().FillTeam();
+    listSelectedObjects[0]->EnableTeam(CurrentTeam().GetCharacterForSlot(0), true);
+    RefreshCells();
     ShowRepair();
 }

@@ -113,6 +113,7 @@ private:
     void ShowRepair();
     void TellOfWounds();
     void OnRepaired();
+    void OnRested();
 
     // --- ready?
     Ptr<EventData> PlayedEvent() const;  // none in other modes
