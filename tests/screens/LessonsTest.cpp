@@ -32,6 +32,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
@@ -354,6 +355,8 @@ TEST_F(RepairLesson, WaitsForWordsOnTheMap) {
     engine::RunFrames(120);
     EXPECT_TRUE(UIManager::Instance->NarrationActive());
     EXPECT_FALSE(ui.Find("PanelMenuSquadInfo"));
+    Walkthrough::Hold(Key::Escape);
+    EXPECT_TRUE(TutorialEvents::IsInMenuLesson()) << "nobody leaves what he hasn't seen";
     bool together = false;
     EXPECT_TRUE(GoOnUntil([&] {
         together = together || (ui.Find("PanelMenuSquadInfo") && ui.Find("PanelMenuNarration"));
@@ -392,6 +395,14 @@ TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeamObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelPopupTeamInfo"));
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
+    ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
+    engine::RunFrames(30);
+    Walkthrough::Hold(Key::Escape);
+    EXPECT_FALSE(dynamic_cast<PanelMenuSquadSelectTeam*>(ui.Find("PanelMenuSquadSelectTeam"))->IsFiltering());
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1) << "the key was for the filter";
     UIManager::Instance->HideSquadSelectTeam();
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::TEAM_1); }, 5));
     EXPECT_FALSE(Steps().HasLeft(eTutorial::TEAM_1));

@@ -86,7 +86,8 @@ private:
 
     CharacterState cachedPrevStateOpp{};
     bool _tutorialEnd = false, _tutorialText = false;
-    bool _tapped = false;  // what a lesson points at
+    bool isWaiting_ = false;  // the lesson, for its turn
+    bool _tapped = false;     // what a lesson points at
     Ref<SceneObject> pointed_;
     eTutorial putOff_ = eTutorial::NONE;  // until he comes to the home screen, or to the lesson's own one
 };

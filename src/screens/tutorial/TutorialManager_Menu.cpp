@@ -17,6 +17,7 @@
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // What all lessons of the menu have in common: their beginning, their end, and how they point at things.
 
@@ -64,6 +65,8 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
     _tutorialEnd = false;
     _tutorial = tutorial;
+    isWaiting_ = true;
+    PanelTooltipEvents::Leave();
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
     Overlay::OnTutorialBlockEvent(true);
@@ -75,13 +78,14 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
         putOff_ = tutorial;
         co_await NextFrame();  // which never comes
     }
+    isWaiting_ = false;
     LessonEvents::OnLessonBegins(tutorial);
     Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
     Overlay::OnTutorialBlockEvent(true);
 }
 
 void TutorialManager::LeaveLesson() {
-    if (!IsInMenuLesson()) return;
+    if (!IsInMenuLesson() || isWaiting_) return;  // he hasn't seen it yet: the key was for what lay in front
     StopAllRoutines();
     if (pointed_) Release(*pointed_);
     PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
