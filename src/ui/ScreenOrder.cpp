@@ -45,4 +45,9 @@ bool HasAttention(eLayer layer, bool (*isHeld)()) {
     return true;
 }
 
+float SecondsToRead(std::string_view text) {
+    constexpr float Letter = 0.05f;
+    return Letter * float(text.size());
+}
+
 int DepthOf(eLayer layer) { return Number(layer) * 10 + 1; }

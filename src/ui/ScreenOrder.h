@@ -1,4 +1,6 @@
 #pragma once
+#include <string_view>
+
 #include "engine/base/Enum.h"
 
 // Everything that can stand on the screen, from the back to the front. This one list decides what lies over what, and
@@ -12,5 +14,8 @@ bool MayShow(eLayer layer);
 
 // Its owner says whether it is there and has the player's attention.
 bool HasAttention(eLayer layer, bool (*isHeld)());
+
+// So long a text stays at least that goes by itself.
+float SecondsToRead(std::string_view text);
 
 int DepthOf(eLayer layer);  // up to nine more are for its parts

@@ -12,6 +12,7 @@
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
+#include "ui/events/PanelTooltipEvents.h"
 #include "ui/panels/PanelBlocker.h"
 #include "ui/panels/PanelConnecting.h"
 #include "ui/panels/PanelNotification.h"
@@ -225,9 +226,9 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
         }
         return !PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty();
     };
-    EXPECT_TRUE(tellsAgainAfter(20)) << "nobody could read it";
+    EXPECT_TRUE(tellsAgainAfter(50)) << "nobody could read it";
     PanelNotificationEvents::ShowPendingNotifications();
-    EXPECT_FALSE(tellsAgainAfter(50)) << "it stood there";
+    EXPECT_FALSE(tellsAgainAfter(110)) << "he has read it";
 }
 
 TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {
@@ -252,6 +253,30 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     PanelNotificationTextEvents::FlushPendingNotifications();
     EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 1.5f));
     EXPECT_EQ(text(), "second");
+}
+
+TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {
+    auto* bubble = Layout::Create("03_UI_Assets/Prefabs/PanelTooltip", nullptr)->Get<PanelBase>();
+    bubble->Initialize(true);
+    SceneObject* first = SceneObject::New("first", &UIRoot::Get().Object());
+    SceneObject* other = SceneObject::New("other", &UIRoot::Get().Object());
+    auto tell = [](SceneObject* about, const char* text) {
+        PanelTooltipEvents::AttemptShowTooltip(about, 0, text, 0, 300, 0, 1);
+    };
+    auto* drawn = bubble->Object().FindChild("widgetTooltip")->Get<UIWidget>();
+    tell(first, "This one");
+    engine::RunFrames(40);
+    EXPECT_FALSE(MayShow(eLayer::NEWS) || MayShow(eLayer::OFFER) || MayShow(eLayer::LESSON));
+    EXPECT_TRUE(MayShow(eLayer::POPUP)) << "he may open what he likes";
+    tell(first, "This one");
+    engine::RunFrames(2);
+    EXPECT_GT(drawn->Alpha(), 0.9f) << "it doesn't blink";
+    PanelTooltipEvents::Leave();
+    engine::RunFrames(3);
+    tell(other, "That one, about which there is more to say");
+    engine::RunFrames(120);
+    EXPECT_TRUE(PanelTooltipEvents::IsActive() && drawn->Alpha() > 0.9f) << "the first one took it along";
+    EXPECT_TRUE(RunUntil([] { return MayShow(eLayer::NEWS); }, 3));
 }
 
 TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {

@@ -54,8 +54,8 @@ struct FocusWatch : Component {
 struct PointWatch : Component {
     void Update() override {
         constexpr double Rest = 0.35;
-        bool moves = Input::Pointer() != place || !Input::Fingers().empty();
-        if (moves) place = Input::Pointer(), since = Time::Unscaled(), told = false;
+        if (Input::Pointer() != place) place = Input::Pointer(), since = Time::Unscaled(), told = false;
+        if (!Input::Fingers().empty()) told = true;  // he presses it, and gets his answer by that
         if (told || since < 0 || Time::Unscaled() < since + Rest) return;
         told = true;
         if (UICollider* under = UITouch::Pointed(place)) under->OnPointed();

@@ -49,8 +49,7 @@ void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;
     auto* page = Object().GetInParents<PanelBase>();
     if (!Object().IsActiveInScene() || (page && !page->IsShown())) return;
-    bool isFree = MayShow(eLayer::NEWS) && !PanelTooltipEvents::IsActive();  // one word after the other
-    if (isFree) PanelTooltipEvents::ShowHint(Object(), Localize("k_STORY_CASE_FULL"));
+    if (MayShow(eLayer::NEWS)) PanelTooltipEvents::ShowHint(Object(), Localize("k_STORY_CASE_FULL"));
     else CallLater("PointAtFirst", 0.5f, [this] { PointAtFirst(); });
 }
 

@@ -112,7 +112,6 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
     while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
     if (!MapFight().RepairForNextTry()) {
-        while (PanelTooltipEvents::IsActive() || !MayShow(eLayer::LESSON)) co_await NextFrame();
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
         if (InStory() && isShown) WhoRests::OnMaps().Tell(gridTeam->Object(), MapFight().WhoIsMissing());
         co_return;

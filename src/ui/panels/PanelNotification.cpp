@@ -104,6 +104,7 @@ void PanelNotificationEvents::Forget(const std::string& tag) {
 }
 void PanelNotificationEvents::Queue(NotificationMessage message) {
     message.since = GameClock::Seconds();
+    message.Duration = std::max(message.Duration, SecondsToRead(message.Title + message.Message));
     queuedMessages.push_back(std::move(message));
 }
 void PanelNotificationEvents::Forget(eNotificationType type) {
@@ -229,7 +230,7 @@ Routine PanelNotification::DelayedShowNotification() {
         if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration + SlideIn / 2 && !_isCutShort) queuedMessages.push_back(message);  // hardly seen
+        if (left > message.Duration / 2 && !_isCutShort) queuedMessages.push_back(message);  // hardly read
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
     }

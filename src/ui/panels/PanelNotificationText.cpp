@@ -6,15 +6,21 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/FreePlace.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelNotificationText);
 LAYOUT_CLASS(PanelNotificationTextObject);
 
 Ref<PanelNotificationText> PanelNotificationText::Instance;
+
+// A lesson doesn't wait for it, since nothing can be pressed before that begins.
+[[maybe_unused]] static const bool speaks = HasAttention(
+    eLayer::LESSON, [] { return PanelNotificationText::Instance && PanelNotificationText::Instance->Active(); });
 
 void PanelNotificationTextObject::ResetToBeginning() {
     for (UITween* tween : Object().GetAll<UITween>()) tween->ResetToBeginning();
@@ -56,6 +62,7 @@ void PanelNotificationText::InitializePanel() {
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
     UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });  // a press may do both
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
 
 // What was said longer ago isn't about the page or popup that opens.
@@ -66,8 +73,10 @@ void PanelNotificationText::ForgetSaid(double secondsAgo) {
 }
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
+    constexpr float Readable = 0.7f;  // of its time, then it has faded
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;
+    duration = std::max(duration, SecondsToRead(text) / Readable);
     const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it is said again
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });

@@ -1,10 +1,12 @@
 #include <glm/geometric.hpp>
 
 #include "engine/widgets/UIRoot.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/FreePlace.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -39,13 +41,18 @@ private:
     void LeanAside();
     void KeepArrow();
     void GoAside(SceneObject& target);
-    Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time, bool isHint);
+    Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, bool isHint);
+    Routine DelayedLeave(float time);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
+    Ref<SceneObject> _target;
 };
 
 LAYOUT_CLASS(PanelTooltip);
 
 Ref<PanelTooltip> PanelTooltip::Instance;
+
+// He reads it. What he opens himself doesn't wait for that.
+[[maybe_unused]] static const bool speaks = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
 
 // The colour with another hue, as bright and as strong as before.
 static Color WithHue(const Color& color, float hue) {
@@ -77,9 +84,7 @@ bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTool
 
 void PanelTooltip::InitializePanel() {
     Instance = this;
-    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
-        if (Active()) Disable(true);
-    });
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] { Leave(true); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
     PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
 }
@@ -90,7 +95,12 @@ void PanelTooltip::Hide() {
 
 void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width,
                                float hue, float time, bool isHint) {
-    if (!Active()) Enable(true);
+    constexpr float Appears = 2 * TIME_TWEEN;
+    const float stays = Appears + std::max(time, SecondsToRead(text));
+    const bool isThere = IsShown() && _target == target && labelTooltip->Text() == text;
+    if (isThere) return void(RestartRoutine("DelayedLeave", DelayedLeave(stays)));
+    _target = target;
+    if (!IsShown()) Enable(true);  // or it is just leaving
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
@@ -98,9 +108,8 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     labelTooltip->SetText(text);
     Wrap(width);
     Place(*target, offset);
-    constexpr float Letter = 0.05f;  // takes so long to read
-    StartRoutine("DelayedShowTooltip",
-                 DelayedShowTooltip(target, follow, std::max(time, Letter * float(text.size())), isHint));
+    StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, isHint));
+    StartRoutine("DelayedLeave", DelayedLeave(stays));
 }
 
 // As wide as its text, which has that much room.
@@ -183,7 +192,7 @@ void PanelTooltip::GoAside(SceneObject& target) {
 }
 
 // It looks for its place once a popup that is just being closed has gone.
-Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time, bool isHint) {
+Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, bool isHint) {
     SceneObject* bubble = &widgetTooltip->Object();
     bubble->transform.SetLocalScale({0.1f, 0.1f, 1});
     widgetTooltip->SetAlpha(0);
@@ -196,6 +205,9 @@ Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, fl
     TweenAlpha::Begin(bubble, TIME_TWEEN, 1);
     co_await RealSeconds(TIME_TWEEN);
     TweenScale::Begin(bubble, TIME_TWEEN, 1);
+}
+
+Routine PanelTooltip::DelayedLeave(float time) {
     co_await RealSeconds(time);
     Disable(false);
 }
