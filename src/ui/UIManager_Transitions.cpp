@@ -29,7 +29,6 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelPopupRepair.h"
-#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
@@ -266,24 +265,17 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 
 // ---- the back key ----
 
-// It lies in front of the team, and a lesson steps aside for it.
-static bool CloseTeamFilter() {
-    auto* team = dynamic_cast<PanelMenuSquadSelectTeam*>(UIManager::Instance->_pnlMenuSquadSelectTeam.Get());
-    const bool isOpen = team && team->Active() && team->IsFiltering();
-    if (isOpen) team->OnListBack();
-    return isOpen;
-}
-
 void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
-    if (CloseTeamFilter()) return;
-    if (TutorialEvents::IsInMenuLesson() && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
+    const bool isTaught = TutorialEvents::Active() && !PanelTutorialEvents::IsAside;
+    if (isTaught && TutorialEvents::IsInMenuLesson() && !ConnectActive())
+        return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     if (IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH) return OnMenuQuitPopup();
-    if (_state == UIState::MENU && !TutorialEvents::Active()) BackInMenu();
+    if (_state == UIState::MENU && !isTaught) BackInMenu();
     else OnMenuShowToastEvent();
 }
 

@@ -107,6 +107,9 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
         << "the key is for what lies in front";
     EXPECT_TRUE(ui.Find("PanelPopupStoreItemInfo"));
+    ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelMenuLootOpen", "OnButton_SkipAll"); }));
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1) << "the key was for the show";
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 

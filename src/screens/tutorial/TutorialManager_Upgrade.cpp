@@ -104,6 +104,9 @@ Routine TutorialManager::WaitForUpgrade(Ref<PanelMenuSquadInfo> squad) {
     Overlay::OnTutorialHideEvent(true, false, false);
     Overlay::OnTutorialBlockEvent(false);  // the result may be skipped
     co_await Seconds(0.5f);
-    while (UIManager::Instance->BlockActive() || squad->State() != eSquadInfoState::DETAILS) co_await NextFrame();
+    auto isBack = [&] {  // on the robot's page, or already further
+        return squad->State() == eSquadInfoState::DETAILS || squad->State() == eSquadInfoState::SELECT;
+    };
+    while (UIManager::Instance->BlockActive() || !isBack()) co_await NextFrame();
     Overlay::OnTutorialBlockEvent(true);
 }

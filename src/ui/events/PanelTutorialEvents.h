@@ -32,6 +32,7 @@ struct PanelTutorialEvents {
     static Event<bool> OnTutorialContinueEvent;  // whether "tap to go on" is shown
     static Event<> OnTutorialLeaveEvent;         // the player wants to learn this later
     static Event<bool> OnChangePanelDepth;       // the hand above popups
+    static inline bool IsAside = false;          // it has made room for something that he may use, or look at
 };
 
 // A task that is to be done several times.

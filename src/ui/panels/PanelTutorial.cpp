@@ -53,6 +53,7 @@ void PanelTutorial::InitializePanel() {
 void PanelTutorial::SetBlocks(bool blocks) {
     objSkip->SetActive(blocks);
     objCover->SetActive(!blocks && !isHidden_);
+    IsAside = !blocks && isHidden_;
 }
 
 void PanelTutorial::OnButton_Later() { OnTutorialLeaveEvent(); }
