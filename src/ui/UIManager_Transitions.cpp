@@ -269,13 +269,12 @@ void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
-    const bool isTaught = TutorialEvents::Active() && !PanelTutorialEvents::IsAside;
-    if (isTaught && TutorialEvents::IsInMenuLesson() && !ConnectActive())
-        return PanelTutorialEvents::OnTutorialLeaveEvent();
+    const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;
+    if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     if (IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH) return OnMenuQuitPopup();
-    if (_state == UIState::MENU && !isTaught) BackInMenu();
+    if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
 }
 
