@@ -276,7 +276,7 @@ std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
     return solids;
 }
 
-// What lies on the body or goes round it: each finds its place on the body alone, not on one another.
+// What lies on the body or goes round it: each, also in a row, finds its place on the body alone, not on one another.
 void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
     std::vector<Part> placed;
     for (const Part& part : parts) {
@@ -285,12 +285,11 @@ void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
         for (char now : {'R', 'L'}) {
             if (side ? side != now : now == 'L' && !IsSided(bone)) continue;
             BodySurface surface(SolidsAt(now == 'L' ? LeftOf(bone) : bone), height / 2, now == 'L');
-            bool isBand = part.shape == "band";
-            for (int i = 0; i < (isBand ? part.count : 1); ++i) {
+            for (int i = 0; i < part.count; ++i) {
                 Part own = part;
                 if (IsSided(bone)) own.bone = now + part.bone.substr(side ? 1 : 0);
-                if (isBand) own.at += part.step * float(i), own.count = 1;
-                if (isBand ? surface.Wrap(own) : surface.Lay(own, own.on)) placed.push_back(own);
+                own.at += part.step * float(i), own.count = 1;
+                if (part.shape == "band" ? surface.Wrap(own) : surface.Lay(own, own.on)) placed.push_back(own);
             }
         }
     }
