@@ -1,15 +1,17 @@
-// Measures whether the parts of robots hold together in every clip: body_gaps [ROBOT[,ROBOT..]] [CENTIMETRES]
-// It tells each joint whose two sides are further apart than that at some moment of a clip.
+// Measures whether the parts of robots hold together.
+//   body_gaps [ROBOTS] [CENTIMETRES]   each joint whose two sides are further apart than that at some moment of a clip
+//   body_gaps floating [ROBOTS]        what hangs in the air beside its robot, or will when another part has come off
+// ROBOTS are k7r,tavro+gala or all or, in an outfit, all+gala.
 #include <fmt/format.h>
 
 #include <glm/glm.hpp>
 #include <map>
 
-#include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "WhichRobots.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
+#include "fight/body/FloatingParts.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotPose.h"
@@ -79,13 +81,36 @@ int Above(const std::map<int, Part>& parts, int joint) {
     return joint;
 }
 
-std::vector<std::string> AllRobots() {
-    std::vector<std::string> names;
-    for (const std::string& file : Files::List(Files::ContentFolder() + "/robots"))
-        if (auto text = Files::Read(Files::ContentFolder() + "/robots/" + file);
-            text && text->find("\nrobot ") != text->npos)
-            names.push_back(file.substr(0, file.size() - 4));
-    return names;
+int ShowOpenJoints(const std::string& name, float allowed) {
+    auto* body = SceneObject::New(name)->Add<RobotBody>(name);
+    std::map<int, std::pair<float, std::string>> worst;
+    for (const std::string& clip : PoseBook::Get().TrackNames())
+        for (float share : {0.2f, 0.5f, 0.8f}) {
+            body->Show(clip, PoseBook::Get().Find(clip)->length * share);
+            std::map<int, Part> parts;
+            for (int joint = 0; joint < S::BoneCount; ++joint) parts.emplace(joint, Part(*body, joint));
+            for (int joint : {S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LUpperArm, S::RUpperArm, S::LForearm,
+                              S::RForearm, S::LThigh, S::RThigh, S::LCalf, S::RCalf, S::LFoot, S::RFoot}) {
+                int above = Above(parts, joint);
+                if (above == S::None || parts.at(joint).corners.empty()) continue;
+                float gap = Gap(parts.at(joint), parts.at(above), allowed);
+                if (gap > worst[joint].first) worst[joint] = {gap, clip};
+            }
+        }
+    Destroy(&body->Object());
+    std::erase_if(worst, [&](auto& joint) { return joint.second.first <= allowed; });
+    for (auto& [joint, gap] : worst)
+        fmt::print("{:12} {:18} {:4.1f} cm in {}\n", name, S::Name(joint), gap.first * 100, gap.second);
+    return int(worst.size());
+}
+
+int ShowFloating(const std::string& name) {
+    auto text = [](glm::vec3 v) { return fmt::format("{:.3f},{:.3f},{:.3f}", v.x, v.y, v.z); };
+    std::vector<FloatingPart> parts = FindFloatingParts(*RobotLook::Find(name));
+    for (const FloatingPart& part : parts)
+        fmt::print("{:12} {:18} at={} size={}{}\n", name, S::Name(part.bone), text(part.at), text(part.size),
+                   part.loose ? " loose" : "");
+    return int(parts.size());
 }
 
 }  // namespace
@@ -94,32 +119,13 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
+    bool isFloating = count > 1 && std::string_view(arguments[1]) == "floating";
+    if (isFloating) ++arguments, --count;
     float allowed = count > 2 ? ParseFloat(arguments[2], 2) / 100 : 0.02f;
     int found = 0;
-    for (const std::string& name : count > 1 ? Split(arguments[1], ",") : AllRobots()) {
-        auto* body = SceneObject::New(name)->Add<RobotBody>(name);
-        std::map<int, std::pair<float, std::string>> worst;
-        for (const std::string& clip : PoseBook::Get().TrackNames())
-            for (float share : {0.2f, 0.5f, 0.8f}) {
-                body->Show(clip, PoseBook::Get().Find(clip)->length * share);
-                std::map<int, Part> parts;
-                for (int joint = 0; joint < S::BoneCount; ++joint) parts.emplace(joint, Part(*body, joint));
-                for (int joint :
-                     {S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LUpperArm, S::RUpperArm, S::LForearm,
-                      S::RForearm, S::LThigh, S::RThigh, S::LCalf, S::RCalf, S::LFoot, S::RFoot}) {
-                    int above = Above(parts, joint);
-                    if (above == S::None || parts.at(joint).corners.empty()) continue;
-                    float gap = Gap(parts.at(joint), parts.at(above), allowed);
-                    if (gap > worst[joint].first) worst[joint] = {gap, clip};
-                }
-            }
-        for (auto& [joint, gap] : worst)
-            if (gap.first > allowed)
-                fmt::print("{:12} {:18} {:4.1f} cm in {}\n", name, S::Name(joint), gap.first * 100, gap.second),
-                    ++found;
-        Destroy(&body->Object());
-    }
-    fmt::print("{} joints stand open\n", found);
+    for (const std::string& name : WhichRobots(count > 1 ? arguments[1] : "all"))
+        found += isFloating ? ShowFloating(name) : ShowOpenJoints(name, allowed);
+    fmt::print("{} {}\n", found, isFloating ? "parts float" : "joints stand open");
     engine::Reset();
     Window::Close();
     return found > 0;

@@ -6,8 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "engine/base/Files.h"
-#include "engine/base/Text.h"
+#include "WhichRobots.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
@@ -19,15 +18,6 @@
 #include "fight/body/RobotPose.h"
 
 namespace {
-
-std::vector<std::string> AllRobots() {
-    std::vector<std::string> names;
-    for (const std::string& file : Files::List(Files::ContentFolder() + "/robots"))
-        if (auto text = Files::Read(Files::ContentFolder() + "/robots/" + file);
-            text && text->find("\nrobot ") != text->npos)
-            names.push_back(file.substr(0, file.size() - 4));
-    return names;
-}
 
 Picture Shoot(const std::string& robot, const std::string& clip, float seconds, int width, int height, float turn,
               const std::string& shape) {
@@ -66,9 +56,7 @@ int main(int count, char** arguments) {
                    : count > 4 ? ParseFloat(arguments[4], 8)
                    : isAll     ? 0.0f
                                : 8.0f;
-    std::vector<std::string> robots = isAll ? AllRobots() : Split(who, ",");
-    if (isAll)
-        for (std::string& robot : robots) robot += who.substr(3);
+    std::vector<std::string> robots = WhichRobots(who);
     int frames = isAll || count < 4 ? 1 : int(number), columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
     int width = isList ? 200 : 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));

@@ -2,7 +2,6 @@
 #include "fight/body/RobotDebris.h"
 
 #include <glm/glm.hpp>
-#include <unordered_map>
 
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
@@ -10,6 +9,7 @@
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
 #include "fight/CharacterState.h"
+#include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
 #include "fight/camera/KnockOutShot.h"
@@ -212,65 +212,15 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     EXPECT_FALSE(FindAll<RobotDebris>().empty());
 }
 
-namespace {
-
-// The space that surfaces take up, in cells of a centimetre: those that share one hold together.
-class Holding {
-public:
-    void Add(const Mesh& mesh) {
-        EachTriangle(mesh, [this](std::int64_t cell, int& first) {
-            int own = cells_.try_emplace(cell, int(above_.size())).first->second;
-            if (own == int(above_.size())) above_.push_back(own);
-            first = first < 0 ? Root(own) : above_[std::size_t(Root(own))] = Root(first);
-        });
-    }
-    // The separate bodies that it touches.
-    void Touched(const Mesh& mesh, std::set<int>& bodies) {
-        EachTriangle(mesh, [&](std::int64_t cell, int&) {
-            if (auto found = cells_.find(cell); found != cells_.end()) bodies.insert(Root(found->second));
-        });
-    }
-
-private:
-    int Root(int cell) {
-        while (above_[std::size_t(cell)] != cell)
-            cell = above_[std::size_t(cell)] = above_[std::size_t(above_[std::size_t(cell)])];
-        return cell;
-    }
-    template <class Take>
-    static void EachTriangle(const Mesh& mesh, const Take& take) {
-        constexpr float Size = 0.012f;
-        auto& corners = mesh.Indices();
-        for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
-            glm::vec3 a = mesh.Vertices()[corners[i]].place, b = mesh.Vertices()[corners[i + 1]].place - a,
-                      c = mesh.Vertices()[corners[i + 2]].place - a;
-            int first = -1, steps = int(std::max({glm::length(b), glm::length(c), glm::length(b - c)}) / Size) + 1;
-            for (int u = 0; u <= steps; ++u)
-                for (int v = 0; u + v <= steps; ++v) {
-                    glm::ivec3 cell = glm::floor((a + (b * float(u) + c * float(v)) / float(steps)) / Size) + 4096.0f;
-                    take((std::int64_t(cell.x) << 40) + (std::int64_t(cell.y) << 20) + cell.z, first);
-                }
-        }
-    }
-    std::unordered_map<std::int64_t, int> cells_;
-    std::vector<int> above_;
-};
-
-}  // namespace
-
-TEST(RobotBody, NothingStaysInTheAirThatHungOnALostPart) {
-    std::set<std::string> names;
-    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
-    for (const std::string& name : names) {
-        auto look = RobotLook::Find(name);
-        std::map<int, Holding> joints;         // what is fixed, where anything comes off
-        std::map<int, std::set<int>> holders;  // of each loose part
-        for (auto& piece : look->pieces)
-            if (piece.loose) joints[piece.bone];
-        for (auto& piece : look->pieces)
-            if (!piece.loose && joints.contains(piece.bone)) joints[piece.bone].Add(*piece.mesh);
-        for (auto& piece : look->pieces)
-            if (piece.loose) joints[piece.bone].Touched(*piece.mesh, holders[piece.loose]);
-        for (auto& [loose, bodies] : holders) EXPECT_LE(bodies.size(), 1u) << name << ", loose part " << loose;
-    }
+// In none of its outfits, nor when parts have come off on which something else hung.
+TEST(RobotBody, NothingFloatsBesideIt) {
+    std::set<std::string> looks;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        for (auto outfit : Outfits::Of(robot->m_prefabName)) looks.insert(Outfits::LookOf(robot->m_prefabName, outfit));
+    std::erase_if(looks, [](auto& look) { return look.starts_with("orbita2"); });  // a satellite, with rings
+    EXPECT_EQ(looks.size(), 58u);
+    for (const std::string& look : looks)
+        for (const FloatingPart& part : FindFloatingParts(*RobotLook::Find(look)))
+            ADD_FAILURE() << fmt::format("{}, {} at {:.2f},{:.2f},{:.2f}{}", look, RobotSkeleton::Name(part.bone),
+                                         part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
