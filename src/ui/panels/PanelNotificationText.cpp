@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelNotificationTextObject);
 Ref<PanelNotificationText> PanelNotificationText::Instance;
 
 // A lesson doesn't wait for it, since nothing can be pressed before that begins.
-[[maybe_unused]] static const bool speaks = HasAttention(
+[[maybe_unused]] static const bool remarks = HasAttention(
     eLayer::LESSON, [] { return PanelNotificationText::Instance && PanelNotificationText::Instance->Active(); });
 
 void PanelNotificationTextObject::ResetToBeginning() {

@@ -52,7 +52,7 @@ LAYOUT_CLASS(PanelTooltip);
 Ref<PanelTooltip> PanelTooltip::Instance;
 
 // He reads it. What he opens himself doesn't wait for that.
-[[maybe_unused]] static const bool speaks = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
+[[maybe_unused]] static const bool advises = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
 
 // The colour with another hue, as bright and as strong as before.
 static Color WithHue(const Color& color, float hue) {
