@@ -209,6 +209,9 @@ bool AllianceActions::Leads() {
 }
 
 bool AllianceActions::MayReturnTo(const QV_Clan& clan) { return SecondsUntilReturn(clan) <= 0; }
+std::string AllianceActions::TellWait(const QV_Clan& clan) {
+    return MayReturnTo(clan) ? "" : Localize("k_ALLIANCE_ONLY_LATER", QVAsyncTimer::ToldTime(SecondsUntilReturn(clan)));
+}
 
 // Who leads an alliance when its owner goes: of the others, who has done most for it.
 static Ptr<QV_User> Heir(const QV_Clan& clan) {

@@ -45,12 +45,12 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
-    bool mayJoin = AllianceActions::MayReturnTo(*clan);
-    labelType->SetText(!mayJoin                                        ? Localize("k_ALLIANCE_ONLY_LATER")
+    const std::string wait = AllianceActions::TellWait(*clan);
+    labelType->SetText(!wait.empty()                                   ? wait
                        : invite                                        ? Localize("k_ALLIANCE_INVITES_YOU")
                        : AllianceManager::Instance->WaitsFor(clan->id) ? Localize("k_ALLIANCE_BUTTON_REQUEST_PENDING")
                                                                        : AllianceTexts::Admission(clan->privacy));
-    labelType->SetColor(Theme::GetColor(invite && mayJoin ? "gold" : "dim"));
+    labelType->SetColor(Theme::GetColor(invite && wait.empty() ? "gold" : "dim"));
 }
 
 void PanelMenuAllianceClanObject::Bound() {

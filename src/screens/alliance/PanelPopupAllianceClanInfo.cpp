@@ -117,13 +117,17 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     UpdateJoinRequest();
 }
 
-// A closed alliance answers later: until then the button says that the player has asked.
+static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }
+
+// A closed alliance answers later: until then the button says that the player has asked. Who has been in this one a
+// short while ago reads there how long he has to wait.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(_clan->id);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
     buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
-    buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
+    buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
+    if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
                       : isOpen           ? "k_ALLIANCE_BUTTON_JOIN"
                       : hasAsked         ? "k_ALLIANCE_BUTTON_REQUEST_PENDING"
@@ -135,6 +139,6 @@ void PanelPopupAllianceClanInfo::OnButton_Join() {
     if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;
     auto clan = _clan;
     std::string invite = _inviteId;
-    ClosePopup(true);
+    if (TakesPlayer(*clan)) ClosePopup(true);  // else he is told why not, and reads on
     AllianceActions::Join(clan, invite);
 }

@@ -32,6 +32,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -41,6 +42,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendCard.h"
+#include "ui/ChangingText.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -350,20 +352,24 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     Ptr<QV_ClanInvite> invite = message.m_isInvite ? InviteOf(message) : nullptr;
     objClan->SetActive(invite && invite->clan);
     if (!invite || !invite->clan) return;
-    ShowClan(*invite->clan);
+    ShowClan(invite->clan);
     if (invite->clan->id == QV_SignedIn::ClanId()) return;
     AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
                                                    if (!now) return;
                                                    clan->CopyFrom(**now);  // others have joined since
                                                    auto shown = Message() ? InviteOf(*Message()) : nullptr;
-                                                   if (shown && shown->clan == clan) ShowClan(*clan);
+                                                   if (shown && shown->clan == clan) ShowClan(clan);
                                                }});
 }
 
-void PanelMenuSocial::ShowClan(const QV_Clan& clan) {
-    spriteClanIcon->Show(clan);
-    labelClanName->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
-    labelClanMembers->SetText(FormatText("{0}/{1}", clan.memberCount, clan.memberMax));
+void PanelMenuSocial::ShowClan(const Ptr<QV_Clan>& clan) {
+    spriteClanIcon->Show(*clan);
+    labelClanName->SetText(UILabel::Plain("[" + clan->tag + "] " + clan->name));
+    ChangingText::Show(*labelClanMembers, [clan] {
+        const std::string members = FormatText("{0}/{1}", clan->memberCount, clan->memberMax),
+                          wait = AllianceActions::TellWait(*clan);
+        return wait.empty() ? members : members + " · " + wait;
+    });
 }
 
 std::size_t PanelMenuSocial::NextWaiting() const {

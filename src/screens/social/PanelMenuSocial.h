@@ -99,7 +99,7 @@ private:
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
-    void ShowClan(const QV_Clan& clan);
+    void ShowClan(const Ptr<QV_Clan>& clan);
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();                   // the messages have changed
