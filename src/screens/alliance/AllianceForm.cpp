@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
@@ -119,8 +120,7 @@ void AllianceForm::Show() {
     inputName->Object().SetActive(!isFounded_);
     inputTag->Object().SetActive(!isFounded_);
     sign->Show(selectedIcon);
-    inputType->SetKey(selectedClantype == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
-                                                                : "k_ALLIANCE_AL_SORT_OPEN");
+    inputType->SetText(AllianceTexts::Admission(selectedClantype));
     labelCountryCode->SetText(selectedCountryCode.empty() ? "-" : selectedCountryCode);
     OnChanged();
 }
@@ -185,7 +185,7 @@ bool AllianceForm::Check() const {
 TextMap AllianceForm::Attributes() const {
     std::string sign = fmt::format("{:02}", selectedIcon);
     TextMap attributes{{"description", Trim(inputDescription->Text())},
-                       {"membership", selectedClantype == ::ClanPrivacy::closed ? "closed" : "open"},
+                       {"membership", std::string(NameOf(selectedClantype))},
                        {"tag", Tag()},
                        {"country", selectedCountryCode},
                        {"customData", engine::Json::Object({{AsyncAlliance::IconName, sign}}).Print()}};
