@@ -78,6 +78,10 @@ static std::string SituationOf(const AllianceWarManager& war) {
     return status == BATTLE && war.MapData.IsAllTaken() ? "TAKEN" : std::string(NameOf(status));
 }
 
+static bool IsOlderThanAlliance(const AllianceWarManager& war) {
+    return QV_SignedIn::Clan()->creationTime.UnixSeconds() > war.WarProgressionData().EndOf(ENLISTING);
+}
+
 // Those of the player, who are sent as soon as the rival is known.
 static std::string TellDefenders() {
     const Team& team = OwnDefenders();
@@ -95,7 +99,8 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
     labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
-    labelDesc->SetText(Localize("k_WAR_INFO_" + situation, TellDefenders(),
+    const std::string info = situation == "OUT" && IsOlderThanAlliance(war) ? "YOUNG" : situation;
+    labelDesc->SetText(Localize("k_WAR_INFO_" + info, TellDefenders(),
                                 AllianceWarScoreInfo::Instance().DefenderDiversityValue,
                                 UILabel::Plain(war.OtherSide())));
     std::string button = "k_WAR_DO_" + situation;
