@@ -47,17 +47,26 @@ static std::string WhyNotOnBoard(const EventData& event, double score) {
                     FormatText("{0:n0}", event.MinScoreForLB()));
 }
 
+// Whose points and places its board tells.
+static bool IsOfAlliances(const EventData& event) {
+    const std::string& alliances = event.Role(EventBoard::Alliance).lb_tag;
+    return !alliances.empty() && event.Role(EventBoard::Ranked).lb_tag == alliances;
+}
+
 static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
     double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
-    std::string points =
-        Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS", FormatText("{0:n0}", score));
+    std::string points = Localize(isShared                ? "k_UI_EVENT_POINTS_TOGETHER"
+                                  : IsOfAlliances(*event) ? "k_UI_EVENT_POINTS_ALLIANCE"
+                                                          : "k_UI_EVENT_POINTS",
+                                  FormatText("{0:n0}", score));
     std::string side = EventSides::OwnName(*event);
     std::string place = rank <= 0      ? Localize("k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
+    if (event->Status() == QV_LeagueStatus::Started) place += " · " + Localize("k_UI_EVENT_RANK_PAID");
     std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
     std::vector<PanelPopupEventRewards::Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
