@@ -39,9 +39,9 @@ static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         AllianceSeason::BeginAnew();
-        ResetRequestsInvites(), Changed();
         PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
-        if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name));
+        if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
+        ResetRequestsInvites(), Changed();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
         ForgetAction();

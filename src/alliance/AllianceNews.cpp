@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
@@ -12,6 +13,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
+#include "engine/base/Text.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
@@ -25,6 +27,7 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -89,6 +92,29 @@ static const char* TagOf(const QV_ClanActivity& activity) {
     }
 }
 
+// Behind an opponent of all, the player has read that it is down.
+static bool IsBehindPlayer(const AllianceMessage& target) {
+    const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(target.league));
+    return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);
+}
+
+// Also a role that he has lost again since, or a war that the alliance has thought better of.
+static bool IsOver(const QV_ClanActivity& activity) {
+    if (AllianceTexts::HasEnded(activity)) return true;
+    using enum ActivityType;
+    using State = eAllianceActivityCustomMessageState;
+    const AllianceMessage message = activity.activityType == CLAN_CUSTOM_MSG
+                                        ? AllianceMessage::Read(activity.tag, activity.message)
+                                        : AllianceMessage();
+    if (message.state == State::TARGET_BEATEN) return IsBehindPlayer(message);
+    if (message.state == State::WAR_ENLISTED || message.state == State::WAR_CALLED_OFF)
+        return AllianceWarManager::Instance->IsEnlisted() != (message.state == State::WAR_ENLISTED);
+    constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    auto member = clan && activity.about ? clan->GetMember(activity.about->userName) : nullptr;
+    return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
+}
+
 // What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the
 // alliance, unless it concerns him; so he does after a night with the game left open.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
@@ -105,27 +131,14 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (activity->IsMine) OnOwnNews(*activity);
         if (std::string text = Tell(*activity); !text.empty())
-            PanelNotificationEvents::AddMessage(TagOf(*activity), text, ShownSeconds, 0);
+            PanelNotificationEvents::AddMessage(TagOf(*activity), text, ShownSeconds, 0,
+                                                [activity] { return !activity->isRead && !IsOver(*activity); });
     }
 }
 
 // The others can be read later.
 static bool IsForAll(const QV_ClanActivity& activity) {
     return !AllianceMessage::IsOfOne(AllianceMessage::Read(activity.tag, "").state);
-}
-
-// Also a role that he has lost again since, or a war that the alliance has thought better of.
-static bool IsOver(const QV_ClanActivity& activity) {
-    if (AllianceTexts::HasEnded(activity)) return true;
-    using enum ActivityType;
-    using State = eAllianceActivityCustomMessageState;
-    State state = activity.activityType == CLAN_CUSTOM_MSG ? AllianceMessage::Read(activity.tag, "").state : State{};
-    if (state == State::WAR_ENLISTED || state == State::WAR_CALLED_OFF)
-        return AllianceWarManager::Instance->IsEnlisted() != (state == State::WAR_ENLISTED);
-    constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};
-    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
-    auto member = clan && activity.about ? clan->GetMember(activity.about->userName) : nullptr;
-    return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
 }
 
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {

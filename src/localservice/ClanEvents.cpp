@@ -327,7 +327,7 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
             target.capturedBy = name;
             clan_.Tell(number, {eAllianceActivityCustomMessageState::TARGET_BEATEN,
                                 league_,
-                                {turn_.plan["name"].Text(), std::to_string(difficulty)}});
+                                {turn_.plan["name"].Text(), std::to_string(difficulty), std::to_string(round)}});
         }
         data_[key] = written_[key] = engine::PrintJson(target);
         return;

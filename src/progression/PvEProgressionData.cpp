@@ -251,12 +251,15 @@ bool PvEProgressionData::HasEndPrize(int difficulty) const {
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));
 }
 
+std::string PvEProgressionData::TextOfEnd() const { return Localize("k_UI_EVENT_REWARD_INFO"); }
+
 void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
     if (!HasEndPrize(map.m_id)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
-    Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
-         "k_UI_EVENT_REWARD_INFO", NewsOfRobots());
+    const char* robots = NewsOfRobots();
+    TellText(reward, Localize("k_EVENT_COMPLETE_EPISODE", GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
+             TextOfEnd() + (robots ? " " + Localize(robots) : ""));
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 

@@ -68,6 +68,7 @@ public:
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
 
 protected:
+    virtual std::string TextOfEnd() const;  // told with its prize
     EventData& _eventData;
     // Closes the current node and opens what follows; false at the end of the difficulty.
     bool PassNode();

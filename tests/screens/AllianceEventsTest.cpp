@@ -36,6 +36,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "online/Asked.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -43,6 +44,7 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivity.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -82,6 +84,7 @@
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -411,7 +414,21 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     others(R"({"userContribution": {"mara": 500}})");
     EXPECT_TRUE(RunUntil([=] { return MapPosition::Current().opponentHealth < whole - 400; }, 10))
         << "he meets what is left";
+    std::string told;
+    RewardAnalyser::OnShowCachedReward.Add(&UIRoot::Get(), [&](auto& reward, auto&) { told += reward.Info; });
     others(R"({"capturedBy": "mara"})");
+    const AllianceMessage blow{
+        eAllianceActivityCustomMessageState::TARGET_BEATEN, event->LeagueID(), {"The Titan", "0", "0"}};
+    auto news = Make<QV_ClanActivity>();
+    news->activityType = ActivityType::CLAN_CUSTOM_MSG, news->creationTimeStamp = GameClock::Seconds() + 1;
+    news->tag = blow.Tag(), news->message = blow.Text();
+    ClanActivityManager::OnClanActivitiesReceived({.added = {news}});
+    auto notices = [] {
+        NotificationPause busy;
+        PanelNotificationEvents::ShowPendingNotifications();
+        return PanelNotificationEvents::GetNotificationsWithTag("AllianceEvent").size();
+    };
+    EXPECT_EQ(notices(), 1u);
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     for (int i = 0; i < 4; ++i) {
@@ -422,12 +439,15 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     EXPECT_EQ(Energy(), before) << "he hasn't fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
     EXPECT_EQ(Season().GetCompletions(0), 1) << "his next wins are worth as much as those of who has beaten him";
+    EXPECT_EQ(notices(), 0u) << "he knows it";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
     auto isBack = [this] {
         PopupManager::Instance->AttemptClosePopup();
         return ui.Find("PanelMenuDifficultyObject");
     };
     EXPECT_TRUE(RunUntil(isBack, 30));
+    RewardAnalyser::OnShowCachedReward.RemoveAll(&UIRoot::Get());
+    EXPECT_NE(told.find("struck the last blow"), told.npos) << told;
     EXPECT_FALSE(map.IsUnderWay());
 }
 

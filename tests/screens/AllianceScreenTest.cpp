@@ -34,6 +34,7 @@
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -378,6 +379,56 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     EXPECT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 6));
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
+}
+
+TEST_F(AllianceScreen, WhoHasJustLeftSeesHowLongHeWaitsUntilTheSameButtonLetsHimIn) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Asked(JoinClan::Own(*clan)) && RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(RunUntil([&] { return !AllianceActions::InvitationTo(*clan).empty(); }, 10));
+    UIManager::Instance->ShowSocial(eSocialState::INVITES);
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
+    EXPECT_NE(ui.Text("PanelMenuSocial", "labelClanMembers").find(" · Again in "), std::string::npos);
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Navigate"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+    auto button = [this] { return ui.Text("PanelPopupAllianceClanInfo", "labelJoin"); };
+    EXPECT_TRUE(button().starts_with("Again in ")) << button();
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Acknowledge();
+    now += 8 * 3600;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 10)) << button();
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+}
+
+TEST_F(AllianceScreen, WhatItsPageHasToldComesAsNoNotice) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    NotificationPause busy;  // all of them wait
+    auto waiting = [](const char* tag) {
+        PanelNotificationEvents::ShowPendingNotifications();
+        return PanelNotificationEvents::GetNotificationsWithTag(tag).size();
+    };
+    ASSERT_TRUE(Asked(JoinClan::Own(*clan)));
+    EXPECT_TRUE(RunUntil([&] { return waiting("Joined") == 1; }, 10));
+    now += 60;
+    const UserId ada{"username", "ada"};
+    ASSERT_TRUE(Asked(CreateProfile{ada, {}}));
+    Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
+    joins.user = ada;
+    ASSERT_TRUE(Asked(joins));
+    EXPECT_TRUE(RunUntil([&] { return waiting("Alliance") == 1; }, 20));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);
 }
 
 TEST_F(AllianceScreen, WhoIsInvitedWhileHeIsAboutToAskIsLetInAtOnce) {

@@ -78,6 +78,7 @@ public:
     void EnterDifficulty(int difficulty) override;  // the group's map goes on where its members are
     void FollowOthers() override;                   // past whom they have beaten
     bool FinishNode() override;
+    std::string TextOfEnd() const override;
     void ResetWinStreak() override;
     void ResetProgression() override;
     Streaks GetStreaks() override;
@@ -96,7 +97,7 @@ private:
                                   // only uses something on the map fights at no place
         BattleGroupNodeData result;
         UserStats own;
-        int set = -1, group = -1, place = 0;  // of an opponent of all, `group` is the difficulty
+        int set = -1, group = -1, place = 0;  // of an opponent of all: how often he had beaten it, and the difficulty
         double health = 0;                    // of whom he has struck, before anybody did
         FIELDS(node, stats, result, own, set, group, place, health)
     };

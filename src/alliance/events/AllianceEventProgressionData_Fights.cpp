@@ -17,6 +17,7 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
@@ -261,14 +262,15 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         if (!target || !target->IsCaptured()) break;
         const NodeFight& fight = *GetCurrentNode()->m_nodeFightList.front();
         const Reward& reward = fight.m_reward;
-        if (reward.m_ItemList.empty())  // else he reads it with the prize
+        const bool isEndTold = HasEndPrize(m_currentDifficultyIndex);
+        int node = m_currentNodeIndex;
+        bool goesOn = PvEProgressionData::FinishNode();
+        if (reward.m_ItemList.empty() && (goesOn || !isEndTold))  // else he reads it with the prize
             PanelNotificationEvents::AddMessage(
                 "AllianceEvent",
                 Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay(),
                          _eventData.league->name),
                 4, 0);
-        int node = m_currentNodeIndex;
-        bool goesOn = PvEProgressionData::FinishNode();
         FollowTargets();
         Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
         if (!goesOn) return false;
@@ -301,6 +303,13 @@ bool AllianceEventProgressionData::FinishNode() {
     TellOfCapture();
     CountTakenMaps();
     return !IsMapTaken();
+}
+
+// Who has lost there, or hasn't fought, reads who ended the map.
+std::string AllianceEventProgressionData::TextOfEnd() const {
+    const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
+    if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::TextOfEnd();
+    return Localize("k_AE_TARGET_BEATEN_END", PlayerNames::Of(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
 }
 
 // Nobody is left there. A set that ended meanwhile has no finished map.
@@ -344,7 +353,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     if (!before || before->IsCaptured()) return;
     const DifficultyProgressionData& map = *GetDifficultyData();
     Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
-    blow.group = map.m_id;
+    blow.set = map.m_replayIterationIndex, blow.group = map.m_id;
     const double health = blow.health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
@@ -437,7 +446,9 @@ void AllianceEventProgressionData::KeepBlows() const {
 void AllianceEventProgressionData::TellOfTarget(const Blow& blow) const {
     Ptr<QV_Clan> clan = OwnClan();
     if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
-    AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(blow.group)}});
+    AllianceNews::Post({TARGET_BEATEN,
+                        _eventData.LeagueID(),
+                        {_eventData.league->name, std::to_string(blow.group), std::to_string(blow.set)}});
 }
 
 void AllianceEventProgressionData::SendBlow() {

@@ -27,6 +27,7 @@ public:
     std::int64_t refreshedTimeStamp = 0;  // of an item request: of the latest gift
     bool bIsNew = false;                  // it came since the player's login
     bool IsMine = false;                  // it is about the player
+    bool isRead = false;                  // he has seen it on a page
 
     // What it tells, by its type; the rest is empty.
     Ptr<QV_User> about;  // who joined, left, was removed, promoted or demoted, is the new owner, asks for items

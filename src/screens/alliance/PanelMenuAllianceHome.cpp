@@ -34,6 +34,7 @@
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 #include "ui/PopUpBase.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // The owner changes how his alliance shows itself.
 class PanelPopupAllianceEdit : public PopUpBase {
@@ -74,6 +75,7 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
+    PanelNotificationEvents::Forget("Joined");  // he sees it here
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
@@ -158,6 +160,7 @@ void PanelMenuAllianceHome::ShowNews() {
     const List<QV_ClanActivity> news = AllianceTexts::News(clan->activities->Activities());
     std::size_t shown = 0;
     for (auto activity = news.rbegin(); activity != news.rend() && shown < labelsNews.size(); ++activity) {
+        (*activity)->isRead = true;
         labelsNews[shown]->SetText(UILabel::Plain(AllianceTexts::Activity(**activity)));
         labelsNews[shown]->SetColor(Theme::GetColor(AllianceTexts::Color(**activity)));
         labelsNewsTime[shown++]->SetText(UIChatMessage::Ago(AllianceTexts::When(**activity)));

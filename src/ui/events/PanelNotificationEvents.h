@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,7 @@ struct NotificationMessage {
     std::string writer, writersName;  // the player who has written it to him
     std::int64_t since = 0;           // when it was queued, by the game's clock
     int deeds = 1;                    // that are told together
+    std::function<bool()> isNews;     // not any more once it is false; none: for some minutes
 
     // Higher priority first, then lower Extra.
     bool IsBefore(const NotificationMessage& other) const;
@@ -28,7 +30,8 @@ struct NotificationMessage {
 // banner exists or not. It is shown when the player can look, unless it is no news any more by then; what he has
 // reached meanwhile is told together. A press on it leads to what it speaks of, by its tag.
 struct PanelNotificationEvents {
-    static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
+    static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
+                           std::function<bool()> isNews = {});
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
     // Of a quest's task. One that still waits takes the new progress.

@@ -70,6 +70,7 @@ constexpr Door doors[] = {
     {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); },
      [] { return AllianceBadges::Requests() > 0; }},
     {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
+    {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, IsMember},
     {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, IsMember},
     {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, IsMember},
     {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }, IsDayDue},
@@ -89,7 +90,7 @@ int RewardsOfGoals() {
 }
 bool IsOver(const NotificationMessage& message) {
     const Door* door = DoorOf(message.Tag);
-    return door && door->isDue && !door->isDue();
+    return (door && door->isDue && !door->isDue()) || (message.isNews && !message.isNews());
 }
 
 }  // namespace
@@ -146,8 +147,9 @@ bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
     return Priority != other.Priority ? Priority > other.Priority : Extra < other.Extra;
 }
 
-void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority) {
-    Queue({eNotificationType::DEFAULT, tag, "", msg, duration, 0, priority});
+void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
+                                         std::function<bool()> isNews) {
+    Queue({.Tag = tag, .Message = msg, .Duration = duration, .Priority = priority, .isNews = std::move(isNews)});
 }
 
 void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const std::string& writersName,

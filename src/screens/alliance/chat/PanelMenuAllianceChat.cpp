@@ -68,6 +68,11 @@ static void FoldFights(std::vector<UIChatMessage>& lines) {
     }
 }
 
+// No notice tells him once more.
+static void ReadNews(const QV_Clan& clan) {
+    for (auto& activity : clan.activities->Activities()) activity->isRead = true;
+}
+
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr)
@@ -90,6 +95,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     FoldFights(lines);
     lines_.Show(lines, *tableChat, *scrollChat);
     AllianceBadges::SeeWishes();
+    if (ShowsNews() && QV_SignedIn::Clan()) ReadNews(*QV_SignedIn::Clan());
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
     RefreshOnline();
