@@ -13,6 +13,7 @@ namespace engine {
 constexpr float SmallestPart = 0.5f;        // letters shrink to this part of their size, not further
 constexpr float Small = 44, Larger = 1.3f;  // letters up to that size grow, none beyond the size itself
 constexpr float Beside = 0.5f;              // of a letter stays free beside those that grow: their frame holds them
+constexpr float Beyond = 0.25f;             // of a letter may lines leave their rectangle, unless they have grown
 
 static bool isLarger = false;
 
@@ -107,10 +108,11 @@ const TextLayout& UILabel::Laid() const {
     float size = LetterSize(), lineHeight = LineHeight() / size;
     auto set = [&](float letters, bool cut) {
         float width = fit_ == Fit::Free ? 1e9f : size_.x / letters;
-        if (fit_ == Fit::Shrink && letters > UsualSize()) width -= Beside;
+        const bool hasGrown = fit_ == Fit::Shrink && letters > UsualSize();
+        if (hasGrown) width -= Beside;
         int lines = maxLines_;
         if (fit_ == Fit::Shrink || fit_ == Fit::Clip) {
-            int room = std::max(int((size_.y + letters * 0.25f) / (letters * lineHeight)), 1);
+            int room = std::max(int((size_.y / letters + (hasGrown ? 0 : Beyond)) / lineHeight), 1);
             lines = lines > 0 ? std::min(lines, room) : room;
         }
         TextLayout layout = breaker.Break(width, lines, cut);

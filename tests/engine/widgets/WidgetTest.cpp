@@ -62,6 +62,18 @@ TEST_F(Widgets, LargerTextLeavesRoomBesideIt) {
     }
 }
 
+TEST_F(Widgets, LargerTextStaysAboveWhatStandsBelow) {
+    auto* label = Make<UILabel>({456, 64});
+    label->SetFont("text");
+    label->SetLetterSize(24);
+    label->SetText("It drains batteries from a mile away. Your alliance puts out the light.");
+    UILabel::SetLarger(true);
+    EXPECT_EQ(label->LineCount(), 2);
+    EXPECT_LE(label->PrintedSize().y, 64);
+    EXPECT_GE(label->FittedLetterSize(), 23.5f) << "never smaller than usual";
+    UILabel::SetLarger(false);
+}
+
 TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
     auto* plain = Make<UILabel>({900, 50});
     auto* marked = Make<UILabel>({900, 50});
