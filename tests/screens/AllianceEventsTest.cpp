@@ -26,6 +26,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
@@ -74,6 +75,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -627,6 +629,35 @@ TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     }
+}
+
+TEST_F(AllianceEvents, NoWayRunsThroughANameOnASmallMap) {
+    Enter();
+    const EpisodeData& sets = *Running(true)->m_episodeData;
+    auto& map = engine::Layout::Make<PanelMenuBattleGroupMapObject>(UIManager::Instance->Object());
+    int names = 0;
+    for (int i = 0; i < sets.GetValidDifficultyCount(); ++i) {
+        BattleGroupData group;
+        group.m_mapIndex = i;
+        group.nodes.resize(sets.GetDifficulty(i).Nodes.size());
+        for (auto& place : group.nodes) place.capturedBy = "Dust Devil 3";
+        map.ShowMap(sets, group);
+        engine::RunFrames(2);
+        for (SceneObject* place : map.Object().FindChild("objPlaces")->Children()) {
+            const auto& name = *place->FindChild("labelUserName")->Get<UILabel>();
+            const glm::vec2 half = glm::vec2(name.PrintedSize().x, 0.7f * name.FittedLetterSize()) / 2.0f;
+            ++names;
+            for (SceneObject* way : map.Object().FindChild("objLines")->Children()) {
+                const auto& line = *way->FindChild("spriteLineComplete")->Get<UIWidget>();
+                const engine::UIRect drawn = line.LocalRect();
+                for (float x = drawn.left; x <= drawn.right; x += 5) {
+                    const glm::vec2 at(name.transform().ToLocal(line.transform().ToWorld({x, 0, 0})));
+                    ASSERT_FALSE(std::abs(at.x) < half.x && std::abs(at.y) < half.y) << i << ", " << place->name;
+                }
+            }
+        }
+    }
+    EXPECT_GT(names, 20);
 }
 
 TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {

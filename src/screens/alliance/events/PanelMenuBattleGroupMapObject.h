@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "engine/widgets/Widgets.h"
@@ -9,12 +10,16 @@ struct BattleGroupData;
 // A place on the small map of a battle group, and who has captured it.
 class PanelMenuBattleGroupPlaceObject : public engine::UIView {
 public:
-    void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen);
+    using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;  // from place to place
+    void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen, const Ways& ways);
 
 protected:
     WIDGET(UISprite, spriteNode);
     WIDGET(SceneObject, objCheck);
     WIDGET(UILabel, labelUserName);
+
+private:
+    void PlaceName(glm::vec2 pos, const Ways& ways);
 };
 
 // The whole map of a battle group at one glance, for whoever doesn't fight there.
