@@ -62,6 +62,10 @@ BeltBonus* BeltBonusList::GetActiveBelt(eGameMode mode) {
     return nullptr;
 }
 
+bool BeltBonusList::DropEnded() {
+    return std::erase_if(m_beltBonusList, [](const BeltBonus& belt) { return !belt.IsActive(); }) > 0;
+}
+
 std::string BeltBonusList::Pack() const {
     std::string text;
     for (const BeltBonus& belt : m_beltBonusList)

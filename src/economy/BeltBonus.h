@@ -30,7 +30,7 @@ public:
     void Load(std::string_view data);
 };
 
-// The player's belts. One whose time is over counts for nothing and is not saved.
+// The player's belts. One whose time is over counts for nothing and is not saved; it stays until he hears of it.
 class BeltBonusList {
 public:
     std::vector<BeltBonus> m_beltBonusList;
@@ -44,6 +44,7 @@ public:
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
+    bool DropEnded();  // those whose time is over; whether there were any
 
     std::string Pack() const;
     void Load(std::string_view data);  // adds to what is there

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
+#include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
@@ -25,6 +26,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "save/SaveChanges.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "ui/ScreenOrder.h"
@@ -69,11 +71,18 @@ Routine UIManager::DelayedUpdateQuests() {
     }
 }
 
+// Their time may have ended while the game was closed, too.
+static void GiveBackBelts() {
+    if (!PlayerData::Instance->m_activeBeltBonusList->DropEnded()) return;
+    PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER"), 4, 0);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
+    PlayerInventory::OnBoostExpireEvent();  // prizes are smaller now
+}
+
 // Closely watched on the screen that shows it, seldom elsewhere. It goes on while the game's time stands.
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
-    std::ptrdiff_t belts = 0;
     for (;;) {
         PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
         if ((stash -= Time::UnscaledDelta()) <= 0) {
@@ -84,10 +93,7 @@ Routine UIManager::DelayedUpdateInventory() {
             inventory.m_ItemsInventory->UpdateTimers();
             AllianceBoostManager::Instance->Update();
             KeptCalls::Own().Update();
-            auto running = std::ranges::count_if(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList,
-                                                 &BeltBonus::IsActive);
-            if (running < std::exchange(belts, running))
-                PlayerInventory::OnBoostExpireEvent();  // prizes are smaller now
+            GiveBackBelts();
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {

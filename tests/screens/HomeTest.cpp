@@ -466,8 +466,16 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 3, 600);
     ASSERT_TRUE(comeBack());
     EXPECT_GT(prize(), usual);
+    BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
+    const std::string kept = belts.Pack();
     GameClock::SetTest(GameClock::Seconds() + 700);
+    belts = {}, belts.Load(kept);  // as after a night
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
+    auto isTold = [&] {  // once other news have been
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 20));
 }
 
 TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
