@@ -221,6 +221,8 @@ TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
     auto isKept = [&side](auto& entry) { return entry.second.find(side) != std::string::npos; };
     auto& kept = QV_SignedIn::Player()->existingLeagues;
     EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(kept, isKept); }, 10)) << "else he gets no prize";
+    auto standing = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelSides"); };
+    EXPECT_TRUE(RunUntil([&] { return standing().find("(yours)") != std::string::npos; }, 10)) << standing();
     engine::Reset();  // before its service ends
 }
 

@@ -28,7 +28,7 @@ std::string EventSides::OwnName(const EventData& event) {
     return {};
 }
 
-std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver) {
+std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver, const std::string& between) {
     std::ranges::stable_sort(sides, std::greater(), &EventSide::score);
     std::vector<std::string> lines;
     bool hasWinner = isOver && sides.size() > 1 && sides[0].score > sides[1].score;
@@ -37,5 +37,5 @@ std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver) {
         if (hasWinner && lines.empty()) key += "_WON";
         lines.push_back(Localize(key, GameVariables::GetShowTypeName(side.show), FormatText("{0:n0}", side.score)));
     }
-    return Join(lines, "\n");
+    return Join(lines, between);
 }

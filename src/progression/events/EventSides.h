@@ -24,6 +24,6 @@ namespace EventSides {
 
 std::vector<eShowType> Of(const EventData& event);  // none where nobody takes sides
 std::string OwnName(const EventData& event);        // his places are those among its fighters; empty: he has taken none
-std::string Standing(std::vector<EventSide> sides, bool isOver);  // a line for each, the best first
+std::string Standing(std::vector<EventSide> sides, bool isOver, const std::string& between);  // the best first
 
 }  // namespace EventSides

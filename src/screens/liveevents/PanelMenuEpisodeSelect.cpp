@@ -51,6 +51,8 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
     labelEvent->SetText(event->league->name);
     LoadCards(event, *event->m_episodeData, select);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
+    labelSides->SetText("");
+    RestartRoutine("DelayedLoadSides", UIEvent::LoadSides(event, *labelSides, "     "));
 }
 
 void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select) {

@@ -74,6 +74,7 @@ public:
 private:
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);
+    WIDGET(UILabel, labelSides);
     WIDGET(UIScrollView, scrollEpisodes);
     WIDGET(UIGrid, gridEpisodes);
 

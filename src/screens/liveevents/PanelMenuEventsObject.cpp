@@ -6,15 +6,13 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
-#include "characters/ShowTypes.h"
 #include "config/Localization.h"
+#include "engine/base/Json.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/RemotePictures.h"
 #include "integrations/Permission.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "online/service/Ask.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
@@ -22,7 +20,6 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
-#include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -46,20 +43,7 @@ void PanelMenuEventsObject::EnableEvent(Ptr<EventData> data) {
     LoadRequirements();
     LoadStatus();
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
-    RestartRoutine("DelayedLoadSides", DelayedLoadSides());
-}
-
-// Whoever has taken a side sees how both stand.
-Routine PanelMenuEventsObject::DelayedLoadSides() {
-    if (_data->selectedGroup.empty()) co_return;
-    std::vector<EventSide> sides;
-    for (eShowType show : EventSides::Of(*_data)) {
-        Asking board(GetSideBoard::Of(*_data, show));
-        co_await board;
-        if (!*board) co_return;
-        sides.push_back({show, std::max(0.0, (**board)->totalScore), NameOf(show) == _data->selectedGroup});
-    }
-    labelDesc->SetText(EventSides::Standing(sides, _data->league->timeRemaining <= 0));
+    RestartRoutine("DelayedLoadSides", UIEvent::LoadSides(_data, *labelDesc, "\n"));
 }
 
 void PanelMenuEventsObject::DisableEvent() {

@@ -66,7 +66,6 @@ private:
     void EnterFrom(const QVLocation& place);
     static void Refuse(const char* title, const char* text);
     Routine DelayedUpdateEvent();
-    Routine DelayedLoadSides();
 
     Ptr<EventData> _data;
 };

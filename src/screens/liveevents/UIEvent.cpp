@@ -1,12 +1,18 @@
 #include "screens/liveevents/UIEvent.h"
 
+#include <algorithm>
+
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/ShowTypes.h"
 #include "config/Localization.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
@@ -40,4 +46,16 @@ std::string UIEvent::TimeLine(const EventData& event) {
     if (seconds < 1) return Localize("k_EVENT_ENDED");
     bool isToCome = event.Status() == QV_LeagueStatus::UpComing;
     return Localize(isToCome ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(seconds));
+}
+
+Routine UIEvent::LoadSides(Ptr<EventData> event, UILabel& label, std::string between) {
+    if (event->selectedGroup.empty()) co_return;
+    std::vector<EventSide> sides;
+    for (eShowType show : EventSides::Of(*event)) {
+        Asking board(GetSideBoard::Of(*event, show));
+        co_await board;
+        if (!*board) co_return;
+        sides.push_back({show, std::max(0.0, (**board)->totalScore), NameOf(show) == event->selectedGroup});
+    }
+    label.SetText(EventSides::Standing(sides, event->league->timeRemaining <= 0, between));
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/widgets/Widgets.h"
+
 class EventData;
 
 // A live event in words, as each of its cards shows it.
@@ -16,4 +18,6 @@ struct UIEvent {
     std::string percentTxt;         // of the progression
 
     static std::string TimeLine(const EventData& event);  // the same text, for whoever counts down
+    // Whoever has taken a side reads there how both stand; for others the label stays as it is.
+    static Routine LoadSides(Ptr<EventData> event, UILabel& label, std::string between);
 };
