@@ -295,10 +295,14 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
         return PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
     if (auto best = missing || _listActive ? nullptr : VersusBout::Current().WhoRests();
-        best && MayCome(best->m_character))
+        best && MayCome(best->m_character)) {
+        const std::string nobody = WhyNobody();
         PanelTooltipEvents::ShowHint(teamObjects[0]->Object(),
-                                     Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
-                                              QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime())));
+                                     nobody.empty()
+                                         ? Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
+                                                    QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime()))
+                                         : nobody);
+    }
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {

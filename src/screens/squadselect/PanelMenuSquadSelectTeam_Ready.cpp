@@ -33,6 +33,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // Asks whether the player really goes with a team that is much weaker than the ones who wait.
 class PanelPopupRatingMismatch : public PopUpBase {
@@ -125,6 +126,7 @@ void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
         std::string nobody = WhyNobody();
+        PanelTooltipEvents::Leave(true);  // it may say the same of a moment ago
         return PanelNotificationTextEvents::AttemptShowText(!nobody.empty() ? nobody
                                                             : least > 1     ? Localize("k_VS_EVENT_TEAM_SHORT", least)
                                                                             : WhatToDo(),

@@ -176,7 +176,9 @@ void PanelMenuVersusModeObject::DisableMode() {
     Object().SetActive(false);
 }
 
+// What hasn't begun has none, though the one that runs may bear the same name.
 void PanelMenuVersusModeObject::LoadRecord() {
+    objRecord->SetActive(!_data || _data->Status() != Status::UpComing);
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
     std::string factor = _data ? " [37E0D8]" + VersusProgressDisplay::Factor(now.record.streak, *_data) + "[-]" : "";
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
