@@ -251,11 +251,10 @@ std::unique_ptr<MovedClock> ownTime;
 void StartServices() {
     std::string folder = engine::Files::DataFolder();
     ownTime = std::make_unique<MovedClock>(folder + "/clock");
-    static LocalService service({.file = folder + "/service.jsonl",
-                                 .gameName = ProjectManager::GetInstance().gameName,
-                                 .offered = folder + "/offered",
-                                 .clock = [] { return ownTime->Seconds(); }});
-    setenv("GAME_SERVICE", service.Address().c_str(), 1);
+    LocalService::Shared({.file = folder + "/service.jsonl",  // which the game finds, as its own
+                          .gameName = ProjectManager::GetInstance().gameName,
+                          .offered = folder + "/offered",
+                          .clock = [] { return ownTime->Seconds(); }});
 }
 
 // The game has stood while whoever leads it was thinking. Time went on.

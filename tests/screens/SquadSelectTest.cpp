@@ -345,7 +345,7 @@ TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {
     }
 }
 
-TEST_F(SquadSelect, TheHintAfterARepairCoversNoButton) {
+TEST_F(SquadSelect, AHintCoversNoButton) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada})
@@ -363,8 +363,14 @@ TEST_F(SquadSelect, TheHintAfterARepairCoversNoButton) {
     ASSERT_TRUE(PanelTooltipEvents::IsActive()) << "the other one is still missing";
     engine::SceneObject& screen = engine::UIRoot::Get().Object();
     auto& hint = ui.Find("PanelTooltip")->Object();
-    engine::UIRect box = hint.FindChild("spriteBorder")->Get<engine::UIWidget>()->RectIn(screen);
-    EXPECT_LT(HiddenBy(box, hint), 0.05f);
+    auto hidden = [&] {
+        return HiddenBy(hint.FindChild("spriteBorder")->Get<engine::UIWidget>()->RectIn(screen), hint);
+    };
+    EXPECT_LT(hidden(), 0.05f);
+    PanelTooltipEvents::ShowHint(ui.Find("PanelMenuSquadSelectObject")->Object(),
+                                 Localize("k_UI_STRONGER_AT_HOME", "KARVANTH"));
+    engine::RunFrames(60);
+    EXPECT_LT(hidden(), 0.05f);
 }
 
 TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {

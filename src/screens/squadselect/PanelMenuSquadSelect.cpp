@@ -419,8 +419,12 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (std::ranges::any_of(Fighters(), isHurt)) PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
-    if (auto better = MapFight::WhoStaysAtHome(*match, selectDetails))
-        PanelTooltipEvents::ShowHint(*buttonTeam, Localize("k_UI_STRONGER_AT_HOME", better->GetNameDisplay()));
+    auto better = MapFight::WhoStaysAtHome(*match, selectDetails);
+    if (!better) return;
+    auto idle =
+        std::ranges::find_if(selectDetails, [this](auto& robot) { return robot && !match->GetEligible(robot); });
+    PanelTooltipEvents::ShowHint(selectObjects[std::size_t(idle - selectDetails.begin())]->Object(),
+                                 Localize("k_UI_STRONGER_AT_HOME", better->GetNameDisplay()));
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }
