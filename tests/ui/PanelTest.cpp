@@ -228,6 +228,9 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
     };
     EXPECT_TRUE(tellsAgainAfter(50)) << "nobody could read it";
     PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_FALSE(tellsAgainAfter(50)) << "once more, and not each time that he opens something";
+    PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);
+    PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_FALSE(tellsAgainAfter(110)) << "he has read it";
 }
 

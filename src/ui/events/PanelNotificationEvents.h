@@ -20,6 +20,7 @@ struct NotificationMessage {
     std::string writer, writersName;  // the player who has written it to him
     std::int64_t since = 0;           // when it was queued, by the game's clock
     int deeds = 1;                    // that are told together
+    bool wasCutOff = false;           // before it was read: then it comes once more
     std::function<bool()> isNews;     // not any more once it is false; none: for some minutes
 
     // Higher priority first, then lower Extra.
