@@ -369,6 +369,28 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "it is his alliance no more";
 }
 
+TEST_F(AllianceEvents, TheMapShowsWhoWillFightAlsoWhenAStrongerOneHasComeMeanwhile) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    auto open = [&] {
+        PanelMenuEventsEvents::OnSelectEventEvent(event);
+        engine::RunFrames(60);
+        if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
+        return ComesIn("PanelMenuNodeSelect");
+    };
+    ASSERT_TRUE(open());
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuNodeSelect"); }, 5));
+    ASSERT_TRUE(open());
+    auto team = PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT)->GetCharacters();
+    auto isStrong = [](auto& robot) { return robot && robot->m_eNames == eCharacterNames::Tavro; };
+    EXPECT_TRUE(std::ranges::any_of(team, isStrong));
+}
+
 TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
     Enter();
     Ptr<EventData> event = Running(false);

@@ -39,5 +39,8 @@ static void BringInvites() {
 
 AsyncAllianceNotices::AsyncAllianceNotices() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [](auto&&...) { BringInvites(); });
-    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) { BringInvites(); });
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) {
+        BringInvites();
+        PanelNotificationEvents::Forget("Invite");  // he has made his choice
+    });
 }

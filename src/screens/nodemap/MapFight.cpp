@@ -192,7 +192,8 @@ bool MapFight::HasOwnTeam() const {
            node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE;
 }
 void MapFight::Gather() const {
-    if (HasOwnTeam() && IsFightKnown()) Gather(MatchUp(*node_, 0));
+    const bool isForAlliance = progress_ && progress_->Mode() == eGameMode::ALLIANCE_EVENT && !IsShared();
+    if ((HasOwnTeam() || (isForAlliance && !IsReward())) && IsFightKnown()) Gather(MatchUp(*node_, 0));
 }
 
 // Whoever does best against those who wait.

@@ -72,7 +72,8 @@ static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 // all the same: his opponents don't wear what his robots wear.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
-    if (mode != eGameMode::PVE_EVENT || nodeProgress || !node) return;
+    const bool isOwnEvent = mode == eGameMode::PVE_EVENT || (mode == eGameMode::ALLIANCE_EVENT && !IsShared());
+    if (!isOwnEvent || nodeProgress || !node) return;
     bool isOpen = MapTeam().TeamEditable();
     node->SetFights(place.node);
     MapFight().Gather();

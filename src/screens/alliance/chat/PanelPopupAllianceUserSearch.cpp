@@ -220,8 +220,11 @@ void PanelPopupAllianceUserSearch::Refresh() {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
-    if (_areSuggested && !_withFriends)
-        std::erase_if(users, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
+    Ptr<QV_Clan> own = S::Instance->Clan();
+    if (_areSuggested)
+        std::erase_if(users, [&](auto& user) {
+            return _withFriends ? own && own->HasMember(user->userName) : QV_Friends::Own().IsFriend(user->userName);
+        });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
     std::ranges::stable_sort(users, std::greater(), [=](auto& user) {
