@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "MapWriter.h"
+#include "config/GameVariables.h"
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemTypes.h"
@@ -146,13 +147,26 @@ const Giant Giants[]{
     {"Event_Giant_Gambler", "CITY_STREET_DAY", {"K41", "Krillo", "Kolos90", "Proclaim"}, Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
 // clang-format on
 
+// What a giant is worth when all four have grown after the robots of a strong player.
+float GrownStrength(const OpponentData& giant, int difficulty) {
+    const CharacterDetails& robot = *giant.m_characterDetails;
+    const float share = GameVariables::Instance().PvEModeConfig.LeastOpponentShares[std::size_t(difficulty)];
+    const float grown = CharacterDetails::StatFactor(share / robot.m_CharRating);
+    return giant.m_overridenHealth * grown * robot.m_Damage * grown;
+}
+
 void WriteGiant(const Giant& plan) {
     constexpr int gold[]{4, 8, 14, 20};
+    constexpr float step = 1.15f;  // at least, from one difficulty to the next
+    float before = 0;
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", plan.name, i);
         OpponentData giant = Opponent(plan.robots[std::size_t(i)], ClassDay[i], 1);
         MakeGiant(giant, plan.health);
+        const float more = std::max(1.0f, step * before / GrownStrength(giant, i));
+        giant.m_overridenHealth = std::round(giant.m_overridenHealth * more / 100) * 100;
+        before = GrownStrength(giant, i);
         difficulties.push_back(
             {{Fight(giant, false, plan.habit)},
              Rewards({Gold(gold[i]), Item("OVERDRIVE_MATERIAL", i < 3 ? i + 1 : Number(eRarity::STAR_5), -1, 1)}),
