@@ -12,25 +12,21 @@
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 
+// The tables are for beginners: with each level a win pays a fifth more cash.
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
-    for (RewardItem& item : reward.m_ItemList) item.m_probability = 1;
-    return reward;
-}
-
-// The table is for beginners: with each level a win pays a fifth more cash.
-static void GrowWithLevel(Reward& reward) {
-    for (RewardItem& item : reward.m_ItemList)
+    for (RewardItem& item : reward.m_ItemList) {
+        item.m_probability = 1;
         if (item.IsMoney(eCurrency::Cash)) item.m_quantity += item.m_quantity * XpLevels::OfPlayer() / 5;
+    }
+    return reward;
 }
 
 Reward PvPRewardData::Draw(eVersusMode mode) {
     auto type = mode == eVersusMode::SINGLE ? ePVPRewardsType::PVP_1v1_Rewards : ePVPRewardsType::PVP_Tag_Rewards;
     PvPRewardData table;
     iCDNZuvioJSON::ReadInto(fmt::format("Reward/{}.txt", NameOf(type)), table);
-    Reward reward = DrawAll(table.m_RewardList);
-    GrowWithLevel(reward);
-    return reward;
+    return DrawAll(table.m_RewardList);
 }
 
 Reward PvPRivalsRewardData::Draw(Part part) {
