@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "fight/audio/AnimationEventAudio.h"
+#include "fight/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelGameRoundText);
 
@@ -37,15 +38,17 @@ void PanelGameRoundText::Say(const std::string& words, const std::string& behind
     Strike(*objRound);
 }
 
-// The fight begins with the word.
+// The fight begins with the word, a lesson after it.
 Routine PanelGameRoundText::DelayedFight() {
     co_await Seconds(TIME_ROUND);
     Say(Localize("k_INGAME_FIGHT"), "");
     objBand->SetActive(false), objWordBand->SetActive(true);  // nothing dark lies over the robots
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
-    std::exchange(_callback, {})();
-    co_await RealSeconds(TIME_FIGHT);  // a lesson may hold the fight's own time
+    const bool isTaught = TutorialEvents::Active();  // what he is taught would lie over the word
+    if (!isTaught) std::exchange(_callback, {})();
+    co_await RealSeconds(TIME_FIGHT);
+    if (isTaught) std::exchange(_callback, {})();
     Disable(true);
 }
 
