@@ -294,9 +294,23 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     return news;
 }
 
+// How far an event is, is told by the first member who looks.
+static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return activity.creationTimeStamp;
+    const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
+    const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
+    Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
+    if (!event) return activity.creationTimeStamp;
+    const bool isHalf = message.state == NORMAL_EVENT_HALF || message.state == SEASON_EVENT_HALF;
+    const bool isStart = message.state == NORMAL_EVENT_START || message.state == SEASON_EVENT_START;
+    const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
+    return std::min(activity.creationTimeStamp, start + quarter * (isStart ? 0 : isHalf ? 2 : 3));
+}
+
 std::int64_t AllianceTexts::When(const QV_ClanActivity& activity) {
     const bool isAnswered = activity.request && !activity.request->IsValid();
-    return isAnswered ? activity.refreshedTimeStamp : activity.creationTimeStamp;
+    return isAnswered ? activity.refreshedTimeStamp : PhaseBegan(activity);
 }
 
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {

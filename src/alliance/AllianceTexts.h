@@ -17,7 +17,7 @@ std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
-// A wish becomes news once more when the last gift has come.
+// What it tells of has happened; a wish becomes news once more when the last gift has come.
 std::int64_t When(const QV_ClanActivity& activity);
 
 // The event in which somebody has fought for his battle group; empty for other news.
