@@ -84,6 +84,8 @@ int main(int count, char** texts) {
     Arguments arguments = ReadArguments(count, texts);
     if (arguments.help) return std::puts(Help), *arguments.help;
     if (arguments.remind) return ClosedReminders::Tell();
+    if (!Files::Exists(Files::ContentFolder() + "/text/menu.csv"))
+        return Window::Tell("The game's own files are missing in " + Files::ContentFolder()), 1;
     if (!IsOnlyOne(arguments)) return 0;
     Files::RemoveHalfWritten(Files::DataFolder());
     chmod(Files::DataFolder().c_str(), 0700);
