@@ -52,10 +52,7 @@ int main(int count, char** arguments) {
     std::string who = arguments[2], clip = count > 3 ? arguments[3] : "Stance", shape = count > 5 ? arguments[5] : "";
     std::vector<std::string> moments = Split(clip, ",");
     bool isList = clip.find('@') != clip.npos, isAll = who.starts_with("all");
-    float number = isList      ? float(moments.size())
-                   : count > 4 ? ParseFloat(arguments[4], 8)
-                   : isAll     ? 0.0f
-                               : 8.0f;
+    float number = isList ? float(moments.size()) : count > 4 ? ParseFloat(arguments[4], 8) : isAll ? 0.0f : 8.0f;
     std::vector<std::string> robots = WhichRobots(who);
     int frames = isAll || count < 4 ? 1 : int(number), columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;

@@ -91,13 +91,10 @@ std::string TimeText(const std::string& minutes) {
     return all > 60 && all % 60 == 0 ? Localize("k_TIME_HOURS", all / 60) : Localize("k_TIME_MINUTES", all);
 }
 
-// While it lasts it calls to fight.
-std::string BoostText(const AllianceMessage& message, const std::string& who, bool isOver) {
+std::string BoostText(const std::string& key, const AllianceMessage& message, const std::string& who) {
     auto boost =
         BoostCollection::GetBoostByKey(eBoostID(ParseInt(message[0], 0)));  // the player's own that does the same
-    return boost ? Localize(isOver ? "k_ALLIANCE_ACTIVITY_BOOST_OVER" : "k_ALLIANCE_ACTIVITY_BOOST", who,
-                            Localize(boost->m_Title), TimeText(message[1]))
-                 : "";
+    return boost ? Localize(key, who, Localize(boost->m_Title), TimeText(message[1])) : "";
 }
 
 // The rival, our points and his.
@@ -117,6 +114,7 @@ std::string WarText(const AllianceMessage& message) {
 std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {
     using enum eAllianceActivityCustomMessageState;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
+    const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";  // a boost calls to fight while it lasts
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
             return Localize("k_ALLIANCE_ACTIVITY_JOINED_GROUP", who, ParseInt(message[2], 0) + 1,
@@ -162,11 +160,9 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
             return Localize("k_ALLIANCE_ACTIVITY_TARGET", message[0],
                             EpisodeDifficulty::GetDifficultyText(eDifficulty(ParseInt(message[1], 0))), who);
         case BOOST_STARTED:
-            return BoostText(message, who, AllianceTexts::HasEnded(activity));
+            return BoostText(std::string("k_ALLIANCE_ACTIVITY_BOOST") + over, message, who);
         case MULTIPLIER_STARTED:
-            return Localize(AllianceTexts::HasEnded(activity) ? "k_ALLIANCE_ACTIVITY_MULTIPLIER_OVER"
-                                                              : "k_ALLIANCE_ACTIVITY_MULTIPLIER",
-                            who, TimeText(message[0]));
+            return Localize(std::string("k_ALLIANCE_ACTIVITY_MULTIPLIER") + over, who, TimeText(message[0]));
         case DUEL_OVER:
             return ResultText("k_ALLIANCE_ACTIVITY_DUEL_", message);
         default:
@@ -244,7 +240,7 @@ static bool HasLeft(const Ptr<QV_User>& member) {
 
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
-    if (activity.request) return HasLeft(activity.request->user);  // who asked for help
+    if (activity.request) return activity.request->IsValid() && HasLeft(activity.request->user);  // who asks for help
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const auto state = message.state;
@@ -302,10 +298,10 @@ static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
     Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
     if (!event) return activity.creationTimeStamp;
-    const bool isHalf = message.state == NORMAL_EVENT_HALF || message.state == SEASON_EVENT_HALF;
-    const bool isStart = message.state == NORMAL_EVENT_START || message.state == SEASON_EVENT_START;
+    constexpr int quarters[] = {0, 2, 3};  // it begins, is half over, and ends soon
     const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
-    return std::min(activity.creationTimeStamp, start + quarter * (isStart ? 0 : isHalf ? 2 : 3));
+    return std::min(activity.creationTimeStamp,
+                    start + quarter * quarters[(Number(message.state) - Number(NORMAL_EVENT_START)) % 3]);
 }
 
 std::int64_t AllianceTexts::When(const QV_ClanActivity& activity) {

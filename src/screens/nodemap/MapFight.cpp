@@ -191,9 +191,12 @@ bool MapFight::HasOwnTeam() const {
     return IsPlayersOwn() && node_ && !IsReward() &&
            node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE;
 }
-void MapFight::Gather() const {
+bool MapFight::ProposesTeam() const {
     const bool isForAlliance = progress_ && progress_->Mode() == eGameMode::ALLIANCE_EVENT && !IsShared();
-    if ((HasOwnTeam() || (isForAlliance && !IsReward())) && IsFightKnown()) Gather(MatchUp(*node_, 0));
+    return HasOwnTeam() || (isForAlliance && node_ && !IsReward());
+}
+void MapFight::Gather() const {
+    if (ProposesTeam() && IsFightKnown()) Gather(MatchUp(*node_, 0));
 }
 
 // Whoever does best against those who wait.
@@ -229,13 +232,17 @@ void MapFight::Gather(const MatchUp& match) const {
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
 }
 
+static MapFight::Robots StrongestFirst() {
+    return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
+}
+
 // Nobody, when whoever goes in his place is no better off.
 Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
     for (int place : match.DefaultSelection(present))
         if (place >= 0 && VersusBout::IsBadlyHurt(*present[std::size_t(place)])) return nullptr;
-    auto strongest = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
+    Robots strongest = StrongestFirst();
     std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
     strongest.resize(std::min(strongest.size(), std::size_t(team->GetUnlockedSlotCount())));
     std::erase_if(strongest,
@@ -248,7 +255,7 @@ Ptr<CharacterDetails> MapFight::WhoStaysAtHome(const MatchUp& match, const Robot
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto isIdle = [&](auto& robot) { return robot && !match.GetEligible(robot); };
     if (!team || team->m_id != Team::PlayersChoice || std::ranges::none_of(present, isIdle)) return nullptr;
-    auto strongest = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
+    Robots strongest = StrongestFirst();
     auto best = std::ranges::find_if(
         strongest, [&](auto& robot) { return match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot); });
     return best == strongest.end() || std::ranges::count(present, *best) ? nullptr : *best;

@@ -28,7 +28,8 @@ public:
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;  // where ways part, those of all
 
-    void Gather() const;  // on a map of his own those who would go now become the team
+    bool ProposesTeam() const;  // he fights alone here, and with his own robots
+    void Gather() const;        // there those who would go now become the team
     void Gather(const MatchUp& match) const;
     // In a team that the player hasn't built himself a strong robot may have made room because of its wounds, best
     // known the one that has just fought.

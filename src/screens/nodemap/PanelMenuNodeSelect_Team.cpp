@@ -72,8 +72,7 @@ static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 // all the same: his opponents don't wear what his robots wear.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
-    const bool isOwnEvent = mode == eGameMode::PVE_EVENT || (mode == eGameMode::ALLIANCE_EVENT && !IsShared());
-    if (!isOwnEvent || nodeProgress || !node) return;
+    if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
     bool isOpen = MapTeam().TeamEditable();
     node->SetFights(place.node);
     MapFight().Gather();

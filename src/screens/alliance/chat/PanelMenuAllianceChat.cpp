@@ -68,14 +68,10 @@ static void FoldFights(std::vector<UIChatMessage>& lines) {
     }
 }
 
-// No notice tells him once more.
-static void ReadNews(const QV_Clan& clan) {
-    for (auto& activity : clan.activities->Activities()) activity->isRead = true;
-}
-
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
-    if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr)
+    if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
+        for (auto& activity : clan->activities->Activities()) activity->isRead = true;  // no notice tells him once more
         for (auto& activity : AllianceTexts::News(clan->activities->Activities())) {
             bool isOpen = activity->request && activity->request->IsValid();  // else the text says who has helped
             lines.push_back({.type = eChatType::ACTIVITY,
@@ -86,6 +82,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .fightAt = AllianceTexts::FightAt(*activity),
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
+    }
     if (auto room = Room()) {
         for (auto& message : room->messages)
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
@@ -95,7 +92,6 @@ void PanelMenuAllianceChat::RefreshChat() {
     FoldFights(lines);
     lines_.Show(lines, *tableChat, *scrollChat);
     AllianceBadges::SeeWishes();
-    if (ShowsNews() && QV_SignedIn::Clan()) ReadNews(*QV_SignedIn::Clan());
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
     RefreshOnline();

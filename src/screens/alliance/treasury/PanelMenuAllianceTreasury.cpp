@@ -43,7 +43,8 @@ void TreasuryCurrencyObject::OnButton_Donate() { PanelPopupAllianceDonate::Open(
 
 void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, int rank) {
     Object().SetActive(true);
-    spriteBkg->SetSprite(QV_SignedIn::IsMatched(donation.userName, QV_SignedIn::userName) ? "ButtonBlue" : "ButtonMetalBlack");
+    spriteBkg->SetSprite(QV_SignedIn::IsMatched(donation.userName, QV_SignedIn::userName) ? "ButtonBlue"
+                                                                                          : "ButtonMetalBlack");
     labelRank->SetNumber(rank);
     labelName->SetText(MemberName(donation.userName));
     for (std::size_t i = 0; i < labelsAmount.size() && i < std::size(Given); ++i) {
@@ -52,9 +53,7 @@ void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, 
     }
 }
 
-void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) {
-    RestartRoutine("DelayedFollow", DelayedFollow());
-}
+void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) { RestartRoutine("DelayedFollow", DelayedFollow()); }
 void PanelMenuAllianceTreasury::RegisterListeners() {
     AllianceBoostManager::OnMultiplierChanged.Add(this, &PanelMenuAllianceTreasury::ShowMultiplier);
 }
