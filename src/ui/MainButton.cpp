@@ -280,8 +280,9 @@ bool MainButton::BackPressed() {
     bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
     if (InputFocus::HasTakenKey()) return false;
     if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
-    if (UIInput* input = UIInput::Selected()) input->Select(false);
-    return false;
+    UIInput* input = UIInput::Selected();
+    if (input) input->Select(false);
+    return input && input->Text().empty();  // then there was nothing that he could have meant to leave
 }
 
 bool MainButton::Skip() { return PressShown("OnButton_Skip"); }

@@ -331,9 +331,13 @@ TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThe
     auto says = [&](const std::string& text) { return ui.Text("PanelMenuVersusMatch", "labelPoints") == text; };
     EXPECT_TRUE(RunUntil([&] { return says(Localize("k_CHALLENGE_TO_BEAT", 1545)); }, 5)) << "while he reads the page";
     EXPECT_EQ(comes(), zada);
+    engine::RunFrames(90);  // the page has changed under his finger
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ComesIn("PanelMenuSquadSelect"));
     Later(86400);
     ASSERT_TRUE(Asked(GetChallenges{QV_SignedIn::Me()}));
-    EXPECT_TRUE(RunUntil([this] { return !ui.CanPress("PanelMenuVersusMatch", "OnButton_Accept"); }, 5)) << "too late";
+    auto isLate = [] { return !VersusBout::Current().metAt; };
+    EXPECT_TRUE(RunUntil(isLate, 10)) << "he hears it before the fight";
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
 }
 
 // Two friends challenge each other in the same minutes.

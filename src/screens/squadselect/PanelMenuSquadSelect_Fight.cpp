@@ -50,11 +50,12 @@ void PanelMenuSquadSelect::LeaveOver() {
     UIManager::Instance->HideSquadSelect();
 }
 
-// Or others have taken the place before which he stands.
+// Or others have taken the place before which he stands, or whom he challenges was faster: the page behind tells that.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;
         if (IsOver()) co_return LeaveOver();
+        if (IsMatched() && VersusBout::Current().IsOutdated()) co_return UIManager::Instance->HideSquadSelect();
         if (PopupManager::Instance->PopupActive()) continue;
         const int node = PlayedMap::NodeIndex();
         if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
