@@ -95,7 +95,7 @@ void TextBreaker::AddLine(TextLayout& layout, std::size_t from, std::size_t to, 
     layout.lines.push_back(std::move(line));
 }
 
-// Where the line has to end so that dots find room behind it.
+// Where the line has to end so that dots find room behind it: after a letter, not after a stop.
 std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float width) const {
     const std::string& s = text_.text;
     auto isTooWide = [&] { return font_.Set(s.substr(from, to - from) + "…").width > width; };
@@ -103,6 +103,7 @@ std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float w
         do --to;
         while (to > from && (s[to] & 0xC0) == 0x80);  // no half letters
     }
+    while (to > from + 1 && std::string_view(" .,:;").find(s[to - 1]) != std::string_view::npos) --to;
     return to;
 }
 

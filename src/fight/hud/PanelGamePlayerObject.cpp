@@ -33,11 +33,14 @@ void PanelGamePlayerObject::SetBoth(float health) {
     barHealthDamage->SetValue(health);
 }
 
+// As in the menus: alive is not 0, and rounding adds no point.
+static int Points(float health) { return int(std::ceil(health * 0.999999f)); }
+
 void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth) {
     if (flagIcon) flagIcon->SetSprite(ToLower(charDetails->m_nameLast));
     labelName->SetText(ToUpper(charDetails->NameDisplay()));
     SetBoth(health);
-    healthValue->SetNumber(int(std::ceil(currentHealth)));
+    healthValue->SetNumber(Points(currentHealth));
     UpdateLabelDanger(health);
 }
 
@@ -55,7 +58,7 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
         healthCurrent = health;
         barHealthDamage->SetValue(health);
     }
-    healthValue->SetNumber(int(std::ceil(currentHealth)));  // as in the menus: alive is not 0
+    healthValue->SetNumber(Points(currentHealth));
     UpdateLabelDanger(health);
 }
 

@@ -7,10 +7,12 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UILabel.h"
+#include "integrations/SocialBridge.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
@@ -257,7 +259,11 @@ void AsyncLoginHandler::Rename(const std::string& userName) {
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
-    Say(Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
+    std::string told =
+        Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown));
+    if (AsyncSocialLogin::IsLinked())  // whose name stays
+        told += "\n" + Localize("k_SOCIAL_STILL", UILabel::Plain(SocialBridge::Account().name));
+    Say(told);
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
