@@ -18,10 +18,8 @@ bool CharacterDetails::DamageOverride() const {
 }
 
 std::size_t CharacterDetails::HealthOf(eGameMode mode) {
-    return mode == eGameMode::PVE_EVENT        ? 1
-           : mode == eGameMode::ALLIANCE_EVENT ? 2
-           : mode == eGameMode::ALLIANCE_WAR   ? 3
-                                               : 0;
+    const bool isWar = mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;
+    return mode == eGameMode::PVE_EVENT ? 1 : mode == eGameMode::ALLIANCE_EVENT ? 2 : isWar ? 3 : 0;
 }
 
 float CharacterDetails::HealthFactor() const { return HealthFactor(MapPosition::Here()); }

@@ -80,6 +80,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     for (auto& other : CharMasterCollection::Instance().m_CharCollection)  // whom it may have met last
         if (robot->m_CharRatingClassBonus <= robot->m_CharRatingSynergy)
             CharacterDetails::CalculatePlayerClassBonusStat_1v1({robot}, other);
+    robot->SetHealthFactor(0, eGameMode::STORY_MODE);
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
@@ -103,6 +104,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(PressNode(0));
     EXPECT_EQ(PlaceOfOwn(), 0);
+    EXPECT_EQ(robot->HealthFactor(), 1) << "on its map, too, it is as healthy as in the war";
     EXPECT_NE(OwnerAt(first), S::userName);
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
