@@ -98,6 +98,10 @@ TEST_F(StoryScreens, EachDoorSaysWhomThePlayerMaySend) {
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female one
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
+    MapPosition::Current().m_currentEpisode = Make<EpisodeData>();  // he has fought elsewhere
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNarration"));
+    EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_STORY_S2_028")) << "the hosts know these two";
     for (int i = 0; i < 30 && !ui.Find("PanelPopupNodeChoice"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     ASSERT_TRUE(ui.Find("PanelPopupNodeChoice"));

@@ -318,9 +318,8 @@ void PanelMenuHome::OnButton_Fight() {
     }
     if (!next.IsChoice()) return PrepareFight(0);
     next.Introduce(false, Callback<>(this, [this] {
-                       NextStoryFight next;
-                       next.Approach();
-                       PanelPopupNodeChoice::Ask(*next.Node(), Callback<int>(this, &PanelMenuHome::PrepareFight));
+                       PanelPopupNodeChoice::Ask(*NextStoryFight().Node(),
+                                                 Callback<int>(this, &PanelMenuHome::PrepareFight));
                    }));
 }
 
