@@ -159,12 +159,21 @@ static SquadInfo WithFewStars(SquadInfo robot, float rating) {
     return robot;
 }
 
-// Somebody else stands wherever he would be met, and doesn't say what was meant for him.
+// Whoever stands in for him doesn't say what was meant for him. Nor do the hosts, who knew him and the other one there.
+static void TakeBackWords(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
+    std::erase_if(his.m_narrationNodeList, [rival](const NarrationNode& line) {
+        return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == NameOf(rival);
+    });
+    if (node.GetAllOpponentsList().size() < 2) return;
+    for (const auto& fight : node.m_nodeFightList)
+        std::erase_if(fight->m_narrationNodeList, [](const NarrationNode& line) {
+            return line.m_speakerType == eSpeakerType::Vesper_Lux || line.m_speakerType == eSpeakerType::Bruno_Volt;
+        });
+}
+
+// Somebody else stands wherever he would be met.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
-    auto isHis = [rival = NameOf(m_currentRivalCharacter)](const NarrationNode& line) {
-        return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == rival;
-    };
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
         for (int i = 0; EpisodeNode* node = season->GetEpisode(episode)->GetNode(difficulty, i); ++i)
             for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
@@ -174,7 +183,7 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                     opponent->InitDetails();
                     ReplaceOpponent(episode, difficulty, i,
                                     WithFewStars(robot, opponent->m_characterDetails->m_CharRating), fight, k);
-                    std::erase_if(node->m_nodeFightList[std::size_t(fight)]->m_narrationNodeList, isHis);
+                    TakeBackWords(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
                 }
 }
 

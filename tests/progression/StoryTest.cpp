@@ -292,6 +292,10 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
             if (!Default().IsDynamicEpisodeGenerationStarted()) {
                 EXPECT_EQ(met, 1) << "he is met once, at the end";
             }
+            if (season == 2) {  // he stood behind one of two doors
+                const auto& doors = manager->m_defaultStory->GetSeason(season)->GetEpisode(1)->GetNode(0, 2);
+                EXPECT_TRUE(doors->m_nodeFightList[0]->m_narrationNodeList.empty()) << "the hosts knew both";
+            }
         }
         while (Default().m_currentEpisodeIndex + 1 < Default().m_currentSeasonLength) PlayEpisode(Default(), 0);
         auto map = Default().GetCurrentEpisode();
