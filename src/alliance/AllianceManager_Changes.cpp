@@ -80,8 +80,7 @@ void AllianceManager::TellWhereHeWent(Text userName) {
                {this, [](auto& now) {
                     Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
                     if (clan && clan->id != QV_SignedIn::ClanId())
-                        Toast(Localize("k_DD_JOINED_ELSEWHERE", PlayerNames::GetUserName(**now), clan->name), 3,
-                              "JoinRequest");
+                        Toast(Localize("k_DD_JOINED_ELSEWHERE", PlayerNames::GetUserName(**now), clan->name), 3);
                 }});
 }
 

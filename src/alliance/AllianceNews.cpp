@@ -141,8 +141,15 @@ static bool IsForAll(const QV_ClanActivity& activity) {
     return !AllianceMessage::IsOfOne(AllianceMessage::Read(activity.tag, "").state);
 }
 
+// He has read so when he did it. Whom he has invited comes when he likes.
+static bool IsPlayersDeed(const QV_ClanActivity& activity) {
+    bool isInvited = activity.activityType == ActivityType::CLAN_JOINED && activity.about &&
+                     !AllianceManager::Instance->GetAddInviteValid(activity.about->userName);
+    return IsPlayer(activity.by) && !isInvited;
+}
+
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
-    if (IsOver(activity)) return "";
+    if (IsOver(activity) || IsPlayersDeed(activity)) return "";
     bool mine = activity.IsMine;
     std::string who = NameOf(activity.about), role = AllianceTexts::Role(activity.role);
     switch (activity.activityType) {
@@ -156,9 +163,9 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return mine ? Localize("k_DD_DEMOTED_YOU", role) : Localize("k_DD_DEMOTED", who, role);
         case ActivityType::CLAN_OWNERSHIP_TRANSFER:
             if (mine) return Localize("k_DD_ALLIANCEOWNERSHIP_YOU", QV_AsyncMultiplayer::Instance->Clan()->name);
-            return IsPlayer(activity.by) ? "" : Localize("k_DD_ALLIANCEOWNERSHIP", who);
+            return Localize("k_DD_ALLIANCEOWNERSHIP", who);
         case ActivityType::CLAN_MEMBER_REMOVED:
-            return mine || IsPlayer(activity.by) ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
+            return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
         case ActivityType::CLAN_EVENT_END:
             return activity.IsCreatedByMe() ? "" : activity.message;

@@ -21,6 +21,8 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -166,6 +168,14 @@ void PlayerProfileData::Load(std::string_view text) {
     if (!counts.empty()) return;
     robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);  // he has told of all his robots here, too
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
+}
+
+// As his game has written it for others. A new level is told at once, the rest follows.
+PlayerProfileData PlayerProfileData::Of(const QV_User& user) {
+    PlayerProfileData page;
+    page.Load(user.extras);
+    if (user.profileScores) page.playerLevel = std::max(page.playerLevel, int(user.profileScores->level));
+    return page;
 }
 
 Ptr<COwnedCharacter> PlayerProfileData::FirstRobot() const {

@@ -9,12 +9,14 @@
 #include "core/OneARun.h"
 
 enum class eBadgeType : int;
+class QV_User;
 
 // The public profile of a player, one's own or another's.
 class PlayerProfileData {
 public:
     PlayerProfileData();
     static inline TheOne<PlayerProfileData> Mine;  // this player's
+    static PlayerProfileData Of(const QV_User& user);
 
     int playerLevel = 0, totalNumberOfHeroes = 0;
     std::int64_t totalBaseHeroRating = 0;

@@ -25,6 +25,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -35,7 +36,7 @@
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelNotificationEvents.h"
+#include "ui/panels/PanelNotification.h"
 
 namespace {
 
@@ -524,18 +525,56 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
     Acknowledge();
+}
 
-    asks.user = {"username", "kim"};
-    ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
-    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Early Birds"}, {"tag", "EARLY"}})};
-    founds.owner = asks.user;
-    ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
-    auto isTold = [] {
-        return std::ranges::count(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest"),
-                                  Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"),
-                                  &NotificationMessage::Message) == 1;
+// Of what he has done himself he has just read.
+TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
+    Enter();
+    const std::string page = PlayerProfileData::Mine->Pack();
+    const UserId ada{"username", "ada"}, kim{"username", "kim"}, eve{"username", "eve"};
+    for (const UserId& one : {ben, ada, kim, eve}) ASSERT_TRUE(Asked(CreateProfile{one, {{"extras", page}}}));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    auto isTold = [&](const std::string& text) {
+        now += 5;
+        return RunUntil([&] { return banner->Get<engine::UILabel>()->Text() == text; }, 30);
     };
-    EXPECT_TRUE(RunUntil(isTold, 10)) << "she waits no longer";
+    auto asks = [&](const UserId& who) {
+        Elsewhere<JoinClan> call{JoinClan::Own(*clan)};
+        call.user = who;
+        return Asked(call) && Asked(GetClanJoinRequests{ClanCall::Own()});
+    };
+    ASSERT_TRUE(asks(ben));
+    EXPECT_TRUE(isTold(Localize("k_DD_ALLJOINREQUEST")));
+    AllianceActions::Answer(clan->requests->requestList.back(), true);
+    Acknowledge();
+    EXPECT_FALSE(isTold(Localize("k_DD_JOINALLIANCE", "ben")));
+    AllianceActions::Promote(clan->GetMember("ben"));
+    Answer(true), Acknowledge();
+    EXPECT_FALSE(isTold(Localize("k_DD_PROMOTED", "ben", AllianceTexts::Role(clan->GetMember("ben")->clanRole))));
+
+    PanelPopupPlayerProfile::Open("ada");
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite"));
+    Acknowledge();
+    PanelPopupPlayerProfile::Open("ada");
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelInvite"), Localize("k_PLAYER_INVITED"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close") && asks(ada));
+    EXPECT_TRUE(isTold(Localize("k_DD_JOINALLIANCE", "ada"))) << "she has followed his invitation";
+
+    ASSERT_TRUE(asks(kim));
+    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Early Birds"}, {"tag", "EARLY"}})};
+    founds.owner = kim;
+    ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
+    EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "she waits no longer";
+
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && OpenTab(Localize("k_ALLIANCE_AL_MEMBERS")));
+    NotificationPause busy;
+    ASSERT_TRUE(asks(eve) && ShownWithin("PanelMenuAllianceRequestObject", 5));
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest").empty()) << "he sees her there";
 }
 
 TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {

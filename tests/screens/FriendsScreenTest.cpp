@@ -7,6 +7,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
@@ -91,6 +92,33 @@ TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
     page.highestVersusWinStreak = 77;
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"extras", page.Pack()}}}}));
     EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelHighestPVPWinStreak") == "77"; }, 7));
+}
+
+TEST_F(FriendsScreen, APlayersPageKnowsHisLevelAndWhatIsOpenBetweenTheTwo) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    ASSERT_TRUE(Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "23"}}}));
+    PanelPopupPlayerProfile::Open("Zoe");
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
+    auto shown = [this](const char* label) { return ui.Text("PanelPopupPlayerProfile", label); };
+    EXPECT_EQ(shown("labelPlayerLevel"), Localize("k_LEVEL_LABEL", 23)) << "as in all lists";
+
+    EXPECT_EQ(shown("labelChallenge"), Localize("k_FRIENDS_CHALLENGE"));
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {own}, call.score = 1333;
+    ASSERT_TRUE(Asked(call) && Asked(GetChallenges{own}));
+    EXPECT_TRUE(RunUntil([&] { return shown("labelChallenge") == Localize("k_FRIENDS_ANSWER"); }, 6));
+
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    ASSERT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 10));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
+    ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    auto isAsked = [=] { return banner->Get<UILabel>()->Text() == Localize("k_FRIENDS_WANTS", "Zoe"); };
+    EXPECT_FALSE(RunUntil(isAsked, 20)) << "they are friends";
 }
 
 TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {

@@ -86,6 +86,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/panels/PanelNotification.h"
 
 namespace {
 
@@ -338,6 +339,32 @@ TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThe
     auto isLate = [] { return !VersusBout::Current().metAt; };
     EXPECT_TRUE(RunUntil(isLate, 10)) << "he hears it before the fight";
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
+}
+
+TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {own}, call.score = 69;
+    auto set = Asked(call);
+    ASSERT_TRUE(set && Asked(GetChallenges{own}));
+    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
+    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    ASSERT_TRUE(Asked(Elsewhere<CloseSession>{{set->sess_id, own}})) << "on another device";
+    EndFight(true);
+    SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    auto isTold = [=] {
+        PopupManager::Instance->AttemptClosePopup();
+        return banner->Get<engine::UILabel>()->Text() == Localize("k_CHALLENGE_LATE", "Zoe");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
 // Two friends challenge each other in the same minutes.

@@ -68,8 +68,8 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& custom = notice.custom();
     auto from = engine::FromJson<Ptr<QV_User>>(custom["from"]).Or(nullptr);
     if (!from || from->IsMatched(QV_SignedIn::userName)) return;
-    auto tell = [from](const std::string& text) {
-        PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0);
+    auto tell = [from](const std::string& text, std::function<bool()> isNews = {}) {
+        PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
     auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
         auto told = [id = custom["sessid"].Text(), isDecided, text = Localize(text, MachineSign::Name(*from))](auto&) {
@@ -79,8 +79,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
-        tell("k_FRIENDS_WANTS");
+        auto waits = [user = from->userName] {  // he may have agreed on the other one's page
+            return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
+        };
+        AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});
     }
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();

@@ -151,7 +151,7 @@ static void SendPoints(VersusBout& bout) {
     ChallengeCall points = PointsFor(bout, bout.reached);
     if (bout.toBeat) {
         auto answered = [late = Localize("k_CHALLENGE_LATE", bout.opponent->ShownName())](auto& now) {
-            if (now.IsRefused()) PanelNotificationEvents::AddMessage("Challenge", late, 3, 0);
+            if (now.IsRefused()) PanelNotificationEvents::AddMessage("TooLate", late, 3, 0);
         };
         KeptCalls::Own().Ask(ReplyChallenge{points, bout.session}, {&KeptCalls::Own(), answered});
         return GetChallenges::HideAnswered();

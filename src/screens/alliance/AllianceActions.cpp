@@ -441,6 +441,10 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                 }});
 }
 
+bool AllianceActions::HasInvited(const std::string& userName) {
+    return !S::Clan()->requests->OpenFrom(userName) && !Hub().GetAddInviteValid(userName);
+}
+
 void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
@@ -448,7 +452,7 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", PlainName(*user)));
-    if (!Hub().GetAddInviteValid(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
+    if (HasInvited(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
     AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
                {&Hub(), [=](auto& sent) {
                     if (sent) Hub().AttemptAddInvite(name), TellInvited(title, *user);

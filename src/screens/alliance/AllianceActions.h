@@ -26,7 +26,8 @@ void Promote(Ptr<QV_User> member);  // rookie, member, co-leader
 void Demote(Ptr<QV_User> member);
 void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
-void AskFor(const ItemRequest& wanted);  // the other members
+bool HasInvited(const std::string& userName);  // a short while ago; who asks to come in himself can be let in
+void AskFor(const ItemRequest& wanted);        // the other members
 
 void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
 

@@ -6,6 +6,7 @@
 #include "alliance/AllianceTexts.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -52,7 +53,8 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
-                                : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
+                                : Localize("k_LEVEL_LABEL",
+                                           isPlayer ? XpLevels::OfPlayer() : std::max(1, user->profileScores->level)));
     labelLoyalty->SetText(FormatText("{0:N0}", loyalty));
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }

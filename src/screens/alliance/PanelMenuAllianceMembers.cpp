@@ -19,6 +19,7 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/ChangingText.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceRequestObject);
 LAYOUT_CLASS(PanelMenuAllianceMembers);
@@ -82,6 +83,7 @@ static const char* WhyNobodyAsks(const QV_Clan& clan) {
 void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
+    PanelNotificationEvents::Forget("JoinRequest");  // he sees it here
     labelMembersTotal->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;

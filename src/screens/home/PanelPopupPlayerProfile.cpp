@@ -118,10 +118,8 @@ static bool IsEmpty(const PlayerProfileData& profile) {
     return profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
 }
 
-// As his game has written it for others.
 static PlayerProfileData PageOf(const QV_User& user) {
-    PlayerProfileData page;
-    page.Load(user.extras);
+    PlayerProfileData page = PlayerProfileData::Of(user);
     if (user.bIsBot) AddRecord(page, user);
     return page;
 }
@@ -199,15 +197,23 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool leads = AllianceActions::Leads();
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = MayManage(user) && role > own;
-    buttonInvite->SetActive(leads && !user.HasJoinedClan());
+    bool isInvited = leads && AllianceActions::HasInvited(user.userName);
+    buttonInvite->Object().SetActive(leads && !user.HasJoinedClan());
+    buttonInvite->SetEnabled(!isInvited);
+    labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PLAYER_BUBBLE_BUTTON_INVITE");
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
     buttonDemote->SetActive(isBelow && role == co_leader);
     buttonTransfer->SetActive(isBelow && own == owner);
     buttonKick->SetActive(isBelow);
-    LoadFriendButton();
-    bool mayChallenge = QV_SignedIn::Player() && PanelPopupChallenge::Refusal(FriendCard::Of(_user)).empty();
-    buttonChallenge->SetAlpha(mayChallenge ? 1 : 0.5f);
     gridAllianceButtons->Reposition();
+    LoadFriendButton();
+    LoadChallengeButton();
+}
+
+void PanelPopupPlayerProfile::LoadChallengeButton() {
+    FriendCard card = QV_SignedIn::Player() ? FriendCard::Of(_user) : FriendCard();
+    buttonChallenge->SetAlpha(PanelPopupChallenge::Refusal(card).empty() && !card.WaitsForHim() ? 1 : 0.5f);
+    labelChallenge->SetKey(card.DuelKey());
 }
 
 void PanelPopupPlayerProfile::LoadFriendButton() {

@@ -50,7 +50,8 @@ public:
 
 private:
     WIDGET(UIGrid, gridAllianceButtons);
-    WIDGET(SceneObject, buttonInvite);
+    WIDGET(UIButton, buttonInvite);
+    WIDGET(UILabel, labelInvite);
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -64,6 +65,7 @@ private:
     WIDGET(SceneObject, buttonMessage);
     WIDGET(UIButton, buttonFriend);
     WIDGET(UIWidget, buttonChallenge);
+    WIDGET(UILabel, labelChallenge);
     WIDGET(UILabel, labelFriend);
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
@@ -116,6 +118,7 @@ private:
     void ShowAllianceRating(std::int64_t rating);
     void LoadButtons(const QV_User& user);
     void LoadFriendButton();
+    void LoadChallengeButton();
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;

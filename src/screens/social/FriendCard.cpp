@@ -16,7 +16,6 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -29,11 +28,9 @@ namespace {
 FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     const QV_User& user = *who;
     FriendCard card{.userName = user.userName, .name = AsyncGameManager::GetUserName(user), .user = who};
-    PlayerProfileData profile;
-    profile.Load(user.extras);
+    PlayerProfileData profile = PlayerProfileData::Of(user);
     if (auto first = profile.FirstRobot()) card.robot = first->m_character->Info();
-    int told = user.profileScores ? int(user.profileScores->level) : 1;  // at once; his profile follows later
-    card.level = std::max({profile.playerLevel, told, 1}), card.won = won, card.lost = lost;
+    card.level = std::max(profile.playerLevel, 1), card.won = won, card.lost = lost;
     bool hasLeft = profile::Text(user.clanMiscData, "currently_joined") == "0";
     if (std::string tag = profile::Text(user.clanMiscData, "clan_tag"); !tag.empty() && !hasLeft)
         card.alliance = "[" + tag + "]";
@@ -93,7 +90,8 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
     FriendCard card = CardOf(anybody);
     card = With(QV_Friends::Own().ChallengeWith(card.userName), card);
     card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (card.wish && card.due != eFriendDue::RESULT) card.due = eFriendDue::WISH;  // soon done; a duel goes on for a day
+    if (card.wish && card.due != eFriendDue::RESULT)
+        card.due = eFriendDue::WISH;  // soon done; a duel goes on for a day
     return card;
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
@@ -110,6 +108,13 @@ int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
            int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
+}
+
+bool FriendCard::WaitsForHim() const { return challenge && challenge->isMine && challenge->result.empty(); }
+const char* FriendCard::DuelKey() const {
+    return !challenge || WaitsForHim() ? "k_FRIENDS_CHALLENGE"
+           : challenge->result.empty() ? "k_FRIENDS_ANSWER"
+                                       : "k_CHALLENGE_SEE";
 }
 
 bool FriendCard::MayFight() const { return level >= XpLevels::UnlockLevel(eGameMode::PVP_EVENT); }

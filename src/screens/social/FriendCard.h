@@ -26,8 +26,10 @@ struct FriendCard {
 
     bool MayFight() const;  // in duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
-    std::string State() const;  // how he is, in a few words
-    std::string Task() const;   // what the golden button is about
+    bool WaitsForHim() const;     // the player has fought
+    const char* DuelKey() const;  // of what a button says that leads to their duel
+    std::string State() const;    // how he is, in a few words
+    std::string Task() const;     // what the golden button is about
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);  // of several with him
     static std::vector<FriendCard> All();                // who waits stands first, then who is here

@@ -39,22 +39,14 @@ LAYOUT_CLASS(PanelMenuSocialFriends);
 
 namespace {
 
-struct DueLook {
-    const char *sign, *task;  // the golden button's text
-};
-DueLook LookOf(eFriendDue due) {
-    switch (due) {
-        case eFriendDue::REQUEST:
-            return {"IconFriendAdd", "k_FRIENDS_ACCEPT"};
-        case eFriendDue::WISH:
-            return {"IconGift", "k_FRIENDS_GIVE"};
-        case eFriendDue::CHALLENGE:
-            return {"IconFist", "k_FRIENDS_ANSWER"};
-        case eFriendDue::RESULT:
-            return {"IconFist", "k_CHALLENGE_SEE"};
-        default:
-            return {"", "k_FRIENDS_CHALLENGE"};
-    }
+const char* SignOf(eFriendDue due) {
+    return due == eFriendDue::REQUEST ? "IconFriendAdd" : due == eFriendDue::WISH ? "IconGift" : "IconFist";
+}
+// The golden button's text.
+const char* TaskKey(const FriendCard& card) {
+    return card.due == eFriendDue::REQUEST ? "k_FRIENDS_ACCEPT"
+           : card.due == eFriendDue::WISH  ? "k_FRIENDS_GIVE"
+                                           : card.DuelKey();
 }
 
 }  // namespace
@@ -70,7 +62,7 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     ShowState(card);
     labelState->SetColor(Theme::GetColor(card.due == eFriendDue::NONE ? "dim" : "cyan"));
     SetActive(spriteDue, card.due != eFriendDue::NONE);
-    if (card.due != eFriendDue::NONE) spriteDue->SetSprite(LookOf(card.due).sign);
+    if (card.due != eFriendDue::NONE) spriteDue->SetSprite(SignOf(card.due));
 }
 
 // ---- the page ----
@@ -188,7 +180,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     objTask->SetActive(!card.Task().empty());
     ShowTimes();
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
-    labelDue->SetText(Localize(LookOf(card.due).task));
+    labelDue->SetText(Localize(TaskKey(card)));
     bool isEarly = card.due == eFriendDue::NONE && !PanelPopupChallenge::Refusal(card).empty();
     buttonDue->Get<UIWidget>()->SetAlpha(isEarly ? 0.5f : 1);
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
