@@ -285,7 +285,8 @@ void PanelMenuAlliance::ShowBadges() {
 }
 
 // Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with
-// it the alliance's, also while the machine sleeps. Its first page and the ranking in front of it show their strength.
+// it the alliance's, also while the machine sleeps. Its first page, the ranking in front of it and the list of members
+// show that.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     constexpr int Look = 5;
     int second = 0;
@@ -294,13 +295,13 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
         bool isDue = second++ % Look == 0;
         if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
-        bool showsStrength = _page == panelHome.Get();
-        if (isDue && showsStrength) AskService(GetClanMembers{QV_SignedIn::ClanId()});
+        bool isFirst = _page == panelHome.Get(), showsThem = isFirst || _page == panelMembers.Get();
+        if (isDue && showsThem) AskService(GetClanMembers{QV_SignedIn::ClanId()});
         if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
         asked = GameClock::Seconds();
         if (_state != eAllianceState::HOME) continue;
-        if (showsStrength) panelHome->AskForSeason();
-        else AskService(GetClanMembers{QV_SignedIn::ClanId()});
+        if (isFirst) panelHome->AskForSeason();
+        else if (!showsThem) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }
 

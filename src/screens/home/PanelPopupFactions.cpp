@@ -28,7 +28,13 @@ void PanelPopupFactionObject::EnableFaction(const QV_Faction& faction, bool isOw
 void PanelPopupFactions::Open() {
     if (!PopupManager::Instance || !QV_SignedIn::IsInitialized()) return;
     auto& popup = PopupManager::Open<PanelPopupFactions>();
-    popup.ShowDeeds({}), popup.Refresh();
+    popup.ShowDeeds({}), popup.Filled();
+}
+
+// Others move, too.
+Routine PanelPopupFactions::Follow() {
+    for (;; co_await RealSeconds(4))
+        if (!_isAsked) Refresh();
 }
 
 void PanelPopupFactions::Refresh() {

@@ -35,6 +35,8 @@ private:
     WIDGETS(UILabel, labelsDeed);
     WIDGETS(UILabel, labelsDeedTime);
 
+    void Appear() override { RestartRoutine("Follow", Follow()); }
+    Routine Follow();
     void Refresh();
     void Show(const List<QV_Faction>& factions);
     void ShowDeeds(const List<QV_Activity>& deeds);
