@@ -127,7 +127,7 @@ static float RoomAside(float width) {
 
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
 void PanelNotificationText::FindRoom() {
-    constexpr float Rises = 60, Step = 40, Up = 320, Down = -400;
+    constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
     const float aside = RoomAside(2 * half.x);
