@@ -42,6 +42,7 @@ enum class eVSBoostType : int;
 struct LootSelectData {
     GachaType Type = GachaType::MAX;
     int Count = 0;
+    bool operator==(const LootSelectData&) const = default;
 };
 
 // What opening a case gave. No item: nothing was given, and the case is still there.

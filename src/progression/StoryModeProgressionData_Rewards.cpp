@@ -62,11 +62,12 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
     const Reward* rival = endsSeason ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);
-    bool isNextOpen = story_ < 0 || GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
+    const auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
+    bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);  // on another difficulty it was open
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
                     : Localize("k_STORY_COMPLETE_EPISODE", m_currentSeasonIndex + 1, m_currentEpisodeIndex + 1),
-         isNextOpen ? "k_UI_EPISODE_REWARD_INFO" : "k_UI_LAST_EPISODE_REWARD_INFO", NewsOfRobots());
+         opensNext ? "k_UI_EPISODE_REWARD_INFO" : "k_UI_LAST_EPISODE_REWARD_INFO", NewsOfRobots());
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
     MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());
 }

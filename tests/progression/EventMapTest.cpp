@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "PlayedSession.h"
@@ -21,6 +22,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventPrizes.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/SquadLook.h"
 
@@ -123,6 +125,20 @@ TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
     EXPECT_EQ(Gold(), after);
     for (int difficulty = 1; map->GetDifficultyData(difficulty); ++difficulty) Play(*map, difficulty);
     EXPECT_TRUE(map->IsCompleted());
+}
+
+TEST_F(EventMap, ItsCardPromisesWhatIsStillToBeHad) {
+    PvEProgressionData& map = Open("Season2_2");
+    auto goldOf = [](const std::vector<RewardItem>& prize) {
+        auto gold = std::ranges::find_if(prize, [](auto& item) { return item.IsMoney(eCurrency::Gold); });
+        return gold == prize.end() ? 0 : gold->m_quantity;
+    };
+    for (int way = event->m_episodeData->GetValidDifficultyCount() - 1; way >= 0; --way) {
+        int next = goldOf(event->m_episodeData->GetDifficulty(way).m_difficultyReward.m_ItemList);
+        EXPECT_GT(next, 0);
+        EXPECT_EQ(goldOf(EventPrizeList::Best(*event)), next) << way;
+        Play(map, way);
+    }
 }
 
 TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {

@@ -415,11 +415,19 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
                 story.ResetProgression();
             }
     };
+    auto episodesOpened = [] {
+        return std::ranges::count_if(RewardAnalyser::cachedRewards, [](const auto& told) {
+            return told.Info.starts_with(Localize("k_UI_EPISODE_REWARD_INFO"));
+        });
+    };
+    RewardAnalyser::cachedRewards.clear();  // an earlier player's
     playAll(0);
+    EXPECT_EQ(episodesOpened(), 6);
     EXPECT_GT(goldTold(), 100);
     EXPECT_TRUE(story.m_CompletionRwdGiven);
     EXPECT_FALSE(story.m_Completion100RwdGiven);
     playAll(1);
+    EXPECT_EQ(episodesOpened(), 0) << "they have long been open";
     playAll(2);
     EXPECT_FALSE(story.m_Completion100RwdGiven) << "there are other ways";
     for (int difficulty : {0, 1, 2}) playAll(difficulty, true);

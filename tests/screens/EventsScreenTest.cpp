@@ -51,6 +51,7 @@
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/SessionStart.h"
 #include "screens/home/UIFeed.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -239,6 +240,35 @@ TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
     PanelMenuHomeEvents::OnFeedSelectEvent(news);
     ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), (*other)->league->name);
+}
+
+TEST_F(EventsScreen, WhoHasPlayedAllThatIsOpenToHimIsNotCalledBack) {
+    ASSERT_TRUE(OpenEvents());
+    auto isClosed = [](const EventData& event, int way) {
+        return !PanelMenuEpisodeSelect::LockReason(event, way).empty();
+    };
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto found = std::ranges::find_if(events, [&](auto& event) {
+        const int ways = event->m_episodeData ? event->m_episodeData->GetValidDifficultyCount() : 0;
+        return ways > 1 && !isClosed(*event, 0) && isClosed(*event, ways - 1);
+    });
+    ASSERT_TRUE(found != events.end());
+    EventData& event = **found;
+    UIFeed news;
+    news.leagueID = event.LeagueID();
+    auto button = [&] {
+        if (!Press("PanelMenuNavigation", "Nav_0") || !ComesIn("PanelMenuHome")) return std::string();
+        PanelMenuEventsEvents::eventToShow = event.LeagueID();
+        EXPECT_TRUE(PressEvents() && ShownWithin("PanelMenuEventsObject", 10));
+        EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), event.league->name);
+        return ui.Text("PanelMenuEventsObject", "labelButtonEnter");
+    };
+    EXPECT_NE(button(), Localize("k_BG_LOOK"));
+    EXPECT_TRUE(news.InitFromLeague());
+    for (int way = 0; way < event.m_episodeData->GetValidDifficultyCount(); ++way)
+        if (!isClosed(event, way)) event.m_PvEMode->GetDifficultyData(way)->m_status = eStatus::COMPLETED;
+    EXPECT_EQ(button(), Localize("k_BG_LOOK"));
+    EXPECT_FALSE(news.InitFromLeague());
 }
 
 TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {

@@ -96,6 +96,20 @@ TEST_F(InMenu, ACaseThatComesWhileAnotherWaitsAtTheVaultIsShownThere) {
     }
 }
 
+TEST_F(InMenu, AFreeCaseThatComesWhileAnotherWaitsAtTheVaultJoinsIt) {
+    ASSERT_TRUE(Start());
+    for (auto& [type, entry] : Items().m_OwnedGachaInventory) entry->SetQuantity(0);
+    auto& free = Items().m_TimedGachaInventory;
+    for (auto& [type, entry] : free) entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+    Give(GachaType::ITEMS, 1);
+    UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+    EXPECT_FALSE(ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll")) << "there is one";
+    free.at(GachaType::HOURLY)->MyTimer().SetTimeInSeconds(GameClock::Seconds() - 1);
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 5));
+    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), Localize("k_LOOT_ITEMS")) << "he was about to open it";
+}
+
 TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);

@@ -194,6 +194,11 @@ static std::vector<RewardItem> MostOfSet(const EventData& event) {
     return SetRewards::AtMost(hardest, *event.m_episodeData).All();
 }
 
+// What he has had is no promise, unless there is nothing else.
+static void KeepWhatIsLeft(EventPrizes& prizes) {
+    if (!std::ranges::all_of(prizes, &EventPrize::isClaimed)) std::erase_if(prizes, &EventPrize::isClaimed);
+}
+
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
@@ -204,6 +209,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
+    KeepWhatIsLeft(prizes);
     if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
     Reward best;                                            // a map for its last difficulty, the rarest at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {

@@ -35,6 +35,7 @@
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "ui/UIManager.h"
 
 RECORD_ASSET(UIFeedList);
@@ -57,7 +58,8 @@ bool UIFeed::InitFromLeague() {
     auto event = EventManager::Instance->GetEventWRTLeagueID(leagueID);
     bool isRunning = event && event->Status() == QV_LeagueStatus::Started;
     bool isComing = event && event->Status() == QV_LeagueStatus::UpComing && showUpcoming;
-    bool isDone = event && event->m_PvEMode && event->m_PvEMode->IsCompleted();
+    bool isDone =
+        event && event->m_PvEMode && (event->m_PvEMode->IsCompleted() || PanelMenuEpisodeSelect::IsPlayedOut(*event));
     if (isDone || (!isRunning && !isComing)) return false;
     startTime = isRunning ? event->league->startTimeStamp : 1;
     endTime = isRunning ? event->league->endTimeStamp : event->league->startTimeStamp;

@@ -47,6 +47,13 @@ std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int diffi
                         map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
+bool PanelMenuEpisodeSelect::IsPlayedOut(const EventData& event) {
+    if (!event.m_episodeData || !event.m_PvEMode || event.IsAllianceEventSet()) return false;
+    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i)
+        if (event.m_PvEMode->GetDifficultyStatus(i) != eStatus::COMPLETED && LockReason(event, i).empty()) return false;
+    return true;
+}
+
 void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callback<int> select) {
     labelEvent->SetText(event->league->name);
     LoadCards(event, *event->m_episodeData, select);

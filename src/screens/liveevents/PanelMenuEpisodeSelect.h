@@ -70,6 +70,7 @@ public:
 
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
+    static bool IsPlayedOut(const EventData& event);  // whatever isn't done there opens later
 
 private:
     WIDGET(UILabel, labelEvent);

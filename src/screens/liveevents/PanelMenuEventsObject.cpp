@@ -23,6 +23,7 @@
 #include "progression/events/ModeData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
@@ -122,9 +123,10 @@ void PanelMenuEventsObject::LoadStatus() {
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     const bool isInside = IsInside(),
-               waits = _data->IsAllianceEventSet() && !IsSetOpen() && !AllianceWallet::MaySpend();
+               waits = _data->IsAllianceEventSet() && !IsSetOpen() && !AllianceWallet::MaySpend(),
+               onlyLooks = IsTooLate() || IsTaken() || waits || PanelMenuEpisodeSelect::IsPlayedOut(*_data);
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
-                                       : IsTooLate() || IsTaken() || waits                  ? "k_BG_LOOK"
+                                       : onlyLooks                                          ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());

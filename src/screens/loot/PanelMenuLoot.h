@@ -102,6 +102,7 @@ private:
 
     void OnClaim(GachaType type, bool instant);
     void LootClaim(GachaType type, bool all);
+    std::vector<LootSelectData> Openable() const;
     void LoadGachaLoot();
     void SelectLoot(GachaType type);
     void OnDrag(PanelMenuLootSelectObject* tile, bool begins);

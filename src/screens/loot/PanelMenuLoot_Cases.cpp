@@ -107,6 +107,8 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
     float gachaTimer = TIME_CONTENTS;
     while (true) {
         TimedGachaManager::UpdateTimeGacha();
+        bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
+        if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();  // a free one has come
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
         if (gachaTimer <= 0) {
@@ -150,14 +152,17 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
-void PanelMenuLoot::LoadGachaLoot() {
+std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
-    if (gacha && gacha->m_UsesOnlySharedKeys)
-        lootList = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
-    else lootList = Items().GetGachaClaimList(Tab(), gachaClaimAll);
-    Join(lootList);
-    std::ranges::stable_sort(lootList,
-                             [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
+    if (gacha && gacha->m_UsesOnlySharedKeys) list = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
+    Join(list);
+    std::ranges::stable_sort(list, [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    return list;
+}
+
+void PanelMenuLoot::LoadGachaLoot() {
+    lootList = Openable();
     if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });
 
     while (lootObjects.size() < lootList.size()) {
