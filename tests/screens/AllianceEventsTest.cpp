@@ -982,9 +982,10 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     now += 24 * 3600, pass(2);
     EXPECT_EQ(told().size(), 3u) << "one event has begun, two end soon";
     EXPECT_TRUE(std::ranges::count(told(), "The last quarter of The Siege has begun"));
-    for (auto& news : QV_AsyncMultiplayer::Instance->Clan()->activities->Activities())
-        if (news->activityType == ActivityType::CLAN_CUSTOM_MSG)
-            EXPECT_LT(AllianceTexts::When(*news), now - 600) << "he has only just come back";
+    for (auto& news : QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()) {
+        if (news->activityType != ActivityType::CLAN_CUSTOM_MSG) continue;
+        EXPECT_LT(AllianceTexts::When(*news), now - 600) << "he has only just come back";
+    }
     pass(2);
     EXPECT_EQ(told().size(), 3u);
     PanelMenuEventsEvents::OnSelectEventEvent(Running(false)), pass(2);
