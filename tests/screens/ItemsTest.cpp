@@ -28,6 +28,7 @@
 #include "screens/items/RewardFlight.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 namespace {
 
@@ -113,6 +114,21 @@ TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {
         tile->EnableItem(ItemFamily::Unit(thing));
         for (const std::string& warning : Layout::Warnings(tile->Object(), true)) ADD_FAILURE() << warning;
     }
+}
+
+TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
+    ASSERT_TRUE(Start());
+    auto* page = SceneObject::New("page", &UIRoot::Get().Object())->Add<engine::UIGrid>();
+    auto show = [page](const ItemInfo& thing) {
+        PanelMenuItemObject::ShowSmallItems(*page, {thing});
+        engine::RunFrames(30);
+        return PanelTooltipEvents::IsActive();
+    };
+    const ItemInfo loot(Category::GACHA, Number(GachaType::PREMIUM));
+    show(loot);
+    page->Object().Child(0)->Get<engine::UICollider>()->OnPointed();
+    EXPECT_TRUE(show(loot));
+    EXPECT_FALSE(show(eCurrency::Gold)) << "another page shows something else there";
 }
 
 TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {

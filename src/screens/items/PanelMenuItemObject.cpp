@@ -85,6 +85,7 @@ void PanelMenuItemObject::EnableItem(const ItemInfo& info) {
 }
 
 void PanelMenuItemObject::InitItemInfo(const ItemInfo& info) {
+    if (!info.Equals(_info)) PanelTooltipEvents::Forget(Object());
     _info = info;
     SetItem();
 }

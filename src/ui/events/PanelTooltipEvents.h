@@ -13,6 +13,7 @@ struct PanelTooltipEvents {
                                    float width, float hue, float time);
     // For a while, and beside its target where it would hide something above it.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
+    static void Forget(const engine::SceneObject& target);  // something else stands there now
     static bool IsActive();
     static bool Leave(bool isAtOnce = false);  // now, if there is one: something else speaks, or the player has read it
 };

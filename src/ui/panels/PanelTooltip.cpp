@@ -20,6 +20,7 @@ public:
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
     void Hide();
+    bool IsAt(const SceneObject& target) const { return Active() && _target == &target; }
 
 private:
     WIDGET(UIWidget, widgetTooltip);
@@ -74,6 +75,9 @@ void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string
     bool isBehind = PopupManager::Instance->PopupActive() && !target.GetInParents<PopUpBase>();
     if (PanelTooltip::Instance && !isBehind)
         PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
+}
+void PanelTooltipEvents::Forget(const engine::SceneObject& target) {
+    if (PanelTooltip::Instance && PanelTooltip::Instance->IsAt(target)) Leave(true);
 }
 bool PanelTooltipEvents::Leave(bool isAtOnce) {
     bool isThere = IsActive();
