@@ -219,13 +219,15 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
     PvPProgressionData& own = PvPProgressionData::Own();
     own.m_PvPStatsData.WinCount_1v1 = 400, own.m_PvPStatsData.HighestWinstreak_1v1 = 150;
     own.bots.Keep("met long ago", bout.Variant(), {120, 3, 387, 200});
-    for (const char* name : {"new", "met long ago"}) {
+    for (const std::string name : {"new", "met long ago", "beginner"}) {
         QV_User other;
         other.userName = name, other.bIsBot = true;
+        if (name == "beginner") other.extras = "1`2`1`0`0`0`0`0`Zada|STAR_1|0|0|1|0`";
         bout.Meet(other, "");
         const VersusRecord& record = bout.opponent->record;
         EXPECT_LT(record.won, 50) << name;
         EXPECT_LT(record.best, 10) << name;
         EXPECT_LE(record.best, record.won) << name;
+        EXPECT_TRUE(name != "beginner" || record.won == 0) << "as his page says";
     }
 }

@@ -389,8 +389,10 @@ static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::str
     const int mostWins = 20 + 10 * bot.XpLevel, longestStreak = 2 + bot.XpLevel;
     int best = std::clamp(about(own.record.best, 0.6f, 1.4f), 2, longestStreak);
     if (page.highestVersusWinStreak > 0) best = int(page.highestVersusWinStreak);  // as he is known
+    const int inAllModes = page.playerLevel > 0 ? int(page.totalVersusFightsWon) : mostWins;
+    best = std::min(best, inAllModes);
     int wins = std::min(std::max(about(own.record.won, 1, 1.4f), best) + chance.Range(2, 12), mostWins);
-    if (page.totalVersusFightsWon > 0) wins = std::max(best, std::min(wins, int(page.totalVersusFightsWon)));
+    wins = std::min(wins, inAllModes);
     best = std::max(best, LeastStreak(wins));
     for (int i = 0; i < best; ++i) record.Count(true);
     while (record.won < wins) record.Count(record.streak < best && chance.Chance(0.6f));  // one fight after the other
