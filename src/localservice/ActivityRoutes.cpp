@@ -105,11 +105,23 @@ void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, 
     NoteDeed(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
 }
 
+// A robot that has other stars in this version of the game is no news any more.
+static void ForgetRobotsHeLacks(State& state, const std::string& number, const Json& account) {
+    for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
+        const Json& told = (*deed)["data"];
+        const SquadInfo robot(ParseEnum(told["robot"].Text(), eCharacterNames::None),
+                              ParseEnum(told["rarity"].Text(), eRarity::NONE));
+        if (robot.Valid() && RankOf(account, robot) < std::max(1, ParseInt(told["rank"].Text())))
+            state.store.Remove(key);
+    }
+}
+
 // His best robots came from somewhere. What his alliance did last, before a player met it, comes after that.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
-    if (!state.store.Below(DeedsOf(number)).empty()) return;
     const Json account = state.Record(number);
+    ForgetRobotsHeLacks(state, number, account);
+    if (!state.store.Below(DeedsOf(number)).empty()) return;
     Random chance = ChanceOf("past " + number);
     std::vector<SquadInfo> robots = RobotsOf(account);
     robots.resize(std::min<std::size_t>(robots.size(), 8));

@@ -3,6 +3,7 @@
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "alliance/AllianceTexts.h"
@@ -94,17 +95,35 @@ void TellNamesApart(State& state, const Clan& clan) {
     }
 }
 
-// In another version of the game the same robots may be stronger.
+// In another version of the game the same robots may be stronger. Who has reached a higher level has better ones, and
+// who was met with better ones has reached the level for them.
+void RenewPage(State& state, const std::string& number, const Json& account) {
+    const ShownProfile known(account);
+    if (!known.IsWhole()) return;
+    float best = 0;
+    for (const std::string& robot : known.robots) best = std::max(best, ShownRobot(robot).Rating());
+    Json record = account;
+    const int before = state.LevelOf(number), level = std::max(before, LevelWith(best));
+    Reach(record, level, state.now());
+    Json attributes = record["attribs"];
+    ShownProfile page(Equipped(attributes["extras"].Text(), level));
+    attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
+    record.Set("attribs", attributes);
+    if (attributes.Has("customData")) Describe(record);
+    if (!(record == account)) state.Keep(number, record);
+    NotePast(state, number);
+    Random chance = ChanceOf(fmt::format("unseen/{}/{}", number, state.now()));
+    const auto unseen = std::clamp<std::int64_t>(state.now() - LastSeen(state), 0, 24 * OneHour);
+    auto moment = [&] { return state.now() - chance.Range(0, int(unseen)); };
+    const std::vector<SquadInfo> owned = RobotsOf(account);
+    for (const SquadInfo& robot : RobotsOf(record))
+        if (!std::ranges::count(owned, robot)) NoteRobot(state, number, robot, 0, moment());
+    if (level > before) NoteLevel(state, number, level, moment());
+}
+
 void IntroduceAnew(State& state) {
-    for (auto& [key, account] : state.store.Below("account/")) {
-        if (!(*account)["is_bot"].Bool()) continue;
-        Json record = *account, attributes = record["attribs"];
-        attributes.Set("extras", Equipped(attributes["extras"].Text(), record["profile_scores"]["level"].Int(1)));
-        record.Set("attribs", attributes);
-        if (attributes.Has("customData")) Describe(record);
-        if (!(record == *account)) state.Keep(key.substr(8), record);
-        NotePast(state, key.substr(8));
-    }
+    for (auto& [key, account] : state.store.Below("account/"))
+        if ((*account)["is_bot"].Bool()) RenewPage(state, key.substr(8), Json(*account));
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
         const Json known = clan.record;
@@ -186,15 +205,49 @@ void Promote(Clan& clan, Random& chance) {
     }
 }
 
-void Speak(Clan& clan, Random& chance) {
-    const Json& messages = Plans()["messages"];
-    if (messages.Size())
-        clan.Report("CLAN_MSG", clan.Owner(),
-                    Json::Object({{"customData", messages[std::size_t(chance.Range(0, int(messages.Size())))]}}));
-}
-
 bool HasPlayers(const State& state, const Clan& clan) {
     return std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return !state.IsBot(member.first); });
+}
+
+using Words = std::map<std::string, std::string>;
+
+// Who stands one place before the alliance on the season's board, and who one behind.
+void NameNeighbours(const State& state, const std::string& own, Words& words) {
+    for (const Turn& season : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_SEASONS")) {
+        const Json board = AllianceBoardOf(season);
+        std::map<double, std::string> order;
+        for (const std::string& id : Clan::All(state)) order.emplace(AllianceScore(state, season, board, id), id);
+        auto name = [&](const std::string& id) { return state.store.Get("clan/" + id)["name"].Text(); };
+        auto place = std::ranges::find(order, own, [](auto& row) { return row.second; });
+        if (place == order.end() || place->first <= 0) continue;
+        if (place != order.begin() && std::prev(place)->first > 0) words["{behind}"] = name(std::prev(place)->second);
+        if (std::next(place) != order.end()) words["{ahead}"] = name(std::next(place)->second);
+    }
+}
+
+// What there is to speak of at this moment.
+Words WhatIsNew(State& state, const Clan& clan) {
+    constexpr std::int64_t Evening = 6 * OneHour, Lately = 48 * OneHour;
+    const Moment then(state, clan.moment);
+    Words words;
+    for (const Turn& event : TurnsBetween(state, clan.moment, clan.moment, "ALLIANCE_EVENT"))
+        if (event.start > clan.moment - Evening) words["{event}"] = event.plan["name"].Text();
+    for (auto& [number, member] : clan.Members().Members())
+        if (member["since"].Long() > clan.moment - Lately) words["{newcomer}"] = Called(state, number);
+    if (HasPlayers(state, clan)) NameNeighbours(state, clan.id, words);  // which takes a while; only they would read it
+    return words;
+}
+
+// Only what is so.
+void Speak(State& state, Clan& clan, Random& chance) {
+    const Words words = WhatIsNew(state, clan);
+    std::vector<std::string> able;
+    for (const Json& message : Plans()["messages"].Items()) {
+        std::string text = message.Text();
+        for (auto& [word, name] : words) text = engine::Replace(text, word, name);
+        if (text.find('{') == text.npos) able.push_back(text);
+    }
+    if (!able.empty()) clan.Report("CLAN_MSG", clan.Owner(), Json::Object({{"customData", chance.Pick(able)}}));
 }
 
 void Depart(State& state, Clan& clan, Random& chance) {
@@ -229,7 +282,8 @@ void Boast(State& state, Clan& clan, Random& chance) {
         if (state.IsBot(number)) members.push_back(number);
     auto feat = Achieve(state, members, clan.moment, chance);
     if (!feat) return;
-    clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, Called(state, feat->player)));
+    if (feat->IsOfRobot())
+        clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, Called(state, feat->player)));
     clan.Weigh();
 }
 
@@ -240,7 +294,7 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(clan, chance);
-    if (home && chance.Chance(0.04f)) Speak(clan, chance);
+    if (home && chance.Chance(0.04f)) Speak(state, clan, chance);
     if (chance.Chance(0.2f)) Boast(state, clan, chance);
 }
 
@@ -296,18 +350,17 @@ void InviteHim(State& state, const std::string& user) {
 }  // namespace
 
 void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
-    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+    Json record = state.Record(number), attributes = record["attribs"];
     ShownProfile profile(record);
     if (!record["is_bot"].Bool() || !profile.IsWhole()) return;
-    int level = scores["level"].Int(1);
+    int level = state.LevelOf(number);
     bool isNew = false;
     for (const std::string& robot : Split(sent, ';'))
         if (ShownRobot one(robot); profile.Show(one))
             isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
-    profile.fields[1] = std::to_string(level);
-    attributes.Set("extras", profile.Text()), scores.Set("level", level);
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    attributes.Set("extras", profile.Text()), record.Set("attribs", attributes);
+    Reach(record, level, state.now());
     if (attributes.Has("customData")) Describe(record);
     state.Keep(number, record);
     WeighAllianceOf(state, number);

@@ -8,48 +8,73 @@
 
 namespace localservice {
 
-ClanMerits::ClanMerits(const State& state, const Clan& clan) : state_(state), clan_(clan) {
-    std::int64_t founded = clan.record["created"].Long();
+ClanMerits::ClanMerits(const State& state, const std::string& alliance)
+    : state_(state), alliance_(alliance), record_(state.store.Get("clan/" + alliance)) {
+    std::int64_t founded = record_["created"].Long();
     seasons_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_SEASONS");
     events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
 }
 
-// All that he has won in the alliance's seasons.
-double ClanMerits::Loyalty(const std::string& number) const {
+// All that he has won in the alliance's seasons; without what it knows of the member, only before he left it.
+double ClanMerits::Loyalty(const std::string& number, const Json& member) const {
     double loyalty = 0;
     for (const Turn& season : seasons_)
-        loyalty += MemberScore(state_, season, AllianceBoardOf(season), clan_.id, number, clan_.Members()[number]);
+        loyalty += MemberScore(state_, season, AllianceBoardOf(season), alliance_, number, member);
     return loyalty;
 }
 
 // One an event; now and then he misses it.
 int ClanMerits::MapsFinished(const std::string& number) const {
-    std::int64_t since = clan_.Members()[number]["since"].Long();
+    std::int64_t since = record_["members"][number]["since"].Long();
     return int(std::ranges::count_if(events_, [&](const Turn& event) {
         return event.start >= since && event.end <= state_.now() && ChanceOf(event.Id() + "/" + number).Chance(0.8f);
     }));
 }
 
-// Those that somebody has got, and one in two to five days that nobody has seen.
-int ClanMerits::CountGifts(const std::string& number) const {
-    std::int64_t days = (state_.now() - clan_.Members()[number]["since"].Long()) / 86400;
-    return int(float(days) / ChanceOf("gives " + number).Range(2.0f, 5.0f)) +
-           state_.Record(number)["profile_scores"][GiftsGiven].Int();
+ClanMerits::Merits ClanMerits::Before(const Json& account) {
+    const Json& kept = account["merits"];
+    return {kept["gifts"].Int() + account["profile_scores"][GiftsGiven].Int(), kept["maps"].Int(),
+            kept["loyalty"].Double()};
 }
 
-static void Add(Json& profile, int gifts, int maps, std::int64_t loyalty) {
+// Gifts: those that somebody has got, and one in two to five days that nobody has seen.
+ClanMerits::Merits ClanMerits::InAll(const std::string& number) const {
+    const Json& member = record_["members"][number];
+    Merits all = Before(state_.Record(number));
+    std::int64_t days = (state_.now() - member["since"].Long()) / 86400;
+    all.gifts += int(float(days) / ChanceOf("gives " + number).Range(2.0f, 5.0f));
+    all.maps += MapsFinished(number);
+    all.loyalty += Loyalty(number, member) - Loyalty(number, {});
+    return all;
+}
+
+void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
     Json attributes = profile["attribs"];
     const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
-    attributes.Set("extras",
-                   attributes["extras"].Text() + untold + fmt::format("{0}`{1}`{2}`{2}`", gifts, maps, loyalty));
+    const std::string none =
+        "0`0`0``````";  // a season pass, achievements, a favourite, badges; his robots tell their stars
+    const int episodes = profile["profile_scores"]["level"].Int(1) - 1;
+    attributes.Set("extras", fmt::format("{}{}{}`{}`{}`{}`{}{}`", attributes["extras"].Text(), untold, all.gifts,
+                                         all.maps, std::int64_t(std::max(all.loyalty, loyaltyHere)),
+                                         std::int64_t(loyaltyHere), none, episodes));
     profile.Set("attribs", attributes);
 }
 
 void ClanMerits::Tell(const std::string& number, Json& profile) const {
-    if (profile["is_bot"].Bool()) Add(profile, CountGifts(number), MapsFinished(number), std::int64_t(Loyalty(number)));
+    if (profile["is_bot"].Bool()) Add(profile, InAll(number), Loyalty(number, record_["members"][number]));
 }
-void ClanMerits::TellOfLoner(Json& profile) {
-    if (profile["is_bot"].Bool()) Add(profile, profile["profile_scores"][GiftsGiven].Int(), 0, 0);
+void ClanMerits::TellOfLoner(const State& state, const std::string& number, Json& profile) {
+    if (profile["is_bot"].Bool()) Add(profile, Before(state.Record(number)), 0);
+}
+
+void ClanMerits::Remember(State& state, const std::string& alliance, const std::string& number) {
+    if (!state.IsBot(number)) return;
+    Json account = state.Record(number);
+    const Merits all = ClanMerits(state, alliance).InAll(number);
+    account.Set("merits", Json::Object({{"gifts", all.gifts - account["profile_scores"][GiftsGiven].Int()},
+                                        {"maps", all.maps},
+                                        {"loyalty", all.loyalty}}));
+    state.Keep(number, account);
 }
 
 }  // namespace localservice

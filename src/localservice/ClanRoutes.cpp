@@ -155,7 +155,7 @@ Json DescribeClan(State& state, const GetClanInfo& call) {
 Json ListMembers(State& state, const GetClanMembers& call) {
     LiveOn(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
-    const ClanMerits merits(state, clan);
+    const ClanMerits merits(state, clan.id);
     Json members = Json::List();
     for (auto& [number, entry] : clan.Members().Members()) {
         Json member = state.Profile(number);

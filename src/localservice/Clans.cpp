@@ -5,6 +5,7 @@
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanMerits.h"
 #include "localservice/ClanPoints.h"
 #include "online/backend/WireText.h"
 
@@ -169,6 +170,10 @@ Json Clan::Trail(const State& state, const std::string& number) {
 void Clan::Part(const std::string& number, const std::string& by, const char* reason) {
     std::string role = Role(number);
     if (role.empty()) throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
+    {
+        const Moment then(state_, Now());
+        ClanMerits::Remember(state_, id, number);
+    }
     CountWhoLeaves(state_, id, number, Members()[number], Now());
     Json extra = Json::Object({{"prev_role", role}, {"reason", reason}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));

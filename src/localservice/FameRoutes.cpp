@@ -52,13 +52,14 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 
 // The service's own players win some each day, hour by hour, the better ones more.
 std::int64_t WonByBot(const State& state, const std::string& number, int span) {
-    const int level = state.LevelOf(number), most = std::min(2 + level / 4, 12);
-    if (level < VersusOpens) return 0;
     const Json record = state.Record(number);
+    const int level = state.LevelOf(number), most = std::min(2 + record["versus_skill"].Int(level) / 4, 12);
+    if (level < VersusOpens) return 0;
     const std::int64_t joined = record["joined"].Long(), now = state.now();
     auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
     std::int64_t today = SpanBegin(0, now), points = chance(today) * (LocalSeconds(now) % FameDay) / FameDay;
-    for (std::int64_t day = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now); day < today; ++day)
+    const std::int64_t first = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now);
+    for (std::int64_t day = std::max(first, SpanBegin(0, record["versus_since"].Long())); day < today; ++day)
         points += chance(day);
     if (span < 2) return points;
     return points + ShownProfile(record).VersusWins() + record["profile_scores"]["passive_wins"].Long();  // and before

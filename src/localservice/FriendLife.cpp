@@ -123,9 +123,9 @@ void TurnToHim(State& state, const std::string& player) {
     std::string who = chance.Pick(friends);
     Moment then(state, std::max(turning.moment, FriendsSince(state, player, who)));
     float why = chance.Range(0.f, 1.f);
-    bool canAnswer = state.LevelOf(player) >= VersusOpens;
+    bool mayFight = std::min(state.LevelOf(player), state.LevelOf(who)) >= VersusOpens;
     if (why < 0.3f) NeedSomething(state, who, chance);
-    else if (why < 0.8f && canAnswer && !AreFighting(state, who, player))
+    else if (why < 0.8f && mayFight && !AreFighting(state, who, player))
         Challenge(state, who, player, DrawnScore(state, who, player, chance));
 }
 

@@ -59,11 +59,10 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
         robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
                                      chance.Range(0, std::min(1 + level / 8, 5)), chance.Range(0, 10),
                                      taste.Range(0, 10)));
-    int story = level * chance.Range(6, 10), versus = level * chance.Range(2, 9);
-    if (level < VersusOpens) versus = 0;
+    int versus = level < VersusOpens ? 0 : int(float(level * level) * chance.Range(0.1f, 0.2f));
     int single = versus * 2 / 3;
     return fmt::format("1`{}`{}`0`{}`{}`{}`{}`{}`", level, robots.size(), versus, single,
-                       std::min(single, chance.Range(1, 12)), story, engine::Join(robots, ";"));
+                       std::min(single, chance.Range(1, 12)), TourPlaces(name, level), engine::Join(robots, ";"));
 }
 
 const Json& KnownPlayers() {

@@ -5,6 +5,7 @@
 #include "characters/CharacterTypes.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Friends.h"
+#include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
@@ -38,32 +39,48 @@ std::vector<std::string> ToFind(const std::vector<std::string>& robots, int leve
     return found;
 }
 
-// One of his good robots rises by a rank, or he finds one: that one then. None when nothing is left to do.
+// One of his good robots rises by a rank, or he finds one: that one then. None when he needs a higher level for that.
 std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)
-        if (ShownRobot(robots[i]).CanRise()) rising.push_back(i);
+        if (ShownRobot(robots[i]).CanRise(level)) rising.push_back(i);
     std::vector<std::string> found = ToFind(robots, level);
     if (rising.empty() && found.empty()) return {};
     if (!found.empty() && (rising.empty() || !chance.Chance(0.7f)))
         return ShownRobot(robots.emplace_back(chance.Pick(found)));
     std::string& own = robots[chance.Pick(rising)];
-    ShownRobot robot(own);
-    robot.fields[2] = "0", robot.fields[3] = std::to_string(robot.Rank() + 1);
-    own = robot.Text();
-    return robot;
+    const ShownRobot risen = ShownRobot(own).Risen();
+    own = risen.Text();
+    return risen;
 }
 
+void KeepDescribed(State& state, const std::string& number, Json& record) {
+    if (record["attribs"].Has("customData")) Describe(record);
+    state.Keep(number, record);
+}
+
+std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::int64_t moment) {
+    Json record = state.Record(number);
+    const int next = state.LevelOf(number) + 1;
+    if (next > HighestLevel) return {};
+    Reach(record, next, moment);
+    KeepDescribed(state, number, record);
+    NoteLevel(state, number, next, moment);
+    return Feat{number, {}, 0};
+}
+
+// He gets on as players do: his level rises with his robots.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
+    constexpr float LevelsAmongFeats = 0.3f;
     Json record = state.Record(number), attributes = record["attribs"];
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
-    auto better = Better(profile.robots, record["profile_scores"]["level"].Int(1), chance);
-    if (!better) return {};
+    std::optional<ShownRobot> better;
+    if (!chance.Chance(LevelsAmongFeats)) better = Better(profile.robots, state.LevelOf(number), chance);
+    if (!better) return RiseByLevel(state, number, moment);
     attributes.Set("extras", profile.Text());
     record.Set("attribs", attributes);
-    if (attributes.Has("customData")) Describe(record);
-    state.Keep(number, record);
+    KeepDescribed(state, number, record);
     Feat feat{number, better->Info(), better->Rank() > 0 ? better->Rank() + 1 : 0};
     NoteRobot(state, number, feat.robot, feat.rank, moment);
     return feat;
@@ -78,16 +95,36 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
     return {};
 }
 
+// The wins in versus that the service counts day by day stay as many as they were.
+void Reach(Json& record, int level, std::int64_t moment) {
+    Json attributes = record["attribs"], scores = record["profile_scores"];
+    const int before = scores["level"].Int(1);
+    if (level <= before) return;
+    if (!record.Has("versus_skill")) record.Set("versus_skill", std::max(before, VersusOpens));
+    if (before < VersusOpens && level >= VersusOpens) record.Set("versus_since", moment);
+    ShownProfile page(record);
+    page.fields[1] = std::to_string(level);
+    attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
+    scores.Set("level", level);
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+}
+
+void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment) {
+    NoteDeed(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
+}
+
+static constexpr const char* LivedAlone = "lived alone";
+std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).Long(); }
+
 void LiveAlone(State& state) {
-    const std::string key = "lived alone";
-    std::int64_t now = state.now(), from = state.store.Get(key).Long();
-    if (from == 0 || from > now) state.store.Put(key, from = now);  // the clock was ahead
-    std::vector<LivedHour> hours = HoursSince(from, now, key);
+    std::int64_t now = state.now(), from = LastSeen(state);
+    if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the clock was ahead
+    std::vector<LivedHour> hours = HoursSince(from, now, LivedAlone);
     if (hours.empty()) return;
     std::vector<std::string> alone = state.Accounts();
     std::erase_if(alone, [&](auto& number) { return !state.IsBot(number) || !AllianceOf(state, number).empty(); });
     for (LivedHour& hour : hours) Achieve(state, alone, hour.moment, hour.chance);
-    state.store.Put(key, now);
+    state.store.Put(LivedAlone, now);
 }
 
 // His best robot, and how strong all of them are, as everybody reads it in his profile.

@@ -24,11 +24,16 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 struct Feat {
     std::string player;
     SquadInfo robot;
-    int rank = 0;  // that it has reached, from 1; 0: he has found it
+    int rank = 0;                                     // that it has reached, from 1; 0: he has found it
+    bool IsOfRobot() const { return robot.Valid(); }  // else he has reached a level
 };
 // One of them, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
-void LiveAlone(State& state);  // those without an alliance, up to now
-void Describe(Json& record);   // what a player's own game would have told of him
+// He has reached that level, if it is above his own: his page says so.
+void Reach(Json& record, int level, std::int64_t moment);
+void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
+std::int64_t LastSeen(const State& state);  // when somebody was there to see how they live
+void LiveAlone(State& state);               // those without an alliance, up to now
+void Describe(Json& record);                // what a player's own game would have told of him
 
 }  // namespace localservice

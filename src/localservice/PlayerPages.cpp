@@ -8,7 +8,9 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/WholeRating.h"
 #include "engine/base/Text.h"
+#include "localservice/ServiceRoutes.h"
 
 namespace localservice {
 
@@ -45,9 +47,10 @@ float ShownRobot::Rating() const {
     float told = ParseFloat(fields[2]);
     return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
 }
-bool ShownRobot::CanRise() const {
-    auto known = Known();
-    return known && known->m_characterRarity >= eRarity::STAR_3 && Rank() < known->MaxRank();
+ShownRobot ShownRobot::Risen() const {
+    ShownRobot next = *this;
+    next.fields[2] = "0", next.fields[3] = std::to_string(Rank() + 1), next.fields[4] = "0";
+    return next;
 }
 
 // ---- A page ----
@@ -65,7 +68,7 @@ bool ShownProfile::Show(const ShownRobot& sent) {
     if (!known) return false;
     std::string name = sent.fields[0] + "|" + sent.fields[1] + "|";
     auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(name); });
-    if (own != robots.end() && ShownRobot(*own).Rating() >= sent.Rating()) return false;
+    if (own != robots.end() && WholeRating(ShownRobot(*own).Rating()) >= WholeRating(sent.Rating())) return false;
     if (own == robots.end()) own = robots.emplace(own);
     *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
                        NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
@@ -94,9 +97,9 @@ int RankOf(const Json& account, const SquadInfo& robot) {
 
 // ---- What fits his level ----
 
-std::string ShownAs(eCharacterNames name, float rating) {
+std::string ShownAs(eCharacterNames name, float rating, eRarity least) {
     Ptr<CharacterDetails> robot;
-    for (int rarity = 0; rarity <= Number(eRarity::STAR_6); ++rarity) {
+    for (int rarity = Number(least); rarity <= Number(eRarity::STAR_6); ++rarity) {
         if (auto known = KnownRobots().GetCharacter(name, eRarity(rarity))) robot = known;
         if (robot && robot->m_MaxCharRating >= rating) break;
     }
@@ -115,19 +118,50 @@ static float BestAt(int level) {
     return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
 }
 
+int LevelWith(float best) {
+    auto most = [](int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); };
+    int level = 1;
+    while (level < HighestLevel && most(level) < best) ++level;
+    return level;
+}
+
+bool ShownRobot::CanRise(int playersLevel) const {
+    auto known = Known();
+    if (!known || known->m_characterRarity < eRarity::STAR_3 || Rank() >= known->MaxRank()) return false;
+    const float next = Risen().Rating();
+    return next > Rating() && LevelWith(next) <= playersLevel;
+}
+
+int TourPlaces(const std::string& userName, int level) {
+    return int(float(level * level) * ChanceOf(userName + "/tours").Range(0.15f, 0.25f));
+}
+
+// The strongest first, each with stars that it can have, and once.
+static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
+    std::vector<ShownRobot> robots(texts.begin(), texts.end()), sorted;
+    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
+    std::set<std::pair<std::string, std::string>> known;
+    for (ShownRobot& robot : robots) {
+        if (SquadInfo real = robot.Info(); real.Valid()) robot.fields[1] = NameOf(real.Rarity);
+        if (known.emplace(robot.fields[0], robot.fields[1]).second) sorted.push_back(robot);
+    }
+    return sorted;
+}
+
 std::string Equipped(const std::string& page, int level) {
     constexpr std::size_t Best = 6;
     constexpr float Behind = 0.85f;  // so much weaker ones are made better
     ShownProfile profile(page);
     if (!profile.IsWhole()) return page;
-    std::vector<ShownRobot> robots(profile.robots.begin(), profile.robots.end());
-    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
+    const std::vector<ShownRobot> robots = Sorted(profile.robots);
+    profile.robots.clear();
+    for (const ShownRobot& robot : robots) profile.robots.push_back(robot.Text());
     float due = BestAt(level);
     std::set<std::string> equipped;
     for (const ShownRobot& robot : robots) {
         if (equipped.size() == Best || equipped.contains(robot.fields[0])) continue;
         if (robot.Rating() < Behind * due) {
-            ShownRobot better(ShownAs(robot.Info().ID, due));
+            ShownRobot better(ShownAs(robot.Info().ID, due, robot.Info().Rarity));
             if (better.Rating() < Behind * due) continue;  // not every robot can be so strong
             better.fields[5] = robot.fields[5];            // it wears the same
             std::erase(profile.robots, robot.Text());

@@ -22,7 +22,8 @@ struct ShownRobot {
     Ptr<CharacterDetails> Known() const;  // with the very stars that were told
     int Rank() const;
     float Rating() const;
-    bool CanRise() const;
+    bool CanRise(int playersLevel) const;  // by a rank, and still fits him
+    ShownRobot Risen() const;              // a new rank begins with its first level
     std::vector<std::string> fields;
 };
 
@@ -33,6 +34,7 @@ struct ShownProfile {
     bool IsWhole() const { return fields.size() >= 9; }
     std::int64_t VersusWins() const { return IsWhole() ? engine::ParseLong(fields[4]) : 0; }
     ShownProfile& WithVersusWins(std::int64_t all) { return fields[4] = std::to_string(all), *this; }
+    ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
     // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
     bool Show(const ShownRobot& sent);
@@ -42,10 +44,14 @@ struct ShownProfile {
 // That the player's profile shows, the strongest first: all, or those who are at least so strong.
 std::vector<SquadInfo> RobotsOf(const Json& account, double least = 0);
 int RankOf(const Json& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
-// The robot of that name as a page shows it when it is so strong: of the lowest rarity that can be.
-std::string ShownAs(eCharacterNames name, float rating);
-// A player's page, on which the best robots are such as others of his level have.
+// The robot of that name as a page shows it when it is so strong: of the lowest rarity that can be, from `least` on.
+std::string ShownAs(eCharacterNames name, float rating, eRarity least = {});
+// A player's page, on which the best robots are such as others of his level have, and each stands once.
 std::string Equipped(const std::string& page, int level);
+constexpr int HighestLevel = 80;  // that they reach
+int LevelWith(float best);        // from which on players have a robot so strong
+// How many places of the tours a player of that name has taken at that level.
+int TourPlaces(const std::string& userName, int level);
 // As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
 const CharMasterCollection& KnownRobots();
 

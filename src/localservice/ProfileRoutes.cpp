@@ -152,10 +152,10 @@ Json Fetch(State& state, const GetProfile& call) {
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
     profile.Set("attribs", attributes);
-    if (alliance.empty()) return ClanMerits::TellOfLoner(profile), profile;
+    if (alliance.empty()) return ClanMerits::TellOfLoner(state, number, profile), profile;
     const Clan clan = Clan::Find(state, alliance);
     profile.Set("groups", Json::Object({{"clan", clan.Describe(number)}}));
-    if (profile["is_bot"].Bool()) ClanMerits(state, clan).Tell(number, profile);
+    if (profile["is_bot"].Bool()) ClanMerits(state, alliance).Tell(number, profile);
     return profile;
 }
 

@@ -121,7 +121,8 @@ TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
         auto user = Asked(GetProfile::Of(member->userName));
         ASSERT_TRUE(user);
         listed.Load(member->extras), page.Load((*user)->extras);
-        EXPECT_EQ(page.allianceLoyaltyEarned, listed.allianceLoyaltyEarnedForAlliance) << member->userName;
+        EXPECT_EQ(page.allianceLoyaltyEarnedForAlliance, listed.allianceLoyaltyEarnedForAlliance) << member->userName;
+        EXPECT_GE(page.allianceLoyaltyEarned, page.allianceLoyaltyEarnedForAlliance) << "he may have been in others";
         busy += page.allianceLoyaltyEarned > 0 && page.allianceGiftsGiven > 0 && page.allianceNormalEventsComplete > 0;
     }
     EXPECT_GT(busy, 0);

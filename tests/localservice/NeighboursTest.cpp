@@ -6,15 +6,20 @@
 #include <set>
 
 #include "alliance/AllianceMessage.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanMerits.h"
+#include "localservice/ClanPoints.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/Names.h"
+#include "localservice/PlayerLife.h"
+#include "localservice/PlayerPages.h"
 #include "save/PlayerProfileData.h"
 
 using namespace localservice;
@@ -31,6 +36,22 @@ protected:
         attributes.Set("first_name", name), record.Set("attribs", attributes);
         state.Keep(number, record);
     }
+    PlayerProfileData PageOf(const std::string& number) const {
+        PlayerProfileData page;
+        page.Load(state.Profile(number)["attribs"]["extras"].Text());
+        return page;
+    }
+    // The season's board: points and names of the alliances, the best first.
+    std::vector<std::pair<double, std::string>> SeasonBoard(std::int64_t time) {
+        const Moment then(state, time);
+        const Turn season = TurnsBetween(state, time, time, "ALLIANCE_SEASONS").at(0);
+        std::vector<std::pair<double, std::string>> rows;
+        for (const std::string& id : Clan::All(state))
+            rows.emplace_back(AllianceScore(state, season, AllianceBoardOf(season), id), NameOf(id));
+        std::ranges::sort(rows, std::greater());
+        return rows;
+    }
+    std::string NameOf(const std::string& alliance) { return Clan::Find(state, alliance).record["name"].Text(); }
     std::int64_t now = 1'800'000'000;
     State state{""};
 };
@@ -118,7 +139,7 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
         const std::string alliance = AllianceOf(state, who);
         if (alliance.empty()) continue;
         Json profile = state.Profile(who);
-        ClanMerits(state, Clan::Find(state, alliance)).Tell(who, profile);
+        ClanMerits(state, alliance).Tell(who, profile);
         PlayerProfileData page;
         page.Load(profile["attribs"]["extras"].Text());
         EXPECT_GE(page.allianceGiftsGiven, given) << Called(state, who) << " has given more than his page says";
@@ -130,18 +151,133 @@ TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
     Json record = state.Record(ana);
     record.Set("profile_scores", Json::Object({{"level", 20}}));
     state.Keep(ana, record);
-    const std::vector<std::string> others = Bots(state);
+    std::vector<std::string> others = Bots(state);
+    others.resize(15);
+    for (const std::string& number : state.Accounts())
+        if (state.LevelOf(number) < VersusOpens) others.push_back(number);
+    ASSERT_GT(others.size(), 18u) << "some are beginners, whom nobody may challenge";
     int turned = 0;
-    for (std::size_t day = 0; day < 20; ++day) {
+    for (std::size_t day = 0; day < 3 * others.size(); ++day) {
         now += 86400;
+        const std::string& other = others[day % others.size()];
         const Moment evening(state, now / 86400 * 86400 + 22 * 3600);
-        MakeFriends(state, ana, others[day]);
+        MakeFriends(state, ana, other);
         KeepCompany(state, ana);
         for (auto& [key, challenge] : state.store.Below("challenge/")) {
             ++turned;
+            EXPECT_GE(state.LevelOf((*challenge)["from"].Text()), VersusOpens) << Called(state, other);
             EXPECT_GE((*challenge)["time"].Long(), FriendsSince(state, ana, (*challenge)["from"].Text()));
         }
-        PartFriends(state, ana, others[day]);
+        PartFriends(state, ana, other);
     }
     EXPECT_GT(turned, 3);
+}
+
+TEST_F(Neighbours, WhoHasFoughtAPlayerHasTheSameRobotsAsBefore) {
+    for (const std::string& number : state.Accounts()) {
+        const PlayerProfileData before = PageOf(number);
+        std::vector<Ptr<CharacterDetails>> team;
+        for (auto& robot : before.GetTopCharacters(before.totalNumberOfHeroes))
+            if (robot) team.push_back(robot->m_character);
+        Reveal(state, number, PlayerProfileData::Pack(team), true);
+        EXPECT_EQ(PageOf(number).totalNumberOfHeroes, before.totalNumberOfHeroes) << Called(state, number);
+        EXPECT_EQ(PageOf(number).totalBaseHeroRating, before.totalBaseHeroRating) << Called(state, number);
+    }
+}
+
+// Best robots of people who play half an hour a day: 550 at level 6, 1,200 at 10, 2,700 at 16.
+TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
+    auto mostAt = [](int level) { return level < 8 ? 750 : level < 12 ? 1600 : level < 16 ? 2700 : 5000; };
+    std::map<std::string, PlayerProfileData> before;
+    const std::string met = state.FindAccount("username", "Bot_00");  // by a player who is further
+    Reveal(state, met, "Tavro|STAR_4|1500|2|0|0", true);
+    SeedClans(state);
+    int risen = 0, robots = 0;
+    for (int day = 0; day < 24; ++day, now += 86400) {
+        LiveAlone(state);
+        for (const std::string& id : Clan::All(state)) LiveOn(state, id);
+        if (day % 4) continue;
+        if (day % 8) SeedClans(state);  // the game starts anew
+        for (const std::string& number : state.Accounts()) {
+            const PlayerProfileData page = PageOf(number), last = std::exchange(before[number], page);
+            const std::string who = fmt::format("{} on day {}", Called(state, number), day);
+            EXPECT_LT(page.GetTopCharacters(1)[0]->CharacterRating(), mostAt(page.playerLevel)) << who;
+            EXPECT_GE(page.totalVersusFightsWon, last.totalVersusFightsWon) << who;
+            EXPECT_GE(page.totalExtendedStoryFightsCompleted, last.totalExtendedStoryFightsCompleted) << who;
+            risen += day > 0 && page.playerLevel > last.playerLevel;
+            const Json news = Deeds(state, {number}, 0, 20, "app");
+            for (const Json& deed : news["activities"].Items()) {
+                const Json& told = deed["extra_data"];
+                if (!told.Has("robot")) continue;
+                const SquadInfo robot(ParseEnum(told["robot"].Text(), eCharacterNames::None),
+                                      ParseEnum(told["rarity"].Text(), eRarity::NONE));
+                EXPECT_GE(RankOf(state.Record(number), robot), std::max(1, ParseInt(told["rank"].Text())))
+                    << who << " " << told.Print();
+                ++robots;
+            }
+        }
+    }
+    EXPECT_GT(risen, 100);
+    EXPECT_GT(robots, 1000);
+}
+
+TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
+    const std::vector<std::string> all = Clan::All(state);
+    const auto members = Clan::Find(state, all[0]).Members().Members();
+    const std::string who = members.back().first;
+    auto page = [&] {
+        Json profile = state.Profile(who);
+        const std::string alliance = AllianceOf(state, who);
+        if (alliance.empty()) ClanMerits::TellOfLoner(state, who, profile);
+        else ClanMerits(state, alliance).Tell(who, profile);
+        PlayerProfileData told;
+        told.Load(profile["attribs"]["extras"].Text());
+        return std::tuple(told.allianceGiftsGiven, told.allianceNormalEventsComplete, told.allianceLoyaltyEarned);
+    };
+    const auto first = page();
+    EXPECT_GT(std::get<2>(first), 0);
+    Clan::Find(state, all[0]).Part(who, who, "left");
+    EXPECT_EQ(page(), first);
+    for (std::size_t next : {1u, 0u}) {  // he comes back in the end
+        Clan::Find(state, all[next]).TakeIn(who, "member", who);
+        EXPECT_EQ(page(), first);
+        Clan::Find(state, all[next]).Part(who, who, "left");
+    }
+}
+
+TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
+    constexpr std::int64_t Pause = 3600;
+    std::vector<std::string> alliances = Clan::All(state);
+    std::erase_if(alliances, [&](auto& id) { return Clan::Find(state, id).IsFull(); });
+    alliances.resize(8);
+    for (const std::string& id : alliances) {
+        const std::string reader = state.NewAccount(id, Json::Object({{"username", id}}), false);
+        Clan::Find(state, id).TakeIn(reader, "member", reader);
+    }
+    int told = 0;
+    for (int look = 0; look < 480; ++look) {
+        now += Pause;
+        for (const std::string& id : alliances) {
+            LiveOn(state, id);
+            for (auto& [key, report] : state.store.Below("clanfeed/" + id + "/")) {
+                const std::string text = (*report)["extra"]["customData"].Text();
+                const std::int64_t time = (*report)["time"].Long();
+                if ((*report)["type"].Text() != "CLAN_MSG" || time <= now - Pause) continue;
+                EXPECT_EQ(text.find('{'), text.npos) << text;
+                const bool isAbove = text.find(" one place above us") != text.npos;
+                if (!isAbove && text.find(" right behind us") == text.npos) continue;
+                const auto board = SeasonBoard(time);
+                auto own = std::ranges::find(board, NameOf(id), [](auto& row) { return row.second; });
+                auto named = std::ranges::find_if(board, [&](auto& row) { return text.find(row.second) != text.npos; });
+                ASSERT_NE(named, board.end()) << text;
+                auto [first, last] = std::minmax(own, named);
+                EXPECT_EQ(named < own, isAbove) << text;
+                for (auto between = first + 1; between < last; ++between)
+                    EXPECT_TRUE(between->first == first->first || between->first == last->first)
+                        << text << " " << between->second << " stands between them";
+                ++told;
+            }
+        }
+    }
+    EXPECT_GT(told, 10);
 }

@@ -279,7 +279,7 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfileCharacterObject", 5));
     std::string level = ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel");
-    EXPECT_TRUE(level.starts_with("Level 6")) << level;
+    EXPECT_GE(engine::ParseInt(engine::Split(level, ' ').at(1)), 6) << level << ": she gets on";
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
     const std::string owned = engine::Split(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), '/').at(0);
