@@ -28,7 +28,7 @@ std::string BeltBonus::GetBeltName(eBeltTypes type) {
 }
 
 std::string BeltBonus::GetBeltInfo() const {
-    return Localize(m_beltType == eBeltTypes::Event_Belt ? "k_BELT_INFO_EVENTS" : "k_BELT_INFO_STORY");
+    return Localize(m_beltType == eBeltTypes::Event_Belt ? "k_BELT_INFO_EVENTS" : "k_BELT_INFO_STORY", m_multiplier);
 }
 
 std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
@@ -62,8 +62,11 @@ BeltBonus* BeltBonusList::GetActiveBelt(eGameMode mode) {
     return nullptr;
 }
 
-bool BeltBonusList::DropEnded() {
-    return std::erase_if(m_beltBonusList, [](const BeltBonus& belt) { return !belt.IsActive(); }) > 0;
+std::vector<BeltBonus> BeltBonusList::DropEnded() {
+    auto ended = std::ranges::stable_partition(m_beltBonusList, &BeltBonus::IsActive);
+    std::vector<BeltBonus> dropped(ended.begin(), ended.end());
+    m_beltBonusList.erase(ended.begin(), ended.end());
+    return dropped;
 }
 
 std::string BeltBonusList::Pack() const {

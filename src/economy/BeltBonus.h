@@ -44,7 +44,7 @@ public:
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
-    bool DropEnded();  // those whose time is over; whether there were any
+    std::vector<BeltBonus> DropEnded();  // those whose time is over
 
     std::string Pack() const;
     void Load(std::string_view data);  // adds to what is there

@@ -73,8 +73,10 @@ Routine UIManager::DelayedUpdateQuests() {
 
 // Their time may have ended while the game was closed, too.
 static void GiveBackBelts() {
-    if (!PlayerData::Instance->m_activeBeltBonusList->DropEnded()) return;
-    PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER"), 4, 0);
+    const std::vector<BeltBonus> ended = PlayerData::Instance->m_activeBeltBonusList->DropEnded();
+    if (ended.empty()) return;
+    for (const BeltBonus& belt : ended)
+        PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER", belt.GetBeltName()), 4, 0);
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
     PlayerInventory::OnBoostExpireEvent();  // prizes are smaller now
 }

@@ -472,8 +472,8 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     belts = {}, belts.Load(kept);  // as after a night
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
     auto isTold = [&] {  // once other news have been
-        return ui.Find("PanelNotification") &&
-               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER");
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") ==
+                                                   Localize("k_BELT_OVER", Localize("k_TITLE_WORLD_CHAMPIONSHIP"));
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
 }
