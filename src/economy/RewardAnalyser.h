@@ -60,6 +60,7 @@ public:
                              const std::vector<RewardItem>& rewards);
     // What comes later; `info` says when.
     static void CachePromise(const std::string& title, const std::string& info, const std::vector<RewardItem>& rewards);
+    static bool IsCached() { return !cachedRewards.empty(); }
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
     static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added

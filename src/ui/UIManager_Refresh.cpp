@@ -65,8 +65,8 @@ Routine UIManager::DelayedUpdateQuests() {
         bool isDue = RewardAnalyser::IsCached(eGameMode::QUEST) ||
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
-            (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})))
-            RewardAnalyser::DisplayOverdriveRewards({});  // what became of a robot among them
+            (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})) && !RewardAnalyser::IsCached())
+            RewardAnalyser::DisplayOverdriveRewards({});  // what became of a robot among them, once all are told
         co_await Seconds(1);
     }
 }

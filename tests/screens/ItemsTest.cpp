@@ -136,6 +136,17 @@ TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {
         EXPECT_NE(GameVariables::GetItemCatName(family.category, -1, -1), NameOf(family.category));
 }
 
+TEST_F(ItemPopups, WhatBecomesOfARobotIsToldAfterWhatHasGivenIt) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_1"));
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 2);
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "An episode", "", {{eCurrency::Gold, 5}});
+    RewardAnalyser::CacheOverdrive(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    engine::RunFrames(180);
+    EXPECT_FALSE(ui.Find("PanelPopupOverdriveReward")) << "the story tells of its prize when it comes to it";
+    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) && TakeRewards());
+    EXPECT_TRUE(ShownWithin("PanelPopupOverdriveReward", 5));
+}
+
 // The popup in front comes back as it was, and one that waited plays from its beginning.
 TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Start());
