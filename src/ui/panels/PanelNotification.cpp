@@ -232,7 +232,7 @@ Routine PanelNotification::DelayedShowNotification() {
         if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration / 2 && !_isCutShort && !std::exchange(message.wasCutOff, true))
+        if (left > message.Duration * 0.75f && !_isCutShort && !std::exchange(message.wasCutOff, true))
             queuedMessages.push_back(message);
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
