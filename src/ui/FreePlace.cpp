@@ -18,25 +18,30 @@ static UIRect Read(const UILabel& label, SceneObject& screen) {
     return {left, bottom, left + printed.x, bottom + printed.y};
 }
 
-float HiddenBy(const UIRect& box, const SceneObject& own) {
+float HiddenBy(const UIRect& own, const SceneObject& owner) {
+    constexpr float Air = 6, Touched = 0.2f;  // beside a text; and a button whose edge is covered looks broken
+    const UIRect withAir{own.left - Air, own.bottom - Air, own.right + Air, own.top + Air};
     SceneObject& screen = engine::UIRoot::Get().Object();
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    float hidden = 0;
-    auto count = [&](const UIRect& part, int lines) {  // of a text; 0: a picture or a button
-        UIRect both = part.Cut(box);
-        if (both.IsEmpty()) return;
+    auto share = [&](const UIRect& part, int lines) {  // of a text; 0: a picture or a button
+        const UIRect both = part.Cut(lines ? withAir : own);
+        if (both.IsEmpty()) return 0.0f;
         const float high = both.Height() / part.Height(), wide = both.Width() / part.Width();
-        hidden += lines ? std::min(high * float(lines), 1.0f) : high * wide;  // without some words a line can't be read
+        return lines ? std::min(high * float(lines), 1.0f) : high * wide;  // without some words a line can't be read
     };
+    float hidden = 0;
     for (const auto& item : engine::UIRoot::Get().Visible()) {
-        if (item.object->IsBelow(&own) || item.alpha < 0.3f || !item.widget) continue;
+        if (item.object->IsBelow(&owner) || item.alpha < 0.3f || !item.widget) continue;
         if (popup && !item.object->IsBelow(&popup->Object())) continue;
         auto* label = dynamic_cast<UILabel*>(item.widget);
         auto* touch = item.object->Get<engine::UICollider>();
-        if (label && !label->Text().empty()) count(Read(*label, screen), label->LineCount());
-        else if ((touch || dynamic_cast<engine::UITexture*>(item.widget)) &&
-                 item.widget->Height() < engine::UIRoot::Screen().y / 2)
-            count(item.widget->RectIn(screen), 0);
+        const bool isText = label && !label->Text().empty();
+        const bool isSmall = item.widget->Height() < engine::UIRoot::Screen().y / 2;
+        if (isText) hidden += share(Read(*label, screen), label->LineCount());
+        else if (isSmall && (touch || dynamic_cast<engine::UITexture*>(item.widget))) {
+            const float covered = share(item.widget->RectIn(screen), 0);
+            hidden += touch && covered > 0 ? std::max(covered, Touched) : covered;
+        }
     }
     return hidden;
 }

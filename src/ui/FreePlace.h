@@ -8,4 +8,4 @@ class SceneObject;
 // How much of what is read, pressed or looked at a box on the screen would hide: 1 for each such thing that would be
 // gone. Whatever comes by itself stands where this is least. What belongs to it doesn't count, nor what lies behind a
 // popup.
-float HiddenBy(const UIRect& box, const engine::SceneObject& own);
+float HiddenBy(const UIRect& own, const engine::SceneObject& owner);
