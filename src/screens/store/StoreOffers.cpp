@@ -27,7 +27,6 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -148,7 +147,7 @@ static int lostAt = -1;  // the place on the map
 static float quiet = 0;  // seconds in which nothing else wanted his attention
 static const bool hearsFights =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
-        hasLostFight |= !fight.won && !VersusBout::IsByPoints();
+        hasLostFight |= !fight.won && MapPosition::Mode() != eGameMode::PVP_EVENT;  // that leaves no wounds
         lostAt = PlayedMap::NodeIndex();
         quiet = 0;
     }),
