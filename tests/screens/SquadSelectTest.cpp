@@ -108,6 +108,12 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     EXPECT_EQ(ui.Text("PanelMenuSquadSelect", "labelFightInvalid"), why) << "nobody of the team may";
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team") && ComesIn("PanelMenuSquadSelectTeam"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
+    engine::RunFrames(90);
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "he can leave";
 }
 
 TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {

@@ -51,6 +51,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
@@ -192,8 +193,10 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     if (IsUnlocked()) RememberVisit();
     bool cameFromFight = _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
-    if (cameFromFight && _state == eAllianceState::JOIN)
+    if (cameFromFight && _state == eAllianceState::JOIN) {
+        PanelNotificationEvents::Forget("Alliance");  // he hears it here
         PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
+    }
     RestartRoutine("DelayedGetClanMembers", DelayedGetClanMembers());
 }
 

@@ -27,12 +27,12 @@ LAYOUT_CLASS(PanelPopupAllianceLeaderboard);
 
 void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
     PanelPopupLeaderboardObject::EnablePlayer(player);
-    bool isAlliance = !player.ClanId.empty();
+    const bool isAlliance = !player.ClanId.empty(), isGap = player.Rank < 1, hasRobot = !isAlliance && !isGap;
     sign->Object().SetActive(isAlliance);
-    textureCharacter->Object().SetActive(!isAlliance);
-    SetActive(spriteFrame, !isAlliance);
+    textureCharacter->Object().SetActive(hasRobot);
+    SetActive(spriteFrame, hasRobot);
     if (isAlliance) sign->Show(ParseInt(AsyncAlliance::ClanIcon(player.CustomData), 1));
-    else ShowBestRobot(*textureCharacter, *spriteFrame, player.CustomData);
+    else if (hasRobot) ShowBestRobot(*textureCharacter, *spriteFrame, player.CustomData);
 }
 
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {

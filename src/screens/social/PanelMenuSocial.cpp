@@ -240,7 +240,6 @@ void PanelMenuSocial::ShowPages(bool instant) {
     bool isChat = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
     bool isFriends = _state == eSocialState::FRIENDS;
     objInbox->SetActive(!isChat && !isFriends);
-    if (_state == eSocialState::INBOX) PanelNotificationEvents::Forget(eNotificationType::ACHIEVEMENT);  // read here
     for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isChat},
                                 {panelChat.Get(), isChat && hasAlliance},
                                 {panelFriends.Get(), isFriends}})
@@ -252,7 +251,13 @@ void PanelMenuSocial::ShowPages(bool instant) {
 // A gift when it was taken.
 static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg->IsRewardVisited(); }
 
+static void ForgetWhatIsRead() {
+    PanelNotificationEvents::Forget(eNotificationType::ACHIEVEMENT);
+    for (const char* news : {"Gift", "InboxReward"}) PanelNotificationEvents::Forget(news);
+}
+
 void PanelMenuSocial::Refresh() {
+    if (_state == eSocialState::INBOX) ForgetWhatIsRead();
     const std::int64_t shown = Message() ? Message()->m_RefRewardMsg->rewardId : -1;
     inboxMessages = InboxMessage::All();
     _known = inboxMessages.size();

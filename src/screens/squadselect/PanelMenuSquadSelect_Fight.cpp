@@ -30,7 +30,9 @@
 // From the press that begins the fight into the ring, or to the result of one that plays itself.
 
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
-    return IsSingle() ? Robots{PickedRobot()} : PlacedRobots();
+    if (!IsSingle()) return PlacedRobots();
+    Ptr<CharacterDetails> picked = PickedRobot();
+    return picked ? Robots{picked} : Robots();
 }
 
 bool PanelMenuSquadSelect::CanFight(const Robots& robots) const {

@@ -82,7 +82,7 @@ void PanelPopupAllianceUserSearch::Open(bool withFriends) {
     auto& popup = PopupManager::Open<PanelPopupAllianceUserSearch>();
     popup._withFriends = withFriends;
     popup.Say("");
-    popup.labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
+    popup.labelFound->SetKey(withFriends ? "k_ALLIANCE_SEARCH_FRIENDS" : "k_ALLIANCE_SEARCH_NEAR");
     // Friends may have come far enough since he has looked at them.
     AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
     popup.OnUserNameInputChanged();
