@@ -122,7 +122,7 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
     });
 }
 
-// Against a giant it takes a whole team, one after the other: each as strong as he is.
+// Against a giant it takes a whole team, one after the other: each as strong as he would be with the usual health.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };

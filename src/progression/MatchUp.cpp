@@ -5,6 +5,7 @@
 #include <set>
 
 #include "characters/CharacterDetails.h"
+#include "characters/GiantMatch.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/EntryEligibilty.h"
@@ -159,8 +160,9 @@ float MatchUp::GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<
     if (!GetEligible(player)) return -999;
     if (player->CurrentHealth() <= 0) return -99;
     const TEAM_CONSTANTS& meter = GameVariables::Instance().TeamConstants;
-    return Lead(player->CurrentHealth(), opponent->CurrentHealth()) * meter.meterHealthConstant +
-           Lead(player->m_CharRatingClassBonus, opponent->m_CharRatingClassBonus) * meter.meterRatingConstant;
+    const GiantMatch match(*opponent, opponent->m_CharRatingClassBonus, opponent->CurrentHealth());
+    return Lead(player->CurrentHealth(), match.health) * meter.meterHealthConstant +
+           Lead(player->m_CharRatingClassBonus, match.rating) * meter.meterRatingConstant;
 }
 
 float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents) {
@@ -169,8 +171,11 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
         for (auto& robot : side) all += value(*robot);
         return all;
     };
-    auto rating = [](const CharacterDetails& robot) { return robot.m_CharRating; };
-    auto health = [](const CharacterDetails& robot) { return robot.CurrentHealth(); };
+    auto match = [](const CharacterDetails& robot) {
+        return GiantMatch(robot, robot.m_CharRating, robot.CurrentHealth());
+    };
+    auto rating = [&](const CharacterDetails& robot) { return match(robot).rating; };
+    auto health = [&](const CharacterDetails& robot) { return match(robot).health; };
     return Lead(sum(players, rating), sum(opponents, rating)) * METER_RATINGSCALAR +
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }

@@ -30,6 +30,8 @@ std::string SeasonData::Pack(bool withEpisodes) const {
     for (std::size_t i = 0; i < count; ++i) text += m_episodeData[i]->Pack() + "1;";
     text += TextRecord::JoinEnded("1;", m_episodes.size());
     for (const std::string& episode : m_episodes) text += episode + "1;";
+    if (!m_templates.empty()) text += TextRecord::JoinEnded("1;", m_templates.size());
+    for (const std::string& plan : m_templates) text += plan + "1;";
     return text;
 }
 
@@ -43,8 +45,11 @@ Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
         else episodes.push_back(episode);
     });
     if (!error.empty()) return Failure{error};
-    std::vector<std::string> names;
+    std::vector<std::string> names, templates;
     pieces.ReadList([&](std::string_view piece) { names.emplace_back(piece); });
+    pieces.ReadList([&](std::string_view piece) { templates.emplace_back(piece); });
+    if (names.empty() && templates.empty())  // an older save
+        for (const auto& episode : episodes) templates.push_back(episode->m_episodeName);
     // The ways of a branching map stand in its file only.
     for (const auto& episode : episodes) {
         if (storyIndex < 0 || episode->m_episodeName.empty()) continue;
@@ -55,6 +60,7 @@ Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
     }
     m_episodeData = std::move(episodes);
     m_episodes = std::move(names);
+    m_templates = std::move(templates);
     return {};
 }
 

@@ -21,6 +21,7 @@ public:
     FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100, m_minXpLevel)
 
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
+    std::vector<std::string> m_templates;         // of a generated one, known also when its episodes no longer are
 
     Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
     void LoadEpisodes();                           // from their files

@@ -193,16 +193,32 @@ private:
     }
 };
 
+constexpr int RestingSeasons = 4;  // before what one has brought may come again
+
+// Nothing comes twice in a season, nor what one of the last seasons had, as long as there is something else.
+std::vector<std::string> Rested(std::vector<std::string> templates, const SeasonDataList& story, int current) {
+    for (int season = current; season >= current - RestingSeasons; --season) {
+        auto of = story.GetSeason(season);
+        std::vector<std::string> others = templates;
+        std::erase_if(others, [&](auto& name) { return of && std::ranges::count(of->m_templates, name) > 0; });
+        if (others.empty()) break;
+        templates = std::move(others);
+    }
+    return templates;
+}
+
 }  // namespace
 
 void StoryModeProgressionData::GenerateNewSeason() {
     auto season = Make<SeasonData>();
     season->m_id = m_currentSeasonIndex;
     std::size_t index = std::size_t(m_currentSeasonIndex);
-    auto& seasons = StoryModeManager::Instance().GetStory(story_)->m_seasons;
+    auto story = StoryModeManager::Instance().GetStory(story_);
+    auto& seasons = story->m_seasons;
     while (seasons.size() < index) seasons.push_back(Make<SeasonData>());
     seasons.resize(index);
     seasons.push_back(season);
+    if (auto old = story->GetSeason(m_currentSeasonIndex - RestingSeasons - 1)) old->m_templates.clear();
     m_seasonProgressionData.resize(index + 1);
     m_seasonProgressionData[index] = {};
     m_seasonProgressionData[index].m_id = m_currentSeasonIndex;
@@ -222,6 +238,8 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     // Here ends what is known of the season, wherever it came from.
     season->m_episodeData.resize(std::size_t(m_currentEpisodeIndex));
     season->m_episodeData.push_back(episode);
+    season->m_templates.resize(std::size_t(m_currentEpisodeIndex));
+    season->m_templates.push_back(episode->m_episodeName);
     auto& episodes = GetSeasonData(-1)->m_episodes;
     episodes.resize(std::size_t(m_currentEpisodeIndex));
     EpisodeProgressionData& progress = episodes.emplace_back();
@@ -230,8 +248,8 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
 }
 
-// A season is led by the rule that the player's level has opened last; when the season before was, by an older one.
-// What else it brings is drawn from all others, and nothing comes twice in it.
+// A season is led by the rule that the player's level has opened last, or by an older one while that rests; none leads
+// two in a row. What else it brings is drawn from all others.
 std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
     auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
     if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";
@@ -239,21 +257,17 @@ std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const
     std::vector<std::string> leaders, others;
     for (const TemplateEntry& entry : list->m_templates)
         if (entry.m_minXpLevel <= level) (entry.m_leadsSeason ? leaders : others).push_back(entry.m_name);
-    auto seasons = StoryModeManager::Instance().GetStory(story_);
-    auto isIn = [&seasons](int season, const std::string& name) {
-        auto of = seasons->GetSeason(season);
-        return of && std::ranges::count(of->m_episodeData, name, [](auto& episode) { return episode->m_episodeName; });
-    };
-    std::string newest = leaders.empty() ? "" : leaders.back();
+    const SeasonDataList& story = *StoryModeManager::Instance().GetStory(story_);
+    const std::string newest = leaders.empty() ? "" : leaders.back();
     if (isFirstOfSeason && !leaders.empty()) {
-        if (leaders.size() == 1 || !isIn(m_currentSeasonIndex - 1, newest)) return newest;
-        leaders.pop_back();
-        std::vector<std::string> rested = leaders;
-        std::erase_if(rested, [&](auto& name) { return isIn(m_currentSeasonIndex - 1, name); });
-        return Random::Game.Pick(rested.empty() ? leaders : rested);
+        auto before = story.GetSeason(m_currentSeasonIndex - 1);
+        if (leaders.size() > 1 && before && !before->m_templates.empty()) std::erase(leaders, before->m_templates[0]);
+        leaders = Rested(leaders, story, m_currentSeasonIndex);
+        return std::ranges::count(leaders, newest) ? newest : Random::Game.Pick(leaders);
     }
     others.insert(others.end(), leaders.begin(), leaders.end());
-    std::erase_if(others, [&](auto& name) { return name == newest || isIn(m_currentSeasonIndex, name); });
+    std::erase(others, newest);
+    others = Rested(others, story, m_currentSeasonIndex);
     return others.empty() ? "Template_01" : Random::Game.Pick(others);
 }
 

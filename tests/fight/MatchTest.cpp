@@ -238,11 +238,17 @@ TEST(Match, AFightThatPlaysItselfIsDecidedAsTheNeedleSays) {
         copy->SetCurrentHealth(copy->m_Health);
         return copy;
     };
+    auto giant = [&](std::size_t number, float health) {
+        auto copy = robot(number, 1);
+        if (health > 1)
+            copy->InitCharacterDetailsForRankAndLevel(1, 5, health * copy->m_Health, 0, eOpponentOverride::HEALTH, 1);
+        return copy;
+    };
     std::vector<float> even, weaker, stronger;  // chances against them
-    for (std::size_t i = 0; i < all.size(); ++i)
-        for (float times : {0.4f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 2.5f})
+    for (std::size_t i = 0; i < 2 * all.size(); ++i)
+        for (float times : {0.4f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 2.5f, 3.0f, 4.0f})
             for (float difficulty : {10.0f, 50.0f, 90.0f}) {
-                AutoFight::Robots mine{robot(i, times)}, theirs{robot(i + 1, 1)};
+                AutoFight::Robots mine{robot(i, times)}, theirs{giant(i + 1, i < all.size() ? 1 : 3)};
                 float needle = MatchUp::GetMeterValue_Tag(mine, theirs);
                 float chance = AutoFight::Chance(mine, theirs, difficulty);
                 if (std::abs(needle) < Even) even.push_back(chance);

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
+#include <optional>
 #include <set>
 #include <tuple>
 
@@ -707,6 +709,25 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
             }
     }
     EXPECT_GT(met.size(), 6u);
+}
+
+// The save forgets the maps of a season that is over, but not what it had.
+TEST(StorySeasons, WhatOneHasBroughtRestsDuringTheNextOnes) {
+    std::optional<PlayedSession> game(std::in_place, true);
+    std::map<std::string, int> seen;  // in which season last
+    for (int episode = 0; episode < 50; ++episode) {
+        game->player.m_XpLevels->m_CurrentXpLevel = 66;
+        StoryModeProgressionData& story = game->Story();
+        while (story.HandleStoryModeProgression()) {
+        }
+        if (story.IsDynamicEpisodeGenerationStarted()) {
+            const std::string& name = story.GetCurrentEpisode()->m_episodeName;
+            EXPECT_TRUE(!seen.contains(name) || story.m_currentSeasonIndex > seen[name] + 2) << name;
+            seen[name] = story.m_currentSeasonIndex;
+        }
+        game.reset(), game.emplace(false);
+    }
+    EXPECT_GT(seen.size(), 18u) << "all have their turn";
 }
 
 TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {

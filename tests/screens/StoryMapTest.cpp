@@ -595,9 +595,13 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
+    Story().OpponentMultiplier(0);  // whoever has fought there has met him before
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "1,200 / 3,200");
+    EXPECT_GT(ParseDouble(engine::Replace(ui.Text("00_Node", "labelRating"), ",", "")),
+              1.5 * giant.m_characterDetails->m_CharRating)
+        << "so strong does it make him";
 }
 
 // Whoever can't beat an opponent can't wear him down either: only a giant keeps all dents.
