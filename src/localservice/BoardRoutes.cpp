@@ -112,8 +112,10 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
     bool isDuel = IsDuel(turn);
     if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
-    for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
-        LiveOn(state, id);  // who has gone meanwhile wins no more for it
+    const std::vector<std::string> clans = isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state);
+    for (const std::string& id : clans) LiveOn(state, id);  // who has gone meanwhile wins no more for it
+    if (isDuel) CountForWhoIsBehind(state, turn, clans);
+    for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
@@ -126,6 +128,7 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
     std::string alliance = AllianceOf(state, asker);
     if (alliance.empty()) return board;
     LiveOn(state, alliance);
+    if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));
     for (auto& [number, score] : MemberScores(state, turn, plan, alliance)) board.rows.push_back({number, score});
     return board;
 }

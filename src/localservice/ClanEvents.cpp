@@ -371,6 +371,7 @@ void TellOfDuels(State& state, Clan& clan) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
         if (turn.end > state.now() || sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
         LiveOn(state, sides[1]);
+        CountForWhoIsBehind(state, turn, sides);
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
         past.insert(past.begin(), duel);
         past.resize(std::min(past.size(), KeptDuels));

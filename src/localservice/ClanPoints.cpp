@@ -11,22 +11,33 @@ namespace {
 // What has been won for an alliance in a league; below it the part of each player, and of whoever has left.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
-// The service's players win points for their alliance from the day on which they came.
-double WonSinceHeCame(const State& state, const Turn& turn, const Json& board, const std::string& number,
-                      const Json& member, std::int64_t now) {
-    auto won = [&](const Turn& in, std::int64_t from, std::int64_t to) {
-        const float skill = SkillIn(in, number);
-        double points =
-            BotScore(board["bots"], in, number, to, skill) - BotScore(board["bots"], in, number, from, skill);
-        return std::round(points / 5) * 5;
-    };
-    std::int64_t since = member["since"].Long(), until = std::min(now, turn.end);
-    if (!IsDuel(turn)) return won(turn, since, std::max(since, until));
-    double score = 0;  // the same wins count for the season
-    for (const Turn& season : TurnsBetween(state, turn.start, until, "ALLIANCE_SEASONS"))
-        score += won(season, std::max(since, turn.start), std::max(since, until));
-    return score;
-}
+// What the service's players win on a board of alliances. In a duel the same wins count as for the season.
+class OwnPlay {
+public:
+    OwnPlay(const State& state, const Turn& turn, const Json& board) : turn_(turn), board_(board) {
+        if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
+    }
+
+    // For the alliance that knows him by `member`: from the moment on which he came.
+    double Won(const std::string& number, const Json& member, std::int64_t from, std::int64_t to) const {
+        from = std::clamp(std::max(from, member["since"].Long()), turn_.start, turn_.end);
+        to = std::clamp(to, from, turn_.end);
+        auto wonIn = [&](const Turn& turn) { return ScoreAt(turn, number, to) - ScoreAt(turn, number, from); };
+        if (!IsDuel(turn_)) return wonIn(turn_);
+        double won = 0;
+        for (const Turn& season : seasons_) won += wonIn(season);
+        return won;
+    }
+
+private:
+    double ScoreAt(const Turn& turn, const std::string& number, std::int64_t moment) const {
+        return std::round(BotScore(board_["bots"], turn, number, moment, SkillIn(turn, number)) / 5) * 5;
+    }
+
+    const Turn& turn_;
+    const Json& board_;
+    std::vector<Turn> seasons_;
+};
 
 Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
 
@@ -39,19 +50,24 @@ Json AllianceBoardOf(const Turn& turn) {
     return {};
 }
 
-double AllianceScore(const State& state, const Turn& turn, const Json& board, const std::string& clan) {
+static double ScoreAt(const State& state, const Turn& turn, const Json& board, const std::string& clan,
+                      std::int64_t moment) {
     double score = state.store.Get(KeyOf(turn.Id(), clan))[ScoreName(board)].Double();
     const Json members = MembersOf(state, clan);
+    const OwnPlay play(state, turn, board);
     for (auto& [number, member] : members.Members())
-        if (state.IsBot(number)) score += WonSinceHeCame(state, turn, board, number, member, state.now());
+        if (state.IsBot(number)) score += play.Won(number, member, turn.start, moment);
     return score;
+}
+double AllianceScore(const State& state, const Turn& turn, const Json& board, const std::string& clan) {
+    return ScoreAt(state, turn, board, clan, state.now());
 }
 
 double MemberScore(const State& state, const Turn& turn, const Json& board, const std::string& clan,
                    const std::string& number, const Json& member) {
     double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[ScoreName(board)].Double();
     bool isPlayed = member && state.IsBot(number);
-    return isPlayed ? score + WonSinceHeCame(state, turn, board, number, member, state.now()) : score;
+    return isPlayed ? score + OwnPlay(state, turn, board).Won(number, member, turn.start, state.now()) : score;
 }
 
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const Json& board,
@@ -85,8 +101,37 @@ void CountWhoLeaves(State& state, const std::string& clan, const std::string& nu
     if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, now - Shown, now))
         if (const Json board = AllianceBoardOf(turn))
-            if (double won = WonSinceHeCame(state, turn, board, number, member, now); won > 0)
+            if (double won = OwnPlay(state, turn, board).Won(number, member, turn.start, now); won > 0)
                 CountFor(state, clan, turn.Id(), number, Json::Object({{ScoreName(board), won}}));
+}
+
+// "bonusList" of the plan says how often each point counts, as players' games read it: who is behind comes first.
+static void CountMore(State& state, const Turn& duel, const std::string& clan, bool isBehind, std::int64_t from,
+                      std::int64_t to) {
+    const Json& times = duel.plan["config"][0]["config_data"][0]["allianceRivalData"]["bonusList"];
+    const int more = times[isBehind ? 0 : 1].Int(1) - 1;
+    if (more < 1) return;
+    const Json board = AllianceBoardOf(duel), members = MembersOf(state, clan);
+    const OwnPlay play(state, duel, board);
+    for (auto& [number, member] : members.Members())
+        if (double won = state.IsBot(number) ? play.Won(number, member, from, to) : 0; won > 0)
+            CountFor(state, clan, duel.Id(), number, Json::Object({{ScoreName(board), more * won}}));
+}
+
+void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides) {
+    constexpr std::int64_t Step = 3600;  // by then the other one may be behind
+    if (sides.size() < 2) return;
+    const std::string &one = sides[0], &other = sides[1];
+    const std::string counted = "duelcounted/" + duel.Id() + "/" + std::min(one, other);
+    const std::int64_t last = state.store.Get(counted).Long(duel.start), now = std::min(state.now(), duel.end);
+    const Json board = AllianceBoardOf(duel);
+    for (std::int64_t from = last, to; from < now; from = to) {
+        to = std::min(from + Step, now);
+        const double lead = ScoreAt(state, duel, board, one, from) - ScoreAt(state, duel, board, other, from);
+        CountMore(state, duel, one, lead < 0, from, to);
+        CountMore(state, duel, other, lead > 0, from, to);
+    }
+    if (last < now) state.store.Put(counted, now);
 }
 
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,

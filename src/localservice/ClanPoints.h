@@ -26,6 +26,9 @@ void CountFor(State& state, const std::string& clan, const std::string& league, 
 // The same for all that one of the service's own has won since he came. He leaves now.
 void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
                     std::int64_t now);
+// Brings a duel up to now, once its sides are: what the service's own win for the one that is behind counts more often.
+// Players' games count theirs so themselves.
+void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides);
 // Who has won points for his alliance in the duel of that moment leaves when it is over, as players do.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);

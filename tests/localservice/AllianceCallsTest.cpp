@@ -537,10 +537,15 @@ struct DuelCalls : AllianceCalls {
     void SetUp() override {
         AllianceCalls::SetUp();
         while ((end = (duel = Running("The Duel"))["end_time_timestamp"].Long()) < now + 2 * 86400) now += 86400;
-        for (const Json& block : duel["config"].Items())
+        boards = BoardsOf(duel);
+        ASSERT_EQ(boards.size(), 2u);
+    }
+    static std::vector<std::string> BoardsOf(const Json& event) {
+        std::vector<std::string> boards;
+        for (const Json& block : event["config"].Items())
             if (block["config_type"].Text() == "leaderboards")
                 for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
-        ASSERT_EQ(boards.size(), 2u);
+        return boards;
     }
     void Win(const UserId& user, const char* points) {
         ASSERT_TRUE(Asked(UpdateProfileScores{user, duel["league_id"].Text(), {{"x11", points}}}));
@@ -606,6 +611,29 @@ TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOve
         Together(ana);
     }
     EXPECT_GT(Members(ana).size(), 10u);
+}
+
+TEST_F(DuelCalls, WhatAnAllianceWinsCountsTwiceWhileItIsBehind) {
+    auto ana = NewUser("ana");
+    const std::string own = JoinLargest(ana)->id, season = BoardsOf(Running("Season of")).at(0);
+    auto points = [&](const std::string& board) {
+        std::map<std::string, double> all;
+        auto answer = Asked(Elsewhere<GetBoard>{{{ana, board}, 0, 100}});
+        for (auto& row : (*answer)->global) all[row->clanId] = row->score;
+        return all;
+    };
+    std::map<bool, int> wins;
+    auto duelBefore = points(boards[0]), seasonBefore = points(season);
+    for (now += 3600; now < end; now += 3600) {
+        auto duelNow = points(boards[0]), seasonNow = points(season);
+        const bool isBehind =
+            std::ranges::any_of(duelBefore, [&](auto& side) { return side.second > duelBefore[own]; });
+        const double won = seasonNow[own] - seasonBefore[own];
+        EXPECT_EQ(duelNow[own] - duelBefore[own], isBehind ? 2 * won : won);
+        wins[isBehind] += won > 0;
+        duelBefore = duelNow, seasonBefore = seasonNow;
+    }
+    EXPECT_TRUE(wins[true] > 0 && wins[false] > 0) << "the lead changes";
 }
 
 TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {

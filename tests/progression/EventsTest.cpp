@@ -128,6 +128,24 @@ TEST(LiveEvents, OfTheVersusSeasonLockTheirPlacesUntilAllMilestonesAreTaken) {
     }
 }
 
+TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
+                             R"([{"rankRewards": [
+        {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
+        {"cond": "top;<>;4|100", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 800}]}]}])"));
+    auto isLit = [&](double score) {
+        QV_GameScores page;
+        page.id = "120001001";
+        page.you = Make<QV_GameScore>();
+        page.you->score = score, page.you->rank = 18;
+        event.UpdateScores(page);
+        EventPrizes places = EventPrizeList::OfRanks(event, 18, 40);
+        return places.size() == 2 && !places[0].isNext && places[1].isNext;
+    };
+    EXPECT_FALSE(isLit(0)) << "he has only looked";
+    EXPECT_TRUE(isLit(200));
+}
+
 TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
     EventData event(LeagueOf(
         R"({"mode": "PVE_EVENT", "subMode": "COOP", "missionData": "", "progress_lb_tag": "main"})", Milestones));

@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -14,7 +15,9 @@
 #include "online/Asked.h"
 #include "online/records/CoopCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
@@ -149,6 +152,19 @@ TEST_F(Together, WhoHasHelpedGetsWhatTheFightBringsThoughHeHasLost) {
     Played().coopTargets->Refresh();
     EXPECT_TRUE(RunUntil([&] { return shards() > before; }, 10));
     EXPECT_EQ(shards(), before + Played().m_PvEMode->ShardsOfWin().m_quantity);
+}
+
+TEST_F(Together, PromisesNothingForAPlaceWhenItIsOver) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben"));
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    ASSERT_TRUE(RunUntil([] { return Played().Score() > 0; }, 10));
+    const std::string over = Localize("k_EVENT_ENDED_NOTHING", Played().league->name);
+    PopupManager::Instance->CloseSeen();
+    now = Played().league->endTimeStamp + 60;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), over);
 }
 
 TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {

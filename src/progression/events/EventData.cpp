@@ -72,6 +72,7 @@ bool EventData::IsScoresOf(EventBoard board, const QV_GameScores& scores) const 
 bool EventData::HasLBRewards() const {
     return std::ranges::any_of(boards, [](auto& role) { return !role.lb_id.empty() && !role.rewards.empty(); });
 }
+bool EventData::IsPlaced() const { return Score() > 0 || cachedScores->DidPlayed(Role(EventBoard::Ranked).lb_id); }
 
 template <class Test>
 static Ptr<QV_LeaderboardConfig> FindBoard(const Ptr<QV_League>& league, Test test) {

@@ -173,7 +173,7 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
         if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
         wasPercent = reward->IsTopPercent();
         std::string title = RankText(*reward, prevLimit);
-        bool isOwn = !isFound && event.Score() > 0 && HoldsRank(*reward, prevLimit, rank, totalEntries);
+        bool isOwn = !isFound && event.IsPlaced() && HoldsRank(*reward, prevLimit, rank, totalEntries);
         prevLimit = int(reward->Limit());
         if (title.empty()) continue;
         isFound |= isOwn;

@@ -45,11 +45,10 @@ void ModeHub::Say(const char* title, const char* body) {
 }
 
 void ModeHub::SayOver(const EventData& event) {
-    bool isPlaced = event.Score() > 0 || event.cachedScores->DidPlayed(event.Role(EventBoard::Ranked).lb_id);
-    bool hasPrizes = event.HasLBRewards() && isPlaced;
+    bool hasPrize = !event.rankRewards().empty() && event.IsPlaced();
     PopupManager::Instance->CloseSeen();  // they were about it, or a fight of it
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
-                       Localize(hasPrizes ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
+                       Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
 bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {

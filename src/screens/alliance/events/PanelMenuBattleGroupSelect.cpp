@@ -116,7 +116,8 @@ void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     labelSet->SetText(Localize("k_BG_SET", set.id + 1));
     labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
     labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
-    labelPrestigeEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Performance)));
+    const int change = int(set.Scoring.Performance);  // of the next one's prestige
+    labelPrestigeEarned->SetText(FormatText(change > 0 ? "+{0:n0}" : "{0:n0}", change));
     labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
     labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));
 }
