@@ -18,6 +18,7 @@
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -49,13 +50,15 @@ bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
 
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
-// opponent was found for the very robots that come, or is a friend's, and a rival's whole line is male; in an alliance
-// one rule holds for all members.
+// opponent was found for the very robots that come, or is a friend's, and a rival's whole line is male; where players
+// fight side by side one rule holds for all.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
+    const bool isShared = mode == PVE_EVENT && event && event->IsCoopEventInEvents();
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
-    return std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
+    return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
 
 // Where only some may enter, the only one who fits is no choice: once he is beaten nobody could go on.
