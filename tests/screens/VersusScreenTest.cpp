@@ -130,6 +130,16 @@ protected:
         auto isThere = [] { return UIManager::State() == UIManager::UIState::GAME && InitBaseGame::Instance(); };
         return PressFight() && RunUntil(isThere, 60);
     }
+    bool EnterDuelWith(const std::string& userName) {
+        PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of(userName))));
+        if (!ComesIn("PanelPopupChallenge") || !Press("PanelPopupChallenge", "OnButton_Go") ||
+            !ComesIn("PanelMenuSquadSelectTeam") ||
+            !PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList") ||
+            !ShownWithin("PanelMenuVersusMatch", 30))
+            return false;
+        engine::RunFrames(60);
+        return Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing();
+    }
     bool Fight(bool win) {
         engine::RunFrames(60);
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing() && EndFight(win);
@@ -350,13 +360,7 @@ TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
     call.user = zoe, call.other = {own}, call.score = 69;
     auto set = Asked(call);
     ASSERT_TRUE(set && Asked(GetChallenges{own}));
-    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
-    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
-    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    ASSERT_TRUE(EnterDuelWith("Zoe"));
     ASSERT_TRUE(Asked(Elsewhere<CloseSession>{{set->sess_id, own}})) << "on another device";
     EndFight(true);
     SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
@@ -472,13 +476,7 @@ TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
-    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
-    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
-    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
-    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    ASSERT_TRUE(EnterDuelWith("Zoe"));
     engine::RunFrames(60);
     Fight::Current().End(true);
     UIManager::OnGameUITransitionEvent(UIManager::GameState::RESULTS);
