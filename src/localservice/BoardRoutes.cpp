@@ -29,7 +29,6 @@ struct Board {
     std::string asker;      // whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    std::vector<Row> friends = {};  // of the asker's whom the service plays, and who aren't in his group
     // Of both sides of a duel when they are equal: the first while it runs, the second at its end. Nobody has won.
     int sharedPlace = 0;
 
@@ -78,8 +77,8 @@ void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::stri
         if (std::string groups = block["config_data"][0]["groups"].Text(); !groups.empty())
             sides = engine::Split(groups, ';');
     auto side = std::size_t(std::ranges::find(sides, asked) - sides.begin());
-    for (std::size_t i = bots.size(); side < sides.size() && i-- > 0;)
-        if (i % sides.size() != side) bots.erase(bots.begin() + std::ptrdiff_t(i));
+    if (side < sides.size())
+        std::erase_if(bots, [&](auto& number) { return std::size_t(ParseLong(number)) % sides.size() != side; });
 }
 
 // A board of groups shows the one that is asked for, else that of the player himself; any other shows everybody.
@@ -92,6 +91,9 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
         if (Json record = state.Record(number); !record["is_bot"].Bool() && IsInPart(record, call))
             all.players.push_back(number);
     all.bots = Bots(state);
+    for (const std::string& player : all.players)
+        for (const std::string& other : FriendsIn(state, turn, player))
+            if (!std::ranges::count(all.bots, other)) all.bots.push_back(other);
     TakeSides(all.bots, turn, call.Field("user.attrib.event_group_id"));
     all.bots.resize(std::min(all.bots.size(), std::size_t(plan["bots"]["count"].Int(int(all.bots.size())))));
     return all;
@@ -142,6 +144,12 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     return turn;
 }
 
+// Each win in versus counts, and those of the better ones more.
+double VersusScore(const State& state, const Turn& played, const Json& plan, const std::string& bot) {
+    const double perWin = plan["bots"]["per_hour"].Double() * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
+    return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
+}
+
 // What the service's own players have by now: the experienced most, as far as their luck allows.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan, const Group& group) {
     constexpr float Luck = 12;  // in levels
@@ -152,11 +160,14 @@ std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan,
     }
     std::ranges::sort(order);
     const Turn played = SinceFirstPlayer(state, turn, group);
+    const bool isVersus = ModeOf(turn.plan).starts_with("PVP");
     std::vector<Row> rows;
     for (std::size_t i = 0; i < order.size(); ++i) {
         float skill = 2 * (float(i) + 0.5f) / float(order.size()) - 1;
-        double score = BotScore(plan["bots"], played, order[i].second, state.now(), skill) * group.pace;
-        if (score = std::round(score / 5) * 5; score > 0) rows.push_back({order[i].second, score});
+        const std::string& bot = order[i].second;
+        double score =
+            isVersus ? VersusScore(state, played, plan, bot) : BotScore(plan["bots"], played, bot, state.now(), skill);
+        if (score = std::round(score * group.pace / 5) * 5; score > 0) rows.push_back({bot, score});
     }
     return rows;
 }
@@ -169,12 +180,6 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
     for (const std::string& number : group.players)
         if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
     std::ranges::move(BotRows(state, turn, plan, group), std::back_inserter(board.rows));
-    for (const std::string& other : FriendsOf(state, asker)) {
-        if (!state.IsBot(other) || std::ranges::count(group.bots, other)) continue;
-        if (double score = BotScore(plan["bots"], turn, other, state.now(), SkillIn(turn, other)) * group.pace;
-            score > 0)
-            board.friends.push_back({other, std::round(score / 5) * 5});
-    }
     return board;
 }
 
@@ -236,10 +241,6 @@ Json FriendRows(const State& state, const Board& board) {
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
         if (IsAmongFriends(state, board, board.rows[i]))
             rows.Add(RowAt(state, board, board.rows[i], std::int64_t(i) + 1));
-    for (const Row& row : board.friends) {
-        auto better = std::ranges::count_if(board.rows, [&](auto& other) { return other.score > row.score; });
-        rows.Add(RowAt(state, board, row, better + 1));
-    }
     return rows;
 }
 

@@ -50,19 +50,26 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
                          {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
 }
 
-// The service's own players win some each day, hour by hour, the better ones more.
-std::int64_t WonByBot(const State& state, const std::string& number, int span) {
+// The service's own players win some each day, hour by hour, the better ones more. The moments are those of the
+// players' clocks.
+std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
+    constexpr std::int64_t KnownBefore = 7 * FameDay;  // he has played for a while when somebody first sees him
     const Json record = state.Record(number);
-    const int level = state.LevelOf(number), most = std::min(2 + record["versus_skill"].Int(level) / 4, 12);
-    if (level < VersusOpens) return 0;
-    const std::int64_t joined = record["joined"].Long(), now = state.now();
-    auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
-    std::int64_t today = SpanBegin(0, now), points = chance(today) * (LocalSeconds(now) % FameDay) / FameDay;
-    const std::int64_t first = span == 2 ? SpanBegin(1, joined) : SpanBegin(span, now);
-    for (std::int64_t day = std::max(first, SpanBegin(0, record["versus_since"].Long())); day < today; ++day)
-        points += chance(day);
-    if (span < 2) return points;
-    return points + ShownProfile(record).VersusWins() + record["profile_scores"]["passive_wins"].Long();  // and before
+    if (state.LevelOf(number) < VersusOpens) return 0;
+    from = std::max(
+        {from, LocalSeconds(record["joined"].Long()) - KnownBefore, LocalSeconds(record["versus_since"].Long())});
+    if (from >= until) return 0;
+    const int most = std::min(2 + VersusSkill(record) / 4, 12);
+    auto ofDay = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
+    auto soFar = [&](std::int64_t moment) { return ofDay(moment / FameDay) * (moment % FameDay) / FameDay; };
+    std::int64_t wins = soFar(until) - soFar(from);
+    for (std::int64_t day = from / FameDay; day < until / FameDay; ++day) wins += ofDay(day);
+    return wins;
+}
+
+std::int64_t WonByBot(const State& state, const std::string& number, int span) {
+    if (span == 2) return VersusWinsOfBot(state, number);
+    return Won(state, number, SpanBegin(span, state.now()) * FameDay, LocalSeconds(state.now()));
 }
 
 std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {
@@ -93,12 +100,16 @@ std::vector<std::string> BotsAmong(const State& state, const std::vector<std::st
     return bots;
 }
 
-// By the most points. Who isn't among the first stands in place of the last one shown.
+// By the most points. Who isn't among the first stands behind them, between his neighbours.
 std::vector<Json> Ranked(std::vector<Json> rows, std::size_t most, const Json& player) {
     std::ranges::stable_sort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);
-    auto own = std::ranges::find(rows, player, [](const Json& row) { return row["id"]; });
-    if (own != rows.end() && std::size_t(own - rows.begin()) >= most) rows[most - 1] = *own;
+    const auto own = std::ranges::find(rows, player, [](const Json& row) { return row["id"]; }) - rows.begin();
+    if (own >= std::ptrdiff_t(most) && own < std::ptrdiff_t(rows.size())) {
+        const std::ptrdiff_t near = std::min<std::ptrdiff_t>(most, 9);
+        const std::ptrdiff_t from = std::min(own - near / 2, std::ptrdiff_t(rows.size()) - near);
+        std::copy_n(rows.begin() + from, near, rows.begin() + std::ptrdiff_t(most) - near);
+    }
     rows.resize(std::min(rows.size(), most));
     return rows;
 }
@@ -113,7 +124,7 @@ Json TellBoards(State& state, const Call& call) {
         if (category == 1) return row["id"] == request["id"] || std::ranges::count(friends, row["id"].Text()) > 0;
         return category == 0 || row["userDetail"]["countryCode"].Text() == country;
     };
-    const std::vector<std::string> bots = category == 1 ? BotsAmong(state, friends) : Bots(state);
+    const std::vector<std::string> bots = category == 1 ? BotsAmong(state, friends) : Fighters(state);
     std::vector<Json> types = request["lbType"].Items();
     if (types.empty()) types.push_back(2);
     auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
@@ -128,7 +139,16 @@ Json TellBoards(State& state, const Call& call) {
 
 }  // namespace
 
-std::int64_t VersusWinsOfBot(const State& state, const std::string& number) { return WonByBot(state, number, 2); }
+int VersusSkill(const Json& account) { return account["versus_skill"].Int(account["profile_scores"]["level"].Int(1)); }
+
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number) {
+    const Json record = state.Record(number);
+    const std::int64_t before = ShownProfile(record).VersusWins() + record["profile_scores"]["passive_wins"].Long();
+    return before + Won(state, number, 0, LocalSeconds(state.now()));
+}
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
+    return Won(state, number, LocalSeconds(from), LocalSeconds(until));
+}
 
 const std::vector<Route>& FameRoutes() {
     static const std::vector<Route> routes{{"POST", "leaderboard/submitScoreQV", KeepScore},

@@ -1,6 +1,7 @@
 #include "localservice/Groups.h"
 
 #include <cmath>
+#include <initializer_list>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Random.h"
@@ -32,8 +33,11 @@ std::size_t SizeOf(const Turn& turn) {
 Group Read(const State& state, const Turn& turn, const std::string& id, const Json& stored) {
     Group group{id, {}, {}, stored["pace"].Double(1)};
     for (const Json& player : stored["players"].Items()) group.players.push_back(player.Text());
-    group.bots = Bots(state);
-    ChanceOf(KeyOf(turn, id)).Shuffle(group.bots);
+    std::vector<std::string> others = Bots(state);
+    ChanceOf(KeyOf(turn, id)).Shuffle(others);
+    for (const Json& friendly : stored["friends"].Items()) group.bots.push_back(friendly.Text());
+    for (const std::string& other : others)
+        if (!std::ranges::count(group.bots, other)) group.bots.push_back(other);
     std::size_t size = std::max(SizeOf(turn), group.players.size());
     group.bots.resize(std::min(group.bots.size(), size - group.players.size()));
     return group;
@@ -70,7 +74,8 @@ const Json& KnownPlayers() {
     return players;
 }
 
-constexpr const char* VersusBot = "Bot_R";  // how the names of those begin who are there for versus alone
+// How the names of those begin who are there for versus alone, and who stand for a robot's fans.
+constexpr const char *VersusBot = "Bot_R", *FansBot = "Bot_VEXA";
 
 std::string NewPeer(State& state, int level, int opensAt) {
     std::size_t index = 0;
@@ -116,15 +121,17 @@ void SeedAccounts(State& state) {
     for (int i = 0; i < 16; ++i) add(fmt::format("Bot_VEXA_{}", i), i);
 }
 
-std::vector<std::string> Bots(const State& state) {
+static std::vector<std::string> BotsBut(const State& state, std::initializer_list<std::string_view> names) {
     std::vector<std::string> bots;
-    for (auto& [key, account] : state.store.Below("account/"))
-        if (std::string name = (*account)["attribs"]["username"].Text();
-            (*account)["is_bot"].Bool() && !name.starts_with("Bot_VEXA") && !name.starts_with(AllianceBot) &&
-            !name.starts_with(VersusBot))
-            bots.push_back(key.substr(8));
+    for (auto& [key, account] : state.store.Below("account/")) {
+        const std::string name = (*account)["attribs"]["username"].Text();
+        auto begins = [&](std::string_view with) { return name.starts_with(with); };
+        if ((*account)["is_bot"].Bool() && std::ranges::none_of(names, begins)) bots.push_back(key.substr(8));
+    }
     return bots;
 }
+std::vector<std::string> Bots(const State& state) { return BotsBut(state, {FansBot, AllianceBot, VersusBot}); }
+std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {FansBot}); }
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     const int own = std::max(opensAt, state.LevelOf(player)),
@@ -155,13 +162,24 @@ Group JoinGroup(State& state, const Turn& turn, const std::string& number) {
         stored = state.store.Get(KeyOf(turn, id = open->id));
     } else {
         int level = state.LevelOf(number);
-        stored = Json::Object({{"pace", std::clamp(0.45 + 0.035 * level, 0.5, 1.5)}, {"players", Json::List()}});
+        stored = Json::Object({{"pace", std::clamp(0.45 + 0.035 * level, 0.5, 1.5)},
+                               {"players", Json::List()},
+                               {"friends", engine::ToJson(FriendsIn(state, turn, number))}});
     }
     Json players = stored["players"];
     players.Add(number);
     stored.Set("players", players);
     state.store.Put(KeyOf(turn, id), stored);
     return Read(state, turn, id, stored);
+}
+
+std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const std::string& player) {
+    const int opens = ParseInt(turn.plan["config"][0]["config_data"][0]["modeData"]["eligibility"]["level"].Text());
+    std::vector<std::string> friends = FriendsOf(state, player);
+    std::erase_if(friends, [&](const std::string& number) {
+        return !state.IsBot(number) || state.LevelOf(number) < opens || FriendsSince(state, player, number) >= turn.end;
+    });
+    return friends;
 }
 
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number) {

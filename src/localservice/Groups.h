@@ -16,7 +16,8 @@ constexpr int VersusOpens = 4, RivalsOpen = 5, AlliancesOpen = 5;
 // Accounts by number; not those that stand for a robot's fans, nor those that are there for versus alone
 // or to fill alliances.
 std::vector<std::string> Bots(const State& state);
-constexpr const char* AllianceBot = "Bot_A";  // how the names of the last ones begin
+std::vector<std::string> Fighters(const State& state);  // with the last ones: whoever may have won in versus
+constexpr const char* AllianceBot = "Bot_A";            // how the names of the last ones begin
 // Whom this player meets in versus, where it opens at that level: the service's own of about his own one. Where there
 // are fewer, new ones come.
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 6);
@@ -32,6 +33,8 @@ struct Group {
 };
 Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // the one that he is in already, if any
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number);  // if that event has groups
+// His friends whom the service plays, as far as they had become that before the event ended, and it is open to them.
+std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const std::string& player);
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id when he is in none
 

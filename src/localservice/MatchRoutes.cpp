@@ -154,6 +154,8 @@ Json Completed(State& state, const SendSession& call) {
     if (!temporary || call.custom.contains("gameType")) CountFight(state, number, opponent, result);
     if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
+    else if (result == "loss" && call.custom.contains("gameType") && state.IsBot(opponent))
+        CountUp(state, opponent, "passive_wins");  // a player's own game counts his
     if (!league.empty()) {
         EnterGroup(state, league, number);
         Json fights = state.store.Get("fights/" + league + "/" + number);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <set>
 
@@ -61,6 +62,14 @@ ShownProfile::ShownProfile(const std::string& page) : fields(Split(page, '`')) {
 std::string ShownProfile::Text() {
     fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");
     return engine::Join(fields, "`");
+}
+
+// Two of three one on one. Nobody wins hundreds of fights, and never several in a row.
+ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
+    const std::int64_t leastStreak = std::bit_width(std::uint64_t(all) + 1) - 1;
+    fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
+    fields[6] = std::to_string(std::max(engine::ParseLong(fields[6]), leastStreak));
+    return *this;
 }
 
 bool ShownProfile::Show(const ShownRobot& sent) {

@@ -33,7 +33,7 @@ struct ShownProfile {
     explicit ShownProfile(const std::string& page);
     bool IsWhole() const { return fields.size() >= 9; }
     std::int64_t VersusWins() const { return IsWhole() ? engine::ParseLong(fields[4]) : 0; }
-    ShownProfile& WithVersusWins(std::int64_t all) { return fields[4] = std::to_string(all), *this; }
+    ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
     // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.

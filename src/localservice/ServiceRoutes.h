@@ -153,9 +153,13 @@ void RaidDefense(State& state, const std::string& number);  // the service's own
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 Json Opponent(const State& state, const std::string& number);  // a flat object: his attributes beside what is known
 Json ProfileAsSeen(State& state, const std::string& number);   // with his alliance
-std::int64_t VersusWinsOfBot(const State& state, const std::string& number);  // as he stands among the most famous
-Random ChanceOf(const std::string& text);                      // the same text gives the same chances
-double ChangedScore(double now, const std::string& text);      // "+5" and "-5" change it, else it is the new value
+// How often one of the service's own has won in versus: ever, and between two moments. Each board, his page and his
+// card before a fight tell it.
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
+std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
+int VersusSkill(const Json& account);      // the level with which he was first known: he wins as those of it do
+Random ChanceOf(const std::string& text);  // the same text gives the same chances
+double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 void CountUp(State& state, const std::string& number, const std::string& score);  // a number of his profile by one
 // "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);

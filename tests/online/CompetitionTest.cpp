@@ -6,12 +6,16 @@
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/NoticeCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
@@ -175,6 +179,33 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     Later(30);
     engine::RunFrames(600);
     EXPECT_EQ(handedOver, 2);
+}
+
+TEST_F(Competition, AFriendHasOnePlaceOnABoardWhereverItIsRead) {
+    ASSERT_TRUE(SignUp("ana"));
+    std::string friendly;  // a member of an alliance, who has won in versus
+    for (int i = 0; friendly.empty() && i < 100; ++i) {
+        const std::string name = fmt::format("Bot_A{:03}", i);
+        if (auto user = Asked(GetProfile::Of(name)); user && (*user)->profileScores->level > 20) friendly = name;
+    }
+    ASSERT_TRUE(Asked(SendFriendRequests::To(friendly)));
+    Later(3600);
+    ASSERT_TRUE(Asked(GetNotices{S::Me(), 50}));
+    ASSERT_EQ(Asked(GetFriendList{S::Me(), "all", 0, 100})->friends.size(), 1u);
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    const List<QV_League> leagues{OfMode("PVP_EVENT"), OfMode("PVP_SEASONS")};
+    for (auto& league : leagues) Play("Bot_01", QV_Result_Type::Win, 250, league);
+    Later(86400);
+    for (auto& league : leagues) {
+        Ptr<QV_GameScores> shown = *Asked(GetBoard::Own(league->leaderboardConfigs.at(0)->id, 100));
+        auto his = [&](auto& rows) {
+            return std::ranges::find(rows, friendly, [](auto& row) { return row->userName; });
+        };
+        auto among = his(shown->friends), all = his(shown->global);
+        ASSERT_TRUE(among != shown->friends.end() && all != shown->global.end()) << league->name;
+        EXPECT_EQ(std::pair((*among)->rank, (*among)->score), std::pair((*all)->rank, (*all)->score)) << league->name;
+        EXPECT_EQ((*all)->rank, all - shown->global.begin() + 1) << league->name;
+    }
 }
 
 TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {

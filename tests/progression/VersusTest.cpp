@@ -218,7 +218,7 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
     bout.FillTeam();
     PvPProgressionData& own = PvPProgressionData::Own();
     own.m_PvPStatsData.WinCount_1v1 = 400, own.m_PvPStatsData.HighestWinstreak_1v1 = 150;
-    own.bots.Keep("met long ago", bout.Variant(), {120, 3, 387, 200});
+    own.bots.Keep("met long ago", {120, 3, 387, 200});
     for (const std::string name : {"new", "met long ago", "beginner"}) {
         QV_User other;
         other.userName = name, other.bIsBot = true;

@@ -646,6 +646,31 @@ TEST_F(VersusScreen, WhatWasWonEverOnlyGrowsAndStandsOnEachPagesOwnLine) {
     }
 }
 
+// Whoever asks for a board finds himself there, however far down.
+TEST_F(VersusScreen, WhomTheGamePlaysHasOneNumberOfWinsOnBoardPageAndCard) {
+    ASSERT_TRUE(Open("Rusty"));
+    int won = 0;
+    for (const char* name : {"Bot_01", "Bot_A000", "Bot_A001", "Bot_A002", "Bot_A003", "Bot_A004"}) {
+        const Ptr<QV_User> user = *Asked(GetProfile::Of(name));
+        VersusBout bout;
+        bout.mode = eVersusMode::SINGLE;
+        bout.FillTeam();
+        bout.Meet(*user, "");
+        std::int64_t onBoard = -1;
+        auto read = [&](const LeaderboardManager::Boards& boards) {
+            for (auto& row : boards.at(LeaderBoardType::LIFETIME))
+                if (row.id == name) onBoard = row.score;
+        };
+        LeaderboardManager::GetLeaderboardFromServer({name, "", ""}, LeaderBoardCategory::GLOBAL,
+                                                     engine::Callback<const LeaderboardManager::Boards&>(read));
+        ASSERT_TRUE(RunUntil([&] { return onBoard >= 0; }, 10));
+        EXPECT_EQ(onBoard, PlayerProfileData::Of(*user).totalVersusFightsWon) << name;
+        EXPECT_EQ(onBoard, bout.opponent->record.won) << name;
+        won += onBoard > 0;
+    }
+    EXPECT_GT(won, 3);
+}
+
 TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     ASSERT_TRUE(Open("Rusty"));
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };

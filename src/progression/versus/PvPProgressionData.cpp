@@ -5,16 +5,15 @@
 #include "core/TextRecord.h"
 #include "save/PlayerProgressionData.h"
 
-const VersusRecord* BotRecords::Find(const std::string& userName, const std::string& variant) const {
-    auto found = std::ranges::find_if(
-        entries_, [&](const Entry& entry) { return entry.userName == userName && entry.variant == variant; });
+const VersusRecord* BotRecords::Find(const std::string& userName) const {
+    auto found = std::ranges::find(entries_, userName, &Entry::userName);
     return found == entries_.end() ? nullptr : &found->record;
 }
 
-void BotRecords::Keep(const std::string& userName, const std::string& variant, const VersusRecord& record) {
+void BotRecords::Keep(const std::string& userName, const VersusRecord& record) {
     constexpr std::size_t Most = 60;
-    std::erase_if(entries_, [&](const Entry& entry) { return entry.userName == userName && entry.variant == variant; });
-    entries_.push_back({userName, variant, record});
+    std::erase_if(entries_, [&](const Entry& entry) { return entry.userName == userName; });
+    entries_.push_back({userName, record});
     if (entries_.size() > Most) entries_.erase(entries_.begin());
 }
 

@@ -10,16 +10,16 @@
 // How those whom the game plays stood after their last fights with the player. Nobody else keeps their records.
 class BotRecords {
 public:
-    const VersusRecord* Find(const std::string& userName, const std::string& variant) const;
-    void Keep(const std::string& userName, const std::string& variant, const VersusRecord& record);
+    const VersusRecord* Find(const std::string& userName) const;
+    void Keep(const std::string& userName, const VersusRecord& record);
     engine::Json Pack() const { return engine::ToJson(entries_); }
     void Load(const engine::Json& saved) { entries_ = engine::FromJson<std::vector<Entry>>(saved).Or({}); }
 
 private:
     struct Entry {
-        std::string userName, variant;
+        std::string userName;
         VersusRecord record;
-        FIELDS(userName, variant, record)
+        FIELDS(userName, record)
     };
     std::vector<Entry> entries_;  // the latest last
 };

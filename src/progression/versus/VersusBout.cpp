@@ -1,7 +1,6 @@
 #include "progression/versus/VersusBout.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <functional>
 #include <tuple>
@@ -368,48 +367,20 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
     return kept ? std::max<std::int64_t>(kept->m_RepectPoints, 0) : 0;
 }
 
-std::string VersusBout::Variant() const { return event ? event->LeagueID() : std::string(NameOf(mode)); }
-
 static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
 
-// Nobody wins hundreds of fights, and never several in a row.
-static int LeastStreak(int wins) { return std::bit_width(unsigned(std::max(wins, 1))) - 1; }
-
-// One whom the game plays has fared about as well as the player, and was there before him, as far as his level allows.
-// He keeps his manner: who meets him again knows him, and finds their fights counted.
-static void Invent(PvPOpponentUserData& bot, const QV_User& user, const std::string& variant,
-                   const VersusProgressDisplay& own) {
-    Random chance(std::uint32_t(std::hash<std::string>()(bot.m_username + variant)));
-    auto about = [&](double value, float from, float to) {
-        return std::max(1, int(std::lround(value * chance.Range(from, to))));
-    };
-    VersusRecord& record = bot.record;
+// One whom the game plays has won what his page says, whatever he is met for. What he has lost to the player stays.
+static VersusRecord RecordOf(const QV_User& bot) {
     PlayerProfileData page;
-    page.Load(user.extras);
-    const int mostWins = 20 + 10 * bot.XpLevel, longestStreak = 2 + bot.XpLevel;
-    int best = std::clamp(about(own.record.best, 0.6f, 1.4f), 2, longestStreak);
-    if (page.highestVersusWinStreak > 0) best = int(page.highestVersusWinStreak);  // as he is known
-    const int inAllModes = page.playerLevel > 0 ? int(page.totalVersusFightsWon) : mostWins;
-    best = std::min(best, inAllModes);
-    int wins = std::min(std::max(about(own.record.won, 1, 1.4f), best) + chance.Range(2, 12), mostWins);
-    wins = std::min(wins, inAllModes);
-    best = std::max(best, LeastStreak(wins));
-    for (int i = 0; i < best; ++i) record.Count(true);
-    while (record.won < wins) record.Count(record.streak < best && chance.Chance(0.6f));  // one fight after the other
-    const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.m_username, variant);
-    auto isPossible = [&](int most, int won) { return won <= most + own.record.lost; };  // not so in some old saves
-    if (known && isPossible(mostWins, known->won) && isPossible(std::max(longestStreak, best), known->best))
-        record = *known;
-    record.best = std::max(record.best, LeastStreak(record.won));
-}
-
-VersusRecord VersusBout::RecordOf(const QV_User& bot) {
-    PvPOpponentUserData seen;
-    seen.InitOpponent(bot);
-    seen.XpLevel = LevelOf(bot);
-    Invent(seen, bot, std::string(NameOf(eVersusMode::SINGLE)),
-           VersusProgressDisplay::Now(eVersusMode::SINGLE, nullptr));
-    return seen.record;
+    page.Load(bot.extras);
+    const int won = int(page.totalVersusFightsWon), best = std::min(int(page.highestVersusWinStreak), won);
+    Random chance(std::uint32_t(std::hash<std::string>()(bot.userName)));
+    VersusRecord record{best, won % (best + 1), won, int(float(won) * chance.Range(0.5f, 1.0f))};
+    const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
+    if (!known || known->won > won) return record;  // some old saves tell of more
+    if (known->won == won) record.streak = std::min(known->streak, best);
+    record.lost = std::max(record.lost, known->lost);
+    return record;
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
@@ -444,7 +415,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = LevelOf(user);
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) Invent(*found, user, Variant(), VersusProgressDisplay::Now(mode, event.Get()));
+    if (user.bIsBot) found->record = RecordOf(user);
     opponent = found;
     ring = nullptr;
     VersusResult::TellTeam(*found);

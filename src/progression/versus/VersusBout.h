@@ -59,7 +59,6 @@ struct VersusBout {
     int node = -1;              // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
-    std::string Variant() const;  // of versus, for which records are kept: the mode, or the event
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName);
@@ -96,7 +95,6 @@ struct VersusBout {
                                   std::size_t most) const;
     VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;  // on his guard
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
-    static VersusRecord RecordOf(const QV_User& bot);          // one on one, as he is met there
 
     VersusOpponents::Robots Free() const;  // who may come and don't rest, the strongest first
 

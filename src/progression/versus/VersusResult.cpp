@@ -195,7 +195,7 @@ void VersusResult::Apply(bool won, int points) {
     }
     if (bout.opponent->m_bIsBot && !bout.isChallenge) {
         bout.opponent->record.Count(!won);
-        PvPProgressionData::Own().bots.Keep(bout.opponent->m_username, bout.Variant(), bout.opponent->record);
+        PvPProgressionData::Own().bots.Keep(bout.opponent->m_username, bout.opponent->record);
     }
     bout.reached = points;
     if (bout.isChallenge) SendPoints(bout);

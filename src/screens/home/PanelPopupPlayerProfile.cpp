@@ -28,7 +28,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/versus/VersusBout.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -107,25 +106,12 @@ static bool MayManage(const QV_User& user) {
     return AllianceActions::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
 
-// Whom the game plays has fared in versus as he is met there.
-static void AddRecord(PlayerProfileData& profile, const QV_User& bot) {
-    VersusRecord record = VersusBout::RecordOf(bot);
-    profile.totalVersus1V1FightsWon = std::min<std::int64_t>(profile.totalVersusFightsWon, record.won);
-    profile.highestVersusWinStreak = std::max<std::int64_t>(profile.highestVersusWinStreak, record.best);
-}
-
 static bool IsEmpty(const PlayerProfileData& profile) {
     return profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
 }
 
-static PlayerProfileData PageOf(const QV_User& user) {
-    PlayerProfileData page = PlayerProfileData::Of(user);
-    if (user.bIsBot) AddRecord(page, user);
-    return page;
-}
-
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
-    PlayerProfileData profile = PageOf(*user);
+    PlayerProfileData profile = PlayerProfileData::Of(*user);
     if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     _shownPage = user->extras;
@@ -149,7 +135,7 @@ Routine PanelPopupPlayerProfile::DelayedFollow() {
                               if (!now) return;
                               labelDuelsWon->SetNumber((*now)->profileScores->wins);
                               if (IsOwn()) return ShowOwnAlliance();
-                              PlayerProfileData profile = PageOf(**now);
+                              PlayerProfileData profile = PlayerProfileData::Of(**now);
                               if (_shownPage != (*now)->extras) _shownPage = (*now)->extras, ShowPage(profile);
                               ShowLevel(**now, profile), ShowAlliance(*now), LoadButtons(**now);
                           }});
