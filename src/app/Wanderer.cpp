@@ -668,7 +668,7 @@ void Wanderer::CountFights() {
 
 void Wanderer::ReadTexts() {
     static const std::regex wrong(
-        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this |stands )[a-z]+[^su]s\b|/1970)"
+        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this |stands\b)[a-z]+[^su]s\b|/1970)"
         R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // an amount without a comma
         R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])| [,.;!?]( |$))");
     for (auto* label : FindAll<UILabel>())

@@ -622,15 +622,18 @@ TEST_F(DuelCalls, WhatAnAllianceWinsCountsTwiceWhileItIsBehind) {
         for (auto& row : (*answer)->global) all[row->clanId] = row->score;
         return all;
     };
+    auto isBehind = [&](std::map<std::string, double>& duel) {
+        return std::ranges::any_of(duel, [&](auto& side) { return side.second > duel[own]; });
+    };
     std::map<bool, int> wins;
     auto duelBefore = points(boards[0]), seasonBefore = points(season);
     for (now += 3600; now < end; now += 3600) {
         auto duelNow = points(boards[0]), seasonNow = points(season);
-        const bool isBehind =
-            std::ranges::any_of(duelBefore, [&](auto& side) { return side.second > duelBefore[own]; });
-        const double won = seasonNow[own] - seasonBefore[own];
-        EXPECT_EQ(duelNow[own] - duelBefore[own], isBehind ? 2 * won : won);
-        wins[isBehind] += won > 0;
+        const bool wasBehind = isBehind(duelBefore), isTurned = wasBehind != isBehind(duelNow);
+        const double won = seasonNow[own] - seasonBefore[own], counted = duelNow[own] - duelBefore[own];
+        if (isTurned) EXPECT_TRUE(counted >= won && counted <= 2 * won) << counted << " of " << won;
+        else EXPECT_EQ(counted, wasBehind ? 2 * won : won);
+        wins[wasBehind] += won > 0;
         duelBefore = duelNow, seasonBefore = seasonNow;
     }
     EXPECT_TRUE(wins[true] > 0 && wins[false] > 0) << "the lead changes";
