@@ -95,8 +95,9 @@ public:
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
     bool IsHurt() const { return CurrentHealth() + 1 <= m_Health; }  // not by parts of a point
     bool IsFit() const { return HealthFactor() >= 0.25f; }           // not too badly hurt to be sent
-    int HealthLeft(float full) const;                                // in whole points, as it is shown
-    eGameMode m_ActiveMode{};                                        // the mode that has engaged it
+    static int WholeHealth(double health);  // in points as every page and the ring write it: alive is not 0
+    int HealthLeft(float full) const;       // in whole points, as it is shown
+    eGameMode m_ActiveMode{};               // the mode that has engaged it
 
     // --- with the synergies of its team
     float m_CharRatingSynergy = 0, m_HealthSynergy = 0, m_DamageSynergy = 0;

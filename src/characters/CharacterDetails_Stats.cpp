@@ -36,10 +36,11 @@ void CharacterDetails::SetCurrentHealth(float health) {
     healthFactors_[HealthOf(MapPosition::Here())] = m_Health > 0 ? std::clamp(double(health) / m_Health, 0.0, 1.0) : 0;
 }
 
-int CharacterDetails::HealthLeft(float full) const {
-    constexpr double Rounding = 1e-7;  // of the factor: 502 of 5,600 is not 503
-    return std::max(0, int(std::ceil(double(full) * (double(HealthFactor()) - Rounding))));
+int CharacterDetails::WholeHealth(double health) {
+    constexpr double Rounding = 1e-6;  // 502 of 5,600 is not 503
+    return std::max(0, int(std::ceil(health * (1 - Rounding))));
 }
+int CharacterDetails::HealthLeft(float full) const { return WholeHealth(double(full) * double(HealthFactor())); }
 
 float CharacterDetails::LevelFactor(int rank, int level) const {
     const CharacterRank* row = RankAt(rank);

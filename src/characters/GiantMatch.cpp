@@ -17,7 +17,3 @@ GiantMatch::GiantMatch(const CharacterDetails& robot, float given, float left) :
     rating = given * std::pow(times, 1 / exponent);
     health = usual.m_Health * times;
 }
-
-float GiantMatch::ShownRating(const CharacterDetails& robot, float rating) {
-    return GiantMatch(robot, rating, robot.m_Health).rating;
-}

@@ -109,7 +109,7 @@ void RenewPage(State& state, const std::string& number, const Json& account) {
     ShownProfile page(Equipped(attributes["extras"].Text(), level));
     attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
     record.Set("attribs", attributes);
-    if (attributes.Has("customData")) Describe(record);
+    DescribeAgain(record);
     if (!(record == account)) state.Keep(number, record);
     NotePast(state, number);
     Random chance = ChanceOf(fmt::format("unseen/{}/{}", number, state.now()));
@@ -361,7 +361,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     if (!isNew) return;
     attributes.Set("extras", profile.Text()), record.Set("attribs", attributes);
     Reach(record, level, state.now());
-    if (attributes.Has("customData")) Describe(record);
+    DescribeAgain(record);
     state.Keep(number, record);
     WeighAllianceOf(state, number);
 }

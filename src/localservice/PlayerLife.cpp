@@ -54,17 +54,12 @@ std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Ra
     return risen;
 }
 
-void KeepDescribed(State& state, const std::string& number, Json& record) {
-    if (record["attribs"].Has("customData")) Describe(record);
-    state.Keep(number, record);
-}
-
 std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::int64_t moment) {
     Json record = state.Record(number);
     const int next = state.LevelOf(number) + 1;
     if (next > HighestLevel) return {};
     Reach(record, next, moment);
-    KeepDescribed(state, number, record);
+    DescribeAgain(record), state.Keep(number, record);
     NoteLevel(state, number, next, moment);
     return Feat{number, {}, 0};
 }
@@ -80,7 +75,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
     if (!better) return RiseByLevel(state, number, moment);
     attributes.Set("extras", profile.Text());
     record.Set("attribs", attributes);
-    KeepDescribed(state, number, record);
+    DescribeAgain(record), state.Keep(number, record);
     Feat feat{number, better->Info(), better->Rank() > 0 ? better->Rank() + 1 : 0};
     NoteRobot(state, number, feat.robot, feat.rank, moment);
     return feat;
@@ -142,6 +137,9 @@ void Describe(Json& record) {
     attributes.Set("customData", shown.Pack());
     scores.Set("hp", double(profile.totalBaseHeroRating));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
+}
+void DescribeAgain(Json& record) {
+    if (record["attribs"].Has("customData")) Describe(record);
 }
 
 }  // namespace localservice

@@ -35,5 +35,6 @@ void NoteLevel(State& state, const std::string& number, int level, std::int64_t 
 std::int64_t LastSeen(const State& state);  // when somebody was there to see how they live
 void LiveAlone(State& state);               // those without an alliance, up to now
 void Describe(Json& record);                // what a player's own game would have told of him
+void DescribeAgain(Json& record);           // whoever has been described: he has changed
 
 }  // namespace localservice

@@ -5,6 +5,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/GiantMatch.h"
 #include "characters/ShowTypes.h"
 #include "characters/WholeRating.h"
 
@@ -109,6 +110,9 @@ std::string SquadLook::GetShowSprite(eShowType type) {
 }
 
 int SquadLook::GetRating(float rating) { return WholeRating(rating); }
+int SquadLook::GetRating(const CharacterDetails& robot, float rating) {
+    return GetRating(GiantMatch(robot, rating, robot.m_Health).rating);
+}
 
 int SquadLook::GetInfoHeight(eRarity rarity, bool tag) {
     if (!tag) return 84;

@@ -33,14 +33,11 @@ void PanelGamePlayerObject::SetBoth(float health) {
     barHealthDamage->SetValue(health);
 }
 
-// As in the menus: alive is not 0, and rounding adds no point.
-static int Points(float health) { return int(std::ceil(health * 0.999999f)); }
-
 void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth) {
     if (flagIcon) flagIcon->SetSprite(ToLower(charDetails->m_nameLast));
     labelName->SetText(ToUpper(charDetails->NameDisplay()));
     SetBoth(health);
-    healthValue->SetNumber(Points(currentHealth));
+    healthValue->SetNumber(CharacterDetails::WholeHealth(currentHealth));
     UpdateLabelDanger(health);
 }
 
@@ -58,7 +55,7 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
         healthCurrent = health;
         barHealthDamage->SetValue(health);
     }
-    healthValue->SetNumber(Points(currentHealth));
+    healthValue->SetNumber(CharacterDetails::WholeHealth(currentHealth));
     UpdateLabelDanger(health);
 }
 

@@ -447,8 +447,10 @@ static const EpisodeNode* announced = nullptr;  // a choice whose hosts have spo
 
 // Of a choice the hosts speak before it is made, and the robots behind it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
-    if (!isChosen) Approach();  // they speak of this map, wherever he has fought last
-    if (!isChosen && std::exchange(announced, node_) == node_) return then();
+    if (!isChosen) {
+        Approach();  // they speak of this map, wherever he has fought last
+        if (std::exchange(announced, node_) == node_) return then();
+    }
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
     std::vector<NarrationDataDisplay> lines;
     if (node_ && fight < node_->m_nodeFightList.size())

@@ -2,7 +2,6 @@
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
-#include "characters/GiantMatch.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
@@ -89,7 +88,7 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     float rating = _state == eSquadState::INFO                 ? details->m_CharRatingSynergy
                    : _state == eSquadState::INFO_TAG || select ? details->m_CharRatingClassBonus
                                                                : details->m_CharRating;
-    _rating = GetRating(GiantMatch::ShownRating(*details, rating));
+    _rating = GetRating(*details, rating);
     if (!select) labelRating->SetNumber(_rating);
 }
 

@@ -4,7 +4,6 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
-#include "characters/GiantMatch.h"
 #include "characters/PlayerInventory.h"
 #include "engine/base/Text.h"
 #include "progression/NightlyRepair.h"
@@ -42,7 +41,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
         objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
     if (rarity == eRarity::RISING_STAR) objCharacterOffset->transform.SetLocalPosition({0, -16, 0});
-    labelRating->SetNumber(SquadLook::GetRating(GiantMatch::ShownRating(details, details.m_CharRatingClassBonus)));
+    labelRating->SetNumber(SquadLook::GetRating(details, details.m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();
 

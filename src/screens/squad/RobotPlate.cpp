@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
-#include "characters/GiantMatch.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -32,7 +31,7 @@ void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool
     if (!robot) return;
     Measure();
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
-    labelRating->SetNumber(SquadLook::GetRating(GiantMatch::ShownRating(*robot, robot->m_CharRating)));
+    labelRating->SetNumber(SquadLook::GetRating(*robot, robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
-#include "characters/GiantMatch.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -105,7 +104,7 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
 
 void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advantage) {
     labelName->SetText(ToUpper(details.GetNameDisplay()));
-    labelRating->SetNumber(SquadLook::GetRating(GiantMatch::ShownRating(details, details.m_CharRatingClassBonus)));
+    labelRating->SetNumber(SquadLook::GetRating(details, details.m_CharRatingClassBonus));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteAdvantageUp->SetEnabled(advantage > 0);
     spriteAdvantageDown->SetEnabled(advantage < 0);
