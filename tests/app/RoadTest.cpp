@@ -146,7 +146,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     StartAgain();
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start for one screen waits for no touch";
 
-    // Another player's luck is told in the menu.
+    // Another player's luck is told in the menu, after that of the service's own players: so it is still news a minute on.
     const COwnedCharacter& robot = *PlayerData::Instance->m_ownedCharacters.begin()->second;
     Json news = Json::Object({{"PlayerName", "Ann"},
                               {"GachaType", "PREMIUM"},
@@ -155,7 +155,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     Json posted = Json::Object(), message = Json::Object(), messages = Json::Object(), store = Json::Object();
     posted.Set("data", news.Print());
     message.Set("data", posted.Print());
-    message.Set("timestamp", std::to_string(DateTime::Now().UnixSeconds()));
+    message.Set("timestamp", std::to_string(DateTime::Now().UnixSeconds() + 60));
     messages.Set("x", message);
     store.Set("messages", messages);
     ASSERT_TRUE(Files::Keep(QVZuvioManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json", store.Print()));
