@@ -336,8 +336,11 @@ void Do(std::string_view text) {
         settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // as many pixels as that level has
         QualityCheck::Init();
     } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
-    else if (name == "start") engine::Reset(), Scenes::Load("_Intro");
-    else if (name == "offline") SetOnlineForTests(false);
+    else if (name == "start") {
+        engine::Reset();
+        if (ownTime) StartServices();  // which end with the game, and would forget the hours
+        Scenes::Load("_Intro");
+    } else if (name == "offline") SetOnlineForTests(false);
     else if (name == "online") SetOnlineForTests({});
     else if (name == "later") {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");

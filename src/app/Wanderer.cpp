@@ -518,10 +518,12 @@ bool Wanderer::ComeAnew() {
         if (isAsked ? (Hold(Key::Escape), !Settle()) : !press("PanelMenuPlayer", "OnButton_Back")) return false;
         if (PageName() != entrance_.from) return false;
         std::vector<UICollider*> all = Pressable();
-        auto way = std::ranges::find_if(all, [this](UICollider* touch) {
-            return NameOf(*touch) + NamesBeside(*touch) == entrance_.button && touch->Center() == entrance_.place;
-        });
+        auto isIt = [this](UICollider* touch) { return NameOf(*touch) + NamesBeside(*touch) == entrance_.button; };
+        auto way = std::ranges::find_if(
+            all, [&](UICollider* touch) { return isIt(touch) && touch->Center() == entrance_.place; });
         if (way == all.end()) return false;
+        const bool hasName = !NamesBeside(**way).empty();
+        if (hasName && std::ranges::count_if(all, isIt) > 1) return false;  // which of the two robots was it?
         Press(**way);
         if (!Settle()) return false;
     }

@@ -177,7 +177,11 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
     if (auto* grid = object.Get<UIGrid>()) grid->Reposition();
     if (auto* table = object.Get<UITable>()) table->Reposition();
     JoinParts(node, object);
-    if (auto* scroll = object.Get<UIScrollView>(); scroll && object.ChildCount()) scroll->ResetPosition();
+    if (auto* scroll = object.Get<UIScrollView>(); scroll && object.ChildCount()) {
+        scroll->ResetPosition();
+        if (scroll->movement == ScrollMovement::Vertical && !node.Has("bar"))
+            SceneObject::New("_mark", &object)->Add<UIScrollMark>();
+    }
     if (own.view) BindFields(node, own);
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/Canvas.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/WidgetTable.h"
@@ -35,8 +36,6 @@ void UIScrollView::Created() {
     });
 }
 
-void UIScrollView::Start() { UpdateScrollbars(); }
-
 UIRect UIScrollView::Bounds() const {
     if (boundsValid_) return bounds_;
     bounds_ = {};
@@ -55,7 +54,6 @@ void UIScrollView::MoveRelative(glm::vec2 by) {
     UIPanel& panel = Panel();
     panel.SetPlace(panel.Place() + by);
     panel.SetClipOffset(panel.ClipOffset() - by);
-    UpdateScrollbars();
 }
 
 bool UIScrollView::RestrictWithinBounds(bool instant) {
@@ -85,13 +83,11 @@ void UIScrollView::ResetPosition() {
     if (movement != ScrollMovement::Horizontal)
         by.y = window.bottom + (window.Height() - content.Height()) * pivot.y - content.bottom;
     MoveRelative(by);
-    UpdateScrollbars();
 }
 
 void UIScrollView::UpdatePosition() {
     InvalidateBounds();
     RestrictWithinBounds(true);
-    UpdateScrollbars();
 }
 
 void UIScrollView::SetDragAmount(float x, float y) {
@@ -102,17 +98,6 @@ void UIScrollView::SetDragAmount(float x, float y) {
     if (movement != ScrollMovement::Vertical) by.x = window.left - room.x * x - content.left;
     if (movement != ScrollMovement::Horizontal) by.y = window.top + room.y * y - content.top;
     MoveRelative(by);
-}
-
-void UIScrollView::UpdateScrollbars() {
-    if (!horizontalBar && !verticalBar) return;
-    UIRect content = Bounds(), window = Panel().ClipRect();
-    auto show = [](UIProgressBar& bar, float room, float passed) {
-        SetActive(Ref<UIProgressBar>(&bar), room > 1);
-        if (room > 1) bar.SetValue(passed / room, false);
-    };
-    if (horizontalBar) show(*horizontalBar, content.Width() - window.Width(), window.left - content.left);
-    if (verticalBar) show(*verticalBar, content.Height() - window.Height(), content.top - window.top);
 }
 
 void UIScrollView::Press(bool pressed) {
@@ -163,6 +148,26 @@ void UIScrollView::LateUpdate() {
     if (stopped) momentum_ = {0, 0};
     if (restrictWithinPanel && RestrictWithinBounds(false)) stopped = true;
     if (stopped) OnStoppedMoving();
+}
+
+void UIScrollMark::LateUpdate() {
+    constexpr float Thickness = 6;
+    const auto& view = *Object().Parent()->Get<UIScrollView>();
+    const UIRect content = view.Bounds(), window = view.Panel().ClipRect();
+    SetPlace({window.right - Thickness / 2, window.Center().y});
+    SetSize({Thickness, window.Height()});
+    const float whole = content.Height();
+    seen_ = whole > window.Height() + 1 ? window.Height() / whole : 1;
+    passed_ = seen_ < 1 ? std::clamp((content.top - window.top) / whole, 0.0f, 1 - seen_) : 0;
+}
+
+void UIScrollMark::Draw(Canvas& canvas) {
+    if (seen_ == 1) return;
+    UIRect bar = LocalRect();
+    canvas.Fill(bar, Color::White.WithAlpha(0.1f));
+    bar.top -= passed_ * Height();
+    bar.bottom = bar.top - seen_ * Height();
+    canvas.Fill(bar, Color::White.WithAlpha(0.45f));
 }
 
 UIScrollView* UIDragScrollView::Target() const {

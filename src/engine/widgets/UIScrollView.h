@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/widgets/UIPanel.h"
-#include "engine/widgets/UIProgressBar.h"
 
 namespace engine {
 
@@ -15,15 +14,13 @@ public:
     float margin = 0;                     // free before the first and after the last of the content
     bool restrictWithinPanel = true;
     float momentumAmount = 35;
-    Ref<UIProgressBar> horizontalBar, verticalBar;
     Event<> OnDragStarted, OnDragFinished, OnStoppedMoving;
 
     UIPanel& Panel() const;
     UIRect Bounds() const;  // of the content, in the panel's space; worked out anew after InvalidateBounds
     void InvalidateBounds() { boundsValid_ = false; }
-    void ResetPosition();   // to the beginning
-    void UpdatePosition();  // keeps the place as far as the content allows
-    void UpdateScrollbars();
+    void ResetPosition();                     // to the beginning
+    void UpdatePosition();                    // keeps the place as far as the content allows
     bool RestrictWithinBounds(bool instant);  // true when it had to pull the content back
     void MoveRelative(glm::vec2 by);
     void SetDragAmount(float x, float y);  // 0 to 1 along each axis
@@ -36,7 +33,6 @@ public:
     void Scroll(float wheel);
 
     void Created() override;
-    void Start() override;
     void LateUpdate() override;
 
 private:
@@ -44,6 +40,17 @@ private:
     mutable UIRect bounds_;
     mutable bool boundsValid_ = false;
     bool pressed_ = false, dragging_ = false;
+};
+
+// At the edge of a list: that it goes on, and how far one has come. It lies in the list, behind all that it holds.
+class UIScrollMark : public UIWidget {
+public:
+    void LateUpdate() override;
+    void Draw(Canvas& canvas) override;
+    bool CountsAsContent() const override { return false; }
+
+private:
+    float seen_ = 1, passed_ = 0;  // parts of the whole
 };
 
 // Whatever lies inside a scroll view hands its drags to it, unless it wants them itself. This gives them to another

@@ -185,13 +185,17 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     buttonDue->Get<UIWidget>()->SetAlpha(isEarly ? 0.5f : 1);
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
     const ItemRequest* gift = card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr;
-    ShowPrice(gift && AllianceGifts::Owned(*gift) < 1 ? gift : nullptr);
+    ShowPrice(gift);
 }
 
+// His own one goes first.
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
-    objPrice->SetActive(gift != nullptr);
-    labelDue->SetPlace({gift ? -70 : 0, 0});
-    if (!gift) return;
+    const int owned = gift ? AllianceGifts::Owned(*gift) : 0;
+    const bool isBought = gift && owned < 1;
+    objPrice->SetActive(isBought);
+    labelOwn->SetText(owned > 0 ? Localize("k_GIFT_OWN", owned) : "");
+    labelDue->SetPlace({isBought ? -70 : 0, owned > 0 ? 14 : 0});
+    if (!isBought) return;
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift->Price.Type, true));
     labelPrice->SetNumber(int(gift->Price.Amount));
 }

@@ -66,6 +66,7 @@ private:
     WIDGET(SceneObject, objPrice);  // of what he gives
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPrice);
+    WIDGET(UILabel, labelOwn);
     WIDGET(SceneObject, buttonRefuse);
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
@@ -80,7 +81,7 @@ private:
     void ShowTimes();  // what changes with the clock
     void LoadFriend(std::size_t index);
     void LoadNobody();
-    void ShowPrice(const ItemRequest* gift);  // null: it costs nothing
+    void ShowPrice(const ItemRequest* gift);  // null: he gives nothing
     static void Answer(const FriendCard& card, bool yes);
     const FriendCard* Chosen() const { return _chosen < _friends.size() ? &_friends[_chosen] : nullptr; }
 

@@ -59,7 +59,9 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     });
 }
 
-void PanelMenuVersusSide::ShowFights(int won, int lost) { labelWinRate->SetText(fmt::format("{} - {}", won, lost)); }
+void PanelMenuVersusSide::ShowFights(int won, int lost) {
+    labelWinRate->SetText(FormatText("{0:n0} - {1:n0}", won, lost));
+}
 
 static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool player) {
     std::vector<SquadInfo> robots;

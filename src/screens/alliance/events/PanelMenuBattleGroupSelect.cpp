@@ -9,6 +9,9 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
+#include "online/clan/QV_ClanActivity.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -212,9 +215,18 @@ bool PanelMenuBattleGroupSelect::GoBack() {
 }
 
 // The time is that of the set, or of the whole event between two sets.
+// He sees the set: no notice tells him that it has begun.
+static void HaveReadOfSets(const EventData& event) {
+    if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
+        for (auto& activity : clan->activities->Activities())
+            if (activity->activityType == ActivityType::CLAN_EVENT_START && activity->tag == event.LeagueID())
+                activity->isRead = true;
+}
+
 Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
     for (;; co_await Seconds(1)) {
         const EventSetData* set = Sets().ActiveEventSet();
+        if (set) HaveReadOfSets(*eventData);
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
         ShowTreasury();  // others fill it
