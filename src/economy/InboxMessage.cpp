@@ -79,9 +79,9 @@ bool InboxMessage::PushInvite(const std::string& title, const std::string& text,
                        inviteId);
 }
 
-void InboxMessage::ReadInvite(const std::string& inviteId) {
-    for (const InboxMessage& message : All())
-        if (message.m_isInvite && message.m_productId == inviteId) message.m_RefRewardMsg->SetIsRewardVisited(true);
+void InboxMessage::HaveRead(const std::string& uniqueID) {
+    for (const auto& message : Inbox::RefreshLocalInboxData())
+        if (message->uniqueIdForDev == uniqueID) message->SetIsRewardVisited(true);
 }
 
 std::string InboxMessage::GetType1(eItemCategory category, int type1) {

@@ -40,7 +40,7 @@ public:
     // An alliance asks the player to come; m_productId is the invitation's id. False when it is there already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    static void ReadInvite(const std::string& inviteId);             // the player has seen it elsewhere
+    static void HaveRead(const std::string& uniqueID);               // the player sees elsewhere what it says
     static std::string GetType1(eItemCategory category, int type1);  // empty where the category has no such name
     static std::string GetType2(eItemCategory category, int type2);
     static int ReadType1(eItemCategory category, const std::string& name);  // -1: no such name

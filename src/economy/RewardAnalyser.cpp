@@ -259,7 +259,8 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     CachedReward all = *main;
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
-        bool isSaid = one->Title == main->Title && main->Info.starts_with(one->Info);  // as two milestones of a season
+        bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
+                      all.Info.find(ReasonFor(*one)) != std::string::npos;  // as two milestones of a season
         if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;  // it says the same, and more
         if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what is said of one holds for both
         std::string reason = ReasonFor(*one);

@@ -30,6 +30,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "ui/PopUpBase.h"
@@ -155,12 +156,14 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected() && QV_SignedIn::Clan(); }));
     auto hear = [count = 0, this](int lines) mutable {
+        auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
         for (const int end = count + lines; count < end; ++count) {
             auto said = Make<QV_ChatMessage>();
             said->fromName = said->displayName = "ben", said->message = said->id = fmt::format("Line {}", count);
-            said->timeStampSec = now;
-            QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan)->AddMessage(said);
+            said->timeStampSec = now, said->bIsNew = true;
+            room->AddMessage(said);
         }
+        QV_AsyncChat::OnChatMessageReceivedEvent(room);
         engine::RunFrames(60);
     };
     hear(30);
@@ -180,6 +183,16 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     ASSERT_TRUE(OpenTab("Chat"));
     engine::RunFrames(60);
     EXPECT_TRUE(isAtEnd()) << "with what is new";
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ComesIn("PanelMenuSocial"));
+    ASSERT_TRUE(OpenTab("Chat"));
+    hear(1);
+    EXPECT_EQ(AllianceBadges::Texts(), 0) << "the same texts stand there";
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    engine::RunFrames(60);
+    hear(2);
+    EXPECT_EQ(AllianceBadges::Texts(), 2) << "a page that he has left reads nothing";
 }
 
 // The others have thanked for it.

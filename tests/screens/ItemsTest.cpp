@@ -174,7 +174,8 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
                                  {{eCurrency::Gold, 5}, {eCurrency::Cash, 9}});
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "It is yours. Nobody guards this.", {{eCurrency::Cash, 20}});
     RewardAnalyser::CachePromise("Map", "In the inbox, when the set ends:", {{eCurrency::Gold, 7}});
-    RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
+    for (int reached = 2; reached--;)
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, {}));
     ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1) << "one window for all that is there";
     EXPECT_EQ(RewardAnalyser::cachedRewards[0].Title, "Map") << "what comes later is told by itself";
@@ -183,6 +184,8 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
     for (const char* reason : {"Nobody guards this.", "Well done."})
         EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find(reason), std::string::npos);
+    const std::string told = ui.Text("PanelPopupItemReward", "labelInfo");
+    EXPECT_EQ(told.find("Quest"), told.rfind("Quest")) << "each reason once: " << told;
     const std::string info = ui.Text("PanelPopupItemReward", "labelInfo");
     EXPECT_EQ(info.find("It is yours."), info.rfind("It is yours.")) << info;
     EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";

@@ -148,6 +148,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE"), info = Localize("k_SEASON_PASS_INBOX_MSG");
     InboxMessage::Push(title, info, {}, 0, event_.LeagueID());
     RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // what it was
+    InboxMessage::HaveRead(event_.LeagueID());
 }
 
 void Quest::TellUnlocked() {

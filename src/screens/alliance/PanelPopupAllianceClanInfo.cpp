@@ -62,7 +62,7 @@ Routine PanelPopupAllianceClanInfo::DelayedFollow() {
 // He sees here that he is invited: his inbox needn't call him for it.
 void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
     if (std::exchange(_inviteId, id) == id) return;
-    InboxMessage::ReadInvite(id);
+    InboxMessage::HaveRead(id);
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 

@@ -42,7 +42,9 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreakBestTitle->SetText(Localize(isRival ? "k_VS_STAT_MILESTONE_CURRENT" : "k_VS_STAT_WINBEST"));
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
-    labelWinRateTitle->SetText(Localize(who.isInDuel ? "k_VS_DUELS" : "k_VS_RECORD"));
+    labelWinRateTitle->SetText(Localize(who.isInDuel       ? "k_VS_DUELS"
+                                        : who.hasOneRecord ? "k_VS_RECORD_ALL"
+                                                           : "k_VS_RECORD"));
     if (who.isInDuel) labelWinRate->SetText("");
     else ShowFights(record.won, record.lost);
     bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
@@ -119,7 +121,8 @@ void PanelMenuVersusMatch::EnableMatch() {
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,
                        .respect = shown(opponent.respect),
-                       .isInDuel = bout.isChallenge},
+                       .isInDuel = bout.isChallenge,
+                       .hasOneRecord = opponent.m_bIsBot},
                       opponent.record, opponent.GetTeamDetails());
     if (bout.isChallenge) ShowDuels(bout.wanted);
     ShowOnStage(bout.Squad(), true);

@@ -16,6 +16,7 @@ public:
         bool hasSeasonPass = false;
         std::int64_t respect = -1;  // of rivals
         bool isInDuel = false;      // then only their duels against each other count
+        bool hasOneRecord = false;  // for all modes: whom the game plays
     };
     void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
     void ShowFights(int won, int lost);

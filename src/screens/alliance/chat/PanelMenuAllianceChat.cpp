@@ -37,6 +37,7 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuAllianceChat::CompleteEnablePanel() {
+    RefreshChat();                                                        // with what was said while it appeared
     if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // else the keys are for what lies in front
 }
 
@@ -69,6 +70,7 @@ static void FoldFights(std::vector<UIChatMessage>& lines) {
 }
 
 void PanelMenuAllianceChat::RefreshChat() {
+    if (!IsShown()) return;  // a page around it has gone: nobody reads here
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;  // no notice tells him once more
