@@ -244,7 +244,7 @@ void AllianceManager::ShowIllegalAccessPopUp() {
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         PanelConnectingEvents::ShowWaiting();
     };
-    const std::string owner = AsyncSocialLogin::ProfileBefore();
+    const std::string owner = AsyncSocialLogin::NameBefore();
     PopupTexts texts{.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                      .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
                      .blockBackKey = true,

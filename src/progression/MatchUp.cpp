@@ -19,6 +19,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventSides.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -51,12 +52,13 @@ bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
 // opponent was found for the very robots that come, or is a friend's, and a rival's whole line is male; where players
-// fight side by side one rule holds for all.
+// fight side by side, or two leagues race on one map, one rule holds for all.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    const bool isShared = mode == PVE_EVENT && event && event->IsCoopEventInEvents();
+    const bool isShared =
+        mode == PVE_EVENT && event && (event->IsCoopEventInEvents() || !EventSides::Of(*event).empty());
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }

@@ -16,6 +16,7 @@
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/PlayedMap.h"
@@ -294,6 +295,11 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
     EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
     EXPECT_EQ(rule(1000), "") << "nobody of his is strong enough";
+    auto race = Make<EventData>();
+    race->missionGroups = "LEGENDS;FREE_AGENTS";
+    MapPosition::Current().m_PvEEvent = race;
+    EXPECT_EQ(rule(0.01f), "") << "neither side has it harder";
+    MapPosition::Current().m_PvEEvent = {};
     EntryEligibilty both;
     both.characterList = {eCharacterNames::Karvanth, eCharacterNames::Ruzude};
     EXPECT_EQ(MatchUp::GenderRuleOf(way, &both, eGameMode::PVE_EVENT, 0.01f), "") << "one of them alone is no choice";

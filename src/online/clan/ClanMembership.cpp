@@ -11,6 +11,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClansLeft.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -154,6 +155,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
+    const std::string leader = notice["initiator"]["id"].Text(), called = PlayerNames::Of(leader, leader);
     Left(id, notice["timestamp"].Long());
-    OnPlayerKickedEvent(notice["clan_name"].Text(), id, notice["initiator"]["id"].Text());
+    OnPlayerKickedEvent(notice["clan_name"].Text(), id, called);
 }

@@ -33,14 +33,18 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Renew();
 }
 
-static constexpr const char* Before = "ProfileBefore";
+static constexpr const char *Before = "ProfileBefore", *BeforeCalled = "ProfileBeforeCalled";
 void AsyncSocialLogin::RememberProfile() {
     if (S::IsInitialized() && !S::Player()->bIsGuest && Settings::GetText(Before).empty())
-        Settings::SetText(Before, S::userName);
+        Settings::SetText(Before, S::userName), Settings::SetText(BeforeCalled, PlayerNames::GetUserName());
 }
-std::string AsyncSocialLogin::ProfileBefore() {
+static std::string ProfileBefore() {
     std::string before = Settings::GetText(Before);
     return S::IsMatched(before, S::userName) ? "" : before;
+}
+std::string AsyncSocialLogin::NameBefore() {
+    std::string name = ProfileBefore(), called = Settings::GetText(BeforeCalled);
+    return name.empty() || called.empty() ? name : called;
 }
 void AsyncSocialLogin::SignOut() {
     std::string before = ProfileBefore();
@@ -62,7 +66,7 @@ void AsyncSocialLogin::Begin() {
 }
 
 void AsyncSocialLogin::AskWhetherToLeave() {
-    std::string before = ProfileBefore();
+    std::string before = NameBefore();
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
                        .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",

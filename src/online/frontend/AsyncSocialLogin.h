@@ -27,7 +27,7 @@ public:
     static bool IsLinked();  // the profile that is played
     // Another one takes its place, perhaps a guest's at this machine: who signs out leaves it to the first.
     static void RememberProfile();
-    static std::string ProfileBefore();  // to whom the machine goes back then; empty: to nobody else
+    static std::string NameBefore();  // to whom the machine goes back then; empty: to nobody else
     void SignOut();
 
 private:

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanActivityManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Item.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_SignedIn.h"
@@ -28,13 +29,15 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     if (gift.m_ItemCategory == eItemCategory::NONE || gift.m_quantity < 1)
         return Log::Warn("Online", "{} was sent, which this version does not know", item.name);
     const std::string* sender = item.attributes.Find("User");
-    std::vector<std::string> names = sender ? Split(UILabel::Plain(*sender), '\n') : std::vector<std::string>();
+    std::vector<std::string> names = sender ? Split(*sender, '\n') : std::vector<std::string>();
+    const bool isOwn = names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName);
+    for (std::string& name : names) name = UILabel::Plain(PlayerNames::Of(name, name));
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
-    std::string message = names.empty() ? Localize("k_INBOX_GIFT_MESSAGE")
-                                        : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
+    std::string message =
+        names.empty() ? Localize("k_INBOX_GIFT_MESSAGE") : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     std::string giver = names.size() == 1 ? names[0] : "";
-    if (names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName)) {
+    if (isOwn) {
         title = Localize("k_INBOX_OWN_GIFT_TITLE"), giver.clear();
         message = Localize("k_INBOX_OWN_GIFT_MESSAGE");
     } else if (names.size() > 1) {
