@@ -13,7 +13,7 @@ namespace {
 constexpr std::int64_t Day = 86400;
 
 bool IsNeeded(const CharacterDetails& robot) {
-    return PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(robot.Info());
+    return PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), eGameMode::STORY_MODE) == eGameMode::PVP_RIVAL;
 }
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
+#include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
@@ -171,6 +172,18 @@ TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
         EXPECT_TRUE(RunUntil([&] { return points() != before; }, 10)) << before;
     };
     goesOn("PanelMenuAllianceHome", "labelSeasonLoyalty");
+    const std::string before = ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty");
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    engine::RunFrames(60);
+    now += 3 * 3600;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    engine::RunFrames(60);
+    SetOnlineForTests(false);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(600);
+    SetOnlineForTests(true);
+    auto isNew = [&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty") != before; };
+    EXPECT_TRUE(RunUntil(isNew, 10)) << "the connection is back";
     PanelPopupAllianceClanInfo::Open(QV_SignedIn::Clan(), "");
     goesOn("PanelPopupAllianceClanInfo", "labelSeason");
 }

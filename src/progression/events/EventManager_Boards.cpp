@@ -11,6 +11,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
@@ -27,6 +28,12 @@ void EventManager::RegisterBoards() {
     });
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
+    });
+    // What the others have won for the alliance while there was no connection has not been told.
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
+        if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
+        for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_RIVAL})
+            for (auto& event : GetEvents(mode, QV_LeagueStatus::Started)) GetLeaderboards(*event);
     });
 }
 

@@ -26,6 +26,7 @@
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairPlan.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
@@ -201,9 +202,10 @@ void PanelPopupRepair::Refresh() {
 // Below a single row of kits there is room for it.
 void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
-    std::int64_t wait = IsAboutKits() && _robot->IsHurt() ? NightlyRepair::TimeUntil(*_robot) : 0;
-    SetActive(labelWait, wait > 0 && !_items.empty() && _items.size() <= Row);
-    labelWait->SetText(Localize("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait)));
+    const std::int64_t wait = NightlyRepair::TimeUntil(*_robot);
+    SetActive(labelWait, IsAboutKits() && _robot->IsHurt() && !_items.empty() && _items.size() <= Row);
+    labelWait->SetText(wait > 0 ? Localize("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait))
+                                : Localize("k_REPAIR_WAIT_RIVAL", PvPRivalProgressionData::Current().Title()));
 }
 
 Routine PanelPopupRepair::DelayedUpdateWait() {
