@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
@@ -57,6 +58,7 @@ protected:
 // Each with a player of its own.
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
+class ClassLessonLeft : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
@@ -251,6 +253,19 @@ TEST_F(ClassLesson, EndsInTheRing) {
     engine::RunFrames(60);
     EXPECT_TRUE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     EXPECT_FALSE(TutorialEvents::Active());
+}
+
+TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
+    ASSERT_TRUE(Start());
+    Steps().SetLeft(eTutorial::STORY_3);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
+    auto isTold = [this] { return ui.Text("PanelTutorial", "labelTutorial") == Localize("k_TUT_STORY_3_1"); };
+    EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
+    EXPECT_TRUE(PressFight());
+    EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
 }
 
 TEST_F(EarlierPlayer, IsNotSentBackToSchool) {

@@ -74,8 +74,9 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     const StoryLesson& lesson = *LessonOf(tutorial);
     co_await BeginMenuTutorial(tutorial);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-    Ref<PanelMenuStory> story;
-    while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory))) co_await NextFrame();
+    Ref<PanelMenuStory> story;  // or at once the page before a fight, where he may have taken it up
+    while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) && !SquadScreen())
+        co_await NextFrame();
     auto page = PanelMenuStory::eStoryState::NONE;
     std::optional<Hand> hand(std::in_place);
     while (!SquadScreen()) {
