@@ -164,14 +164,17 @@ float PlayedMap::OpponentMultiplier() {
 }
 
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he
-// wore until now doesn't, so that every picture of him tells the same. On a map that an alliance shares, nobody comes
-// in his own look: all members see the same there, whoever has his like. Whoever was beaten long ago looks as he did
+// wore until now doesn't, so that every picture of him tells the same. Where players fight side by side, nobody comes
+// in his own look: all of them see the same there, whoever has his like. Whoever was beaten long ago looks as he did
 // then, and the robots of other players look as their owners want, if these have chosen anything.
-void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode) {
+void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};
     if (!PlayerData::Instance || !std::ranges::count(dressed, mode)) return;
-    const bool isWar = mode == eGameMode::ALLIANCE_WAR, isShared = isWar || mode == eGameMode::ALLIANCE_EVENT;
+    if (!event) event = MapPosition::Current().m_PvEEvent.Get();
+    const bool isWar = mode == eGameMode::ALLIANCE_WAR,
+               isTogether = mode == eGameMode::PVE_EVENT && event && event->IsCoopEventInEvents(),
+               isShared = isWar || isTogether || mode == eGameMode::ALLIANCE_EVENT;
     for (const auto& robot : opponents) {
         if (!robot || (isWar && robot->m_eAppliedOutFit != eCharOutFitIDs::None)) continue;
         robot->m_eAppliedOutFit =

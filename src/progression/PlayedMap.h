@@ -7,6 +7,7 @@ class CharacterDetails;
 class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
+class EventData;
 class MapProgress;
 class NodeFight;
 class RewardItem;
@@ -37,6 +38,7 @@ const EntryEligibilty* EntryRules();  // which robots may fight on the whole map
 bool IsOver();                        // its event has ended meanwhile
 float OpponentMultiplier();           // by which an event scales its opponents
 // What opponents wear, wherever a card, the map or the ring shows them: nobody looks like one of the player's robots.
-void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode);
+void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
+               const EventData* event = nullptr);  // a live one; none: the played one
 
 }  // namespace PlayedMap

@@ -261,6 +261,11 @@ TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
     game.player.AddedCharactersToOwnedList(eCharacterNames::Cudgel, eRarity::STAR_1, 1);
     for (eGameMode mode : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
         EXPECT_EQ(opponent(mode)->Look(), shared) << "all members see him so";
+    auto together = Make<EventData>();
+    together->mode = eGameMode::PVE_EVENT, together->pveModeObjective = ePvEEventMode::COOP;
+    MapPosition::Current().m_PvEEvent = together;
+    EXPECT_EQ(opponent(eGameMode::PVE_EVENT)->Look(), shared) << "and all who fight a giant";
+    MapPosition::Current().m_PvEEvent = {};
 
     auto alike = game.player.GetOwnedCharacterDetails(eCharacterNames::Cudgel, eRarity::STAR_1);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {

@@ -19,11 +19,12 @@ std::int64_t MemberDonationStats::WeekEndTimeStamp() {
     return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;
 }
 
-static std::int64_t WorthInGold(const Currencies& amounts) {
-    std::int64_t worth = amounts.Gold;
+// In whole gold, or in such parts of it: small gifts are worth less than one.
+static std::int64_t WorthInGold(const Currencies& amounts, int parts = 1) {
+    std::int64_t worth = amounts.Gold * parts;
     for (eCurrency currency : {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips})
         if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
-            worth += PlayerWallet().GetGoldAmountValue(amount, currency);
+            worth += PlayerWallet().GetGoldAmountValue(amount * parts, currency);
     return worth;
 }
 
@@ -44,9 +45,7 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
-    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(), [](const WalletDonation& entry) {
-        const auto& credit = entry.m_Credit;  // small gifts are worth the same
-        return std::tuple(entry.m_donationCredit, credit.Cash, credit.Mettle + credit.MatchChips);
-    });
+    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(),
+                             [](const WalletDonation& entry) { return WorthInGold(entry.m_Credit, 1000); });
     return stats;
 }
