@@ -4,6 +4,7 @@
 #include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -42,6 +43,8 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     for (std::size_t i = 0; i < Purses; ++i) {
         if (purses[i].display != display) continue;
         spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(purses[i].currency, true));
+        SetActive(spriteCurrencyName, purses[i].currency != eCurrency::Cash);
+        labelCurrencyName->SetText(Localize("k_CURRENCY_" + ToUpper(NameOf(purses[i].currency))));
         ShowPurse(i);
     }
 }
