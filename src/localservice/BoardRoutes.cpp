@@ -38,7 +38,7 @@ struct Board {
         return nullptr;
     }
     std::int64_t Rank(const Row* row) const {
-        bool isDraw = sharedPlace > 0 && rows.front().score == rows.back().score;
+        bool isDraw = sharedPlace > 0 && rows.size() > 1 && rows.front().score == rows.back().score;
         return isDraw ? sharedPlace : row - rows.data() + 1;
     }
 };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "localservice/ClanPoints.h"
 #include "localservice/Clans.h"
 
 namespace localservice {
@@ -11,12 +12,12 @@ static double StrengthOf(const State& state, const std::string& clan) {
 }
 
 // About as strong, without a rival in this duel, and not the one of the last. Both know of each other from the same
-// moment.
+// moment. Whose rival is dissolved gets another one.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan) {
     if (clan.empty()) return {};
-    const std::string folder = "duel/" + turn.Id() + "/";
-    if (std::string known = state.store.Get(folder + clan).Text(); !known.empty()) return {clan, known};
-    if (turn.end <= state.now()) return {};
+    const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();
+    if (state.store.Find("clan/" + known)) return {clan, known};
+    if (turn.end <= state.now()) return known.empty() ? std::vector<std::string>() : std::vector{clan};
     std::string best, last = state.store.Get("lastduel/" + clan).Text();
     double least = 0;
     for (const std::string& id : Clan::All(state)) {
@@ -29,6 +30,7 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
         state.store.Put(folder + one, other);
         state.store.Put("lastduel/" + one, other);
     }
+    if (!known.empty()) CountFromNow(state, turn, {clan, best});
     return {clan, best};
 }
 

@@ -7,6 +7,7 @@
 // Duels: live events in which each alliance has one other alliance as its rival.
 namespace localservice {
 
-std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan);  // both, or none
+// Both, or none; only itself when the other one was dissolved at the end, or since.
+std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan);
 
 }  // namespace localservice

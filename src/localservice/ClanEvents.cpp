@@ -369,7 +369,7 @@ void TellOfDuels(State& state, Clan& clan) {
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
-        if (turn.end > state.now() || sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
+        if (turn.end > state.now() || sides.size() < 2) continue;
         LiveOn(state, sides[1]);
         CountForWhoIsBehind(state, turn, sides);
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));

@@ -118,11 +118,19 @@ static void CountMore(State& state, const Turn& duel, const std::string& clan, b
             CountFor(state, clan, duel.Id(), number, Json::Object({{ScoreName(board), more * won}}));
 }
 
+// Up to when that was done.
+static std::string CountedKey(const Turn& duel, const std::vector<std::string>& sides) {
+    return "duelcounted/" + duel.Id() + "/" + std::min(sides[0], sides[1]);
+}
+void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides) {
+    state.store.Put(CountedKey(duel, sides), state.now());
+}
+
 void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides) {
     constexpr std::int64_t Step = 3600;  // by then the other one may be behind
     if (sides.size() < 2) return;
     const std::string &one = sides[0], &other = sides[1];
-    const std::string counted = "duelcounted/" + duel.Id() + "/" + std::min(one, other);
+    const std::string counted = CountedKey(duel, sides);
     const std::int64_t last = state.store.Get(counted).Long(duel.start), now = std::min(state.now(), duel.end);
     const Json board = AllianceBoardOf(duel);
     for (std::int64_t from = last, to; from < now; from = to) {

@@ -29,6 +29,7 @@ void CountWhoLeaves(State& state, const std::string& clan, const std::string& nu
 // Brings a duel up to now, once its sides are: what the service's own win for the one that is behind counts more often.
 // Players' games count theirs so themselves.
 void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides);
+void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides);  // they had other rivals
 // Who has won points for his alliance in the duel of that moment leaves when it is over, as players do.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);

@@ -598,6 +598,26 @@ TEST_F(DuelCalls, AnAllianceHasWhatItsMembersHaveWonForItWhoeverGoesAndComesBack
     EXPECT_EQ(Members(ana)[machine], his);
 }
 
+TEST_F(DuelCalls, WhoseRivalIsDissolvedFightsAnotherOneAndHasWonAtTheEnd) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    auto sides = [&](const UserId& user) {
+        std::set<std::string> ids;
+        auto board = Asked(Elsewhere<GetBoard>{{{user, boards[0]}, 0, 100}});
+        EXPECT_TRUE(board && (*board)->you->rank == 1) << board.Error().Message();
+        for (auto& row : board ? (*board)->global : List<QV_GameScore>()) ids.insert(row->clanId);
+        return ids;
+    };
+    const std::string owls = NewClan(ana, "Owls", "open")->id, wolves = NewClan(ben, "Wolves", "open")->id;
+    Win(ana, "+40");
+    ASSERT_EQ(sides(ana), (std::set{owls, wolves})) << "both have just begun";
+    ASSERT_EQ("", Word(DeleteClan{{wolves, ben}}));
+    const std::string bears = NewClan(ben, "Bears", "open")->id;
+    ASSERT_EQ(sides(ana), (std::set{owls, bears}));
+    now = end + 3600;
+    ASSERT_EQ("", Word(DeleteClan{{bears, ben}}));
+    EXPECT_EQ(sides(ana), std::set{owls});
+}
+
 TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOver) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);
