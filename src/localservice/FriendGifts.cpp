@@ -22,8 +22,6 @@ void TellOfGift(State& state, const std::string& receiver, const std::string& fr
 // The open ones of his friends that he has not answered.
 Json ListWishes(State& state, const GetPendingGiftRequests& call) {
     std::string self = state.Account(call.user);
-    std::int64_t next = 0;
-    for (auto& [key, wish] : state.store.Below(WishesOf(self))) next = std::max(next, (*wish)["next"].Long());
     std::vector<Json> all;
     for (const std::string& other : FriendsOf(state, self))
         for (auto& [key, wish] : state.store.Below(WishesOf(other)))
@@ -39,7 +37,7 @@ Json ListWishes(State& state, const GetPendingGiftRequests& call) {
     Json page = Json::List();
     for (std::size_t i = std::size_t(std::max(call.start, 0)); i < all.size() && int(page.Size()) < call.limit; ++i)
         page.Add(all[i]);
-    return Json::Object({{"requests", page}, {"wait", std::max<std::int64_t>(next - state.now(), 0)}});
+    return Json::Object({{"requests", page}, {"wait", PauseOfWishes(state, self)}});
 }
 
 Done SendPresents(State& state, const SendGifts& call) {
@@ -62,14 +60,17 @@ void GivePresent(State& state, const std::string& receiver, const std::string& i
     if (state.IsBot(giver)) CountUp(state, giver, GiftsGiven);
 }
 
+std::int64_t PauseOfWishes(const State& state, const std::string& asker) {
+    std::int64_t next = 0;
+    for (auto& [key, wish] : state.store.Below(WishesOf(asker))) next = std::max(next, (*wish)["next"].Long());
+    return std::max<std::int64_t>(next - state.now(), 0);
+}
+
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds) {
-    for (auto& [key, wish] : state.store.Below(WishesOf(asker))) {
-        if (std::int64_t left = (*wish)["next"].Long() - state.now(); left > 0)
-            throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already",
-                          Json::Object({{"remaining_time", left}})};
-        state.store.Remove(key);
-    }
+    if (std::int64_t left = PauseOfWishes(state, asker); left > 0)
+        throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already", Json::Object({{"remaining_time", left}})};
+    for (auto& [key, wish] : state.store.Below(WishesOf(asker))) state.store.Remove(key);
     std::string id = NewGuidDigits();
     state.store.Put(WishesOf(asker) + id, Json::Object({{"item", item},
                                                         {"quantity", quantity},

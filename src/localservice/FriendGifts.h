@@ -13,7 +13,7 @@ struct Wish {
     std::int64_t time = 0;
     int got = 0;
 };
-// Refuses as long as the last one stands.
+std::int64_t PauseOfWishes(const State& state, const std::string& asker);  // seconds until he may ask again
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds);
 bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);  // false: it isn't open

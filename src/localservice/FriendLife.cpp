@@ -108,7 +108,7 @@ void NeedSomething(State& state, const std::string& who, Random& chance) {
     constexpr std::int64_t Lasts = 12 * 3600;
     static const Json things = OwnContent("items");
     std::string item = things[std::size_t(chance.Range(0, 3))].Text();
-    if (WishesFrom(state, who).empty()) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
+    if (PauseOfWishes(state, who) == 0) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
 }
 
 // On most days one of them turns to him: for a fight, or for something that he needs.

@@ -15,6 +15,7 @@
 #include "localservice/ClanPoints.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
+#include "localservice/FriendGifts.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/Names.h"
@@ -171,6 +172,23 @@ TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
         PartFriends(state, ana, other);
     }
     EXPECT_GT(turned, 3);
+}
+
+// A refusal would keep all that has come for him from the player.
+TEST_F(Neighbours, AFriendOfSeveralPlayersAsksAgainWhenHisPauseIsOver) {
+    const std::string common = Bots(state)[0];
+    std::vector<std::string> players;
+    for (const char* name : {"ana", "ben", "cem", "dan"}) {
+        players.push_back(state.NewAccount(name, Json::Object({{"username", name}}), false));
+        MakeFriends(state, common, players.back());
+    }
+    int gifts = 0;
+    for (int visit = 0; visit < 60 * 8; ++visit, now += 3 * 3600)
+        for (const std::string& player : players) {
+            EXPECT_NO_THROW(KeepCompany(state, player)) << Called(state, player) << ", visit " << visit;
+            for (const Wish& wish : WishesFrom(state, common)) gifts += AnswerWish(state, wish.id, player, true);
+        }
+    EXPECT_GT(gifts, 30);
 }
 
 TEST_F(Neighbours, WhoHasFoughtAPlayerHasTheSameRobotsAsBefore) {
