@@ -18,6 +18,7 @@
 #include "localservice/ChatServer.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/ClockAhead.h"
 #include "localservice/ServiceRoutes.h"
 #include "localservice/Whereabouts.h"
 #include "plugins/util/CryptoUtil.h"
@@ -235,6 +236,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     }
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     state.key = request.get_header_value("X-Player-Key");
+    ForgetTimeAhead(state);
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
                          &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),

@@ -18,10 +18,13 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ChallengeCalls.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "save/PlayerProfileData.h"
@@ -92,6 +95,61 @@ TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
         now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
     EXPECT_GT(allEvents, 0);
     EXPECT_GT(allDeeds, 0);
+}
+
+TEST_F(AllianceCalls, WhoHasComeWhileTheClockWasAheadIsThere) {
+    constexpr std::int64_t Day = 86400, Year = 365 * Day;
+    now += Year;
+    auto ana = NewUser("ana");
+    const std::string own = JoinLargest(ana)->id;
+    now -= Year;
+    int friends = 0;
+    for (int day = 0; day < 21; ++day, now += Day) {
+        Asked(GetClanInfo{own});
+        friends += CountOf(Mail(ana), OBMsgType::MSG_TYPE_FRIEND_REQUEST);
+    }
+    EXPECT_FALSE(Asked(GetInventory{ana})->empty()) << "members give presents";
+    EXPECT_GT(friends, 0) << "one of them has asked her";
+}
+
+TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {
+    constexpr std::int64_t Day = 86400, Year = 365 * Day;
+    auto ana = NewUser("ana");
+    const UserId machine{"username", "Bot_03"}, another{"username", "Bot_04"};
+    const std::string kit = (*Asked(GetCatalogue{}))[0].id;
+    ASSERT_TRUE(Asked(Elsewhere<UpdateSavedData>{{ana, TextMap{{"summary", "93;091;091;091;091;20091;92;"}}}}));
+    auto asks = [&](const char* whom) {
+        Elsewhere<SendItemRequests> wish;
+        wish.user = ana, wish.items = {{.item = {kit, 2, ""}}}, wish.expiry = 3600, wish.request_from = whom;
+        return Word(wish);
+    };
+    auto challenges = [&] {
+        Elsewhere<SendChallenge> call;
+        call.user = ana, call.score = 500, call.other.mode = machine.mode, call.other.id = machine.id;
+        return Word(call);
+    };
+    auto asksAnother = [&] { return Asked(SendFriendRequests{ana, {another}})->found; };
+    auto closed = Asked(SearchClans::Where({{"membership", "closed"}, {"member_count", "<28"}}))->clans.at(0);
+
+    Mail(ana);
+    now += Year;
+    Mail(ana);
+    EXPECT_EQ("", asks("friends"));
+    EXPECT_EQ("", challenges());
+    EXPECT_EQ(asksAnother(), 1);
+    EXPECT_EQ("", Word(Joining(*closed, ana)));
+    now -= Year - Day;
+    std::vector<OBNotificationMessage> mail;
+    for (int hour = 0; hour < 4 * 24; hour += 3, now += 3 * 3600)
+        for (auto& message : Mail(ana)) mail.push_back(message);
+    EXPECT_EQ("", asks("friends"));
+    EXPECT_EQ("", challenges());
+    EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_CHALLENGE_REPLY), 0);
+    EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION), 0) << "somebody has tried his line";
+    EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED) +
+                  CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED),
+              0);
+    EXPECT_FALSE(Asked(GetFriendList{ana, "all", 0, 100})->friends.empty()) << "nobody refuses his first friendship";
 }
 
 TEST_F(AllianceCalls, TheServicesPlayersHaveWhatTheirLevelOpens) {
@@ -616,6 +674,24 @@ TEST_F(DuelCalls, WhoseRivalIsDissolvedFightsAnotherOneAndHasWonAtTheEnd) {
     now = end + 3600;
     ASSERT_EQ("", Word(DeleteClan{{bears, ben}}));
     EXPECT_EQ(sides(ana), std::set{owls});
+}
+
+TEST_F(DuelCalls, AClockThatWasAheadHidesNoResult) {
+    constexpr std::int64_t Year = 365 * 86400;
+    auto ana = NewUser("ana");
+    const std::string own = JoinLargest(ana)->id;
+    auto isTold = [&] {
+        auto news = Asked(GetClanActivities{own, end, 0, 500});
+        return std::ranges::any_of(*news, [&](auto& activity) {
+            AllianceMessage message = AllianceMessage::Read(activity->tag, "");
+            return message.state == eAllianceActivityCustomMessageState::DUEL_OVER &&
+                   message.league == duel["league_id"].Text();
+        });
+    };
+    now += Year, isTold(), now -= Year;
+    EXPECT_FALSE(isTold());
+    now = end + 3600;
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOver) {

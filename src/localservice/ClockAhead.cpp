@@ -1,0 +1,66 @@
+#include "localservice/ClockAhead.h"
+
+#include <string_view>
+#include <vector>
+
+#include "localservice/Clans.h"
+#include "localservice/ServiceRoutes.h"
+
+namespace localservice {
+namespace {
+
+// Documents with the names of their times; the first one says when it began.
+struct Begun {
+    const char* folder;
+    std::vector<std::string_view> times;
+};
+const Begun AllBegun[] = {
+    {"account/", {"joined"}},
+    {"challenge/", {"time", "ends", "ready", "decided"}},
+    {"friendasked/", {"time"}},
+    {"wish/", {"time", "expires", "next"}},
+    {"clanrequest/", {"time", "expires"}},
+    {"claninvite/", {"time", "expires"}},
+    {"clangift/", {"time", "expires", "answered"}},
+    {"clanlock/", {"start", "end"}},
+    {"clanfeed/", {"time", "told"}},
+    {"deed/", {"time"}},
+};
+
+void BeginNow(State& state, const std::string& key, Json record, const Begun& kind) {
+    const std::int64_t ahead = record[kind.times[0]].Long() - state.now();
+    if (ahead <= 0) return;
+    for (std::string_view time : kind.times)
+        if (record.Has(time)) record.Set(time, record[time].Long() - ahead);
+    state.store.Put(key, std::move(record));
+}
+
+// Who is no member yet does nothing there, and gets nothing.
+void BeMembersNow(State& state, const std::string& id) {
+    Clan clan = Clan::Find(state, id);
+    Json members = clan.Members();
+    for (auto& [number, member] : members.ChangeMembers())
+        if (member["since"].Long() > state.now()) member.Set("since", state.now());
+    if (members == clan.Members()) return;
+    clan.record.Set("members", members);
+    clan.Keep();
+}
+
+}  // namespace
+
+void ForgetTimeAhead(State& state) {
+    constexpr std::int64_t Hour = 3600, LongestPause = 86400;
+    constexpr const char* Seen = "clock";
+    const std::int64_t last = state.store.Get(Seen).Long();
+    if (last > state.now() - Hour && last <= state.now()) return;
+    state.store.Put(Seen, state.now());
+    if (last < state.now()) return;
+    for (const Begun& kind : AllBegun)
+        for (auto& [key, record] : state.store.Below(kind.folder)) BeginNow(state, key, *record, kind);
+    for (const std::string& id : Clan::All(state)) BeMembersNow(state, id);
+    for (const char* folder : {"raid/", "courted/"})  // when that was, or will be
+        for (auto& [key, moment] : state.store.Below(folder))
+            if (moment->Long() > state.now() + LongestPause) state.store.Remove(key);
+}
+
+}  // namespace localservice
