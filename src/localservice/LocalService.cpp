@@ -85,8 +85,8 @@ struct LocalService::Server {
         localservice::SeedItems(state);
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
-        state.store.Commit();
         RememberLast();
+        state.store.Commit();
     }
 
     void Listen();
@@ -97,7 +97,7 @@ struct LocalService::Server {
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
     Result<std::string> FileToFetch(const std::string& name);
     Json Run(const Route& route, const Call& call);
-    void Remember(const std::string& id, const std::string& answer);
+    void Remember(const std::string& mark, const std::string& id, const std::string& answer);
     void RememberLast();
     void Keep(const std::string& id, const std::string& answer);
 
@@ -111,8 +111,12 @@ struct LocalService::Server {
     std::string host, address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
-    std::deque<std::string> answerOrder;
-    std::size_t kept = 0;  // answers, also before this run: the store has the last ones
+    // Of one game, by the mark of its key: whoever plays meanwhile makes nobody's requests forgotten.
+    struct Asker {
+        std::deque<std::string> ids;
+        std::size_t kept = 0;  // answers, also before this run: the store has the last ones
+    };
+    std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
     httplib::Server http;
     std::thread thread;
@@ -254,7 +258,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     } catch (const std::exception& error) {
         return Failed({-3, "E_FULL", error.what()}).Print();
     }
-    if (repeatable) Remember(id, answer);
+    if (repeatable) Remember(state.Mark(), id, answer);
     return answer;
 }
 
@@ -274,25 +278,34 @@ Json LocalService::Server::Run(const Route& route, const Call& call) {
     }
 }
 
-void LocalService::Server::Remember(const std::string& id, const std::string& answer) {
+void LocalService::Server::Remember(const std::string& mark, const std::string& id, const std::string& answer) {
     if (!answers.emplace(id, answer).second) return;
-    answerOrder.push_back(id);
-    if (answerOrder.size() <= KnownRequests) return;
-    answers.erase(answerOrder.front());
-    answerOrder.pop_front();
+    std::deque<std::string>& ids = askers[mark].ids;
+    ids.push_back(id);
+    if (ids.size() <= KnownRequests) return;
+    answers.erase(ids.front());
+    ids.pop_front();
 }
 
 // For the next run.
 void LocalService::Server::Keep(const std::string& id, const std::string& answer) {
-    state.store.Put(fmt::format("request/{}", kept % KnownRequests), Json::List({id, answer, std::int64_t(kept)}));
+    std::size_t& kept = askers[state.Mark()].kept;
+    state.store.Put(fmt::format("request/{}/{}", state.Mark(), kept % KnownRequests),
+                    Json::List({id, answer, std::int64_t(kept)}));
     ++kept;
 }
 // In the order in which they were given: the oldest is forgotten first.
 void LocalService::Server::RememberLast() {
-    std::multimap<std::int64_t, const Json*> last;
-    for (auto& [key, answer] : state.store.Below("request/")) last.emplace((*answer)[2].Long(), answer);
-    for (auto& [number, answer] : last) Remember((*answer)[0].Text(), (*answer)[1].Text());
-    if (!last.empty()) kept = std::max(std::size_t(last.rbegin()->first) + 1, last.size());
+    std::multimap<std::int64_t, std::pair<std::string, Json>> last;
+    for (auto& [key, answer] : state.store.Below("request/")) {
+        std::vector<std::string> names = Split(key, '/');  // "request", the mark, a number
+        last.emplace((*answer)[2].Long(), std::pair(names.size() > 2 ? names[1] : "", *answer));
+        if (names.size() < 3) state.store.Remove(key);  // an older service didn't say whose it was
+    }
+    for (auto& [number, one] : last) {
+        Remember(one.first, one.second[0].Text(), one.second[1].Text());
+        askers[one.first].kept = std::size_t(number) + 1;
+    }
 }
 
 LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {

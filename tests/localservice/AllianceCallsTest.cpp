@@ -6,6 +6,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/events/EventSetData.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
@@ -27,6 +28,7 @@
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
+#include "plugins/manager/PlayerKey.h"
 #include "save/PlayerProfileData.h"
 
 class AllianceCalls : public BackendFixture {
@@ -458,12 +460,12 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
     EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));
 }
 
-// The service knows the last 2000. Their places in its file are used in turn.
+// The service knows the last 2000 of each game. Their places in its file are used in turn.
 TEST_F(AllianceCalls, AfterARestartTheOldestAnswersAreForgottenFirst) {
     Http::Close(), service.reset();
-    std::string file;
+    std::string file, mark = Crypto::Hex(Crypto::Sha256(PlayerKey::Get()));
     for (int i = 1; i <= 2000; ++i)
-        file += fmt::format("{{\"request/{}\": [\"id-{}\", \"answer {}\", {}]}}\n", i % 2000, i, i, i);
+        file += fmt::format("{{\"request/{}/{}\": [\"id-{}\", \"answer {}\", {}]}}\n", mark, i % 2000, i, i, i);
     Files::Keep(TestFolder() + "/service.jsonl", file);
     StartService();
     Point(service->BackendUrl());

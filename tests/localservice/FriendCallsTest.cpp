@@ -22,6 +22,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
+#include "online/records/WalletCalls.h"
 #include "plugins/manager/PlayerKey.h"
 #include "save/PlayerProfileData.h"
 
@@ -453,6 +454,22 @@ TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
     EXPECT_FALSE((*seen)->attributes.contains("device_id")) << "but not for her machine";
     PlayerKey::SetForTests("ana's game");
     EXPECT_EQ(RequestsFor(ana).size(), 1u);
+    PlayerKey::SetForTests("");
+}
+
+// Her program has ended before it heard the answer, and asks again on the next day.
+TEST_F(FriendCalls, ARepeatedCallCountsOnceHoweverMuchOthersPlayMeanwhile) {
+    StartSharedService();
+    PlayerKey::SetForTests("ana's game");
+    auto ana = NewUser("ana");
+    auto credit = [&] { return Asked(Elsewhere<CreditWallet>{{ana, {{"currency_2", 10}}}}, "the same"); };
+    ASSERT_TRUE(credit());
+    PlayerKey::SetForTests("ben's game");
+    auto ben = NewUser("ben");
+    for (int i = 0; i < 2000; ++i) ASSERT_TRUE(Asked(Elsewhere<CreditWallet>{{ben, {{"currency_2", 1}}}}));
+    PlayerKey::SetForTests("ana's game");
+    ASSERT_TRUE(credit());
+    EXPECT_EQ(Asked(GetWallet{ana})->GetValue("currency_2"), 10);
     PlayerKey::SetForTests("");
 }
 
