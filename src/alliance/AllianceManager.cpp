@@ -13,6 +13,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -158,7 +159,7 @@ void AllianceManager::ResetRequestsInvites() {
 
 bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
-    return !end || GameClock::Seconds() >= *end;
+    return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;

@@ -286,6 +286,23 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
 }
 
+TEST_F(Treasury, WhatWasSentWhileTheClockWasAheadKeepsNobodyFromSendingMore) {
+    Join();
+    const int left = AllianceGifts::LeftToday();
+    GameClock::SetTest(now + 365 * 86400);
+    bool isSent = false;
+    AllianceGifts::Give(Alliance()->owner, DonationRequestData::Get().ItemRequestData[0].ItemRequests[0],
+                        [&](AllianceParcels::Outcome) { isSent = true; });
+    ASSERT_TRUE(RunUntil([&] { return isSent; }, 20));
+    AllianceManager::Instance->AttemptAddInvite("ben");
+    EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
+    EXPECT_FALSE(AllianceManager::Instance->GetAddInviteValid("ben"));
+    GameClock::SetTest(0);
+    EXPECT_EQ(AllianceGifts::LeftToday(), left);
+    EXPECT_EQ(AllianceGifts::DayLeft(), 0);
+    EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));
+}
+
 TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     Found();
     Purse().AttemptCredit(eCurrency::Mettle, 300);

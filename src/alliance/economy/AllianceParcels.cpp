@@ -5,6 +5,7 @@
 #include "alliance/economy/DonationRequestData.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/PlayerWallet.h"
@@ -142,8 +143,8 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
 }
 
 std::int64_t AllianceParcels::GiftDayLeft() const {
-    std::int64_t end = saved_.SavedTimeForLastGiftSent + DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
-    return std::max<std::int64_t>(end - GameClock::Seconds(), 0);
+    const std::int64_t day = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
+    return PauseLeft(saved_.SavedTimeForLastGiftSent + day, day);
 }
 int AllianceParcels::Counted() const { return GiftDayLeft() > 0 ? saved_.GiftsSentToday : 0; }
 int AllianceParcels::GiftsSentToday() const {
