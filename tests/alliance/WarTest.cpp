@@ -447,6 +447,22 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     EXPECT_EQ(toldAs, War().History()[0].Time) << "however late he comes";
 }
 
+TEST_F(Wars, AClockThatWasAheadCostsNobodyHisPrize) {
+    ASSERT_TRUE(Enter() && Join());
+    const std::int64_t today = now;
+    const QV_League& league = *War().CurrentEventData()->league;
+    now = War().WarProgressionData().war_end_ts + 60 + 50 * (league.endTimeStamp - league.startTimeStamp);
+    ASSERT_TRUE(StartAgain() && RunUntil([] { return War().WarStatus() == RESULT && IsCounted(); }, 120));
+    now = today;
+    ASSERT_TRUE(StartAgain() && RunUntil([] { return bool(War().CurrentEventData()); }, 30) && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
+}
+
 TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());

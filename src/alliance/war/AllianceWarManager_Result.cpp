@@ -146,15 +146,26 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     AllianceNews::Post(message);
 }
 
+static std::string LastCounted(const WarPersistentData& data, const std::string& now) {
+    std::string last;
+    for (const PastWar& war : data.History)
+        if (war.LeagueID <= now) last = std::max(last, war.LeagueID);
+    return last;
+}
+
 // Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes. The ids grow from
 // war to war, so that nobody is paid again who comes back to an alliance.
 void AllianceWarManager::GiveRewards() {
     PlayerData* player = PlayerData::Instance;
-    if (!player || data_.History.empty() || data_.History[0].LeagueID <= player->m_lastPaidWar) return;
-    std::string paid = std::exchange(player->m_lastPaidWar, data_.History[0].LeagueID);
+    if (!player) return;
+    const std::string &now = _eventData->LeagueID(), last = LastCounted(data_, now);
+    std::string& lastPaid = player->m_lastPaidWar;
+    const bool wasAhead = lastPaid > now;  // the clock
+    if (last <= lastPaid && !wasAhead) return;
+    const std::string paid = std::exchange(lastPaid, last);
     for (const PastWar& war : data_.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
-        if (!points || war.LeagueID <= paid) continue;
+        if (!points || war.LeagueID <= paid || war.LeagueID > last) continue;
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
         InboxMessage::Push(Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName),
                            Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
