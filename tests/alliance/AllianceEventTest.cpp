@@ -230,6 +230,22 @@ TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {
     EXPECT_FALSE(Map().TimeToBegin());
 }
 
+TEST_F(AllianceSets, WhoHasJoinedWhileTheClockWasAheadMayFight) {
+    Arrive("ana");
+    Found();
+    now += 365 * 24 * Hour;
+    Arrive("ben");
+    Join();
+    now -= 365 * 24 * Hour;
+    Arrive("ben");
+    now += 60;
+    Arrive("ana");
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    now += 60;
+    Arrive("ben");
+    EXPECT_EQ(JoinGroup(0), eJoinRefusal::None);
+}
+
 TEST_F(AllianceSets, WhoIsNoMemberAnyMoreLeavesHisPlace) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);

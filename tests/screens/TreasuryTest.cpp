@@ -47,6 +47,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
 namespace {
@@ -286,7 +287,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
 }
 
-TEST_F(Treasury, WhatWasSentWhileTheClockWasAheadKeepsNobodyFromSendingMore) {
+TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) {
     Join();
     const int left = AllianceGifts::LeftToday();
     GameClock::SetTest(now + 365 * 86400);
@@ -297,7 +298,11 @@ TEST_F(Treasury, WhatWasSentWhileTheClockWasAheadKeepsNobodyFromSendingMore) {
     AllianceManager::Instance->AttemptAddInvite("ben");
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     EXPECT_FALSE(AllianceManager::Instance->GetAddInviteValid("ben"));
+    const Ptr<QV_Clan> alliance = *Asked(GetClanInfo{Alliance()->id});
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_FALSE(AllianceActions::MayReturnTo(*alliance));
     GameClock::SetTest(0);
+    EXPECT_TRUE(AllianceActions::MayReturnTo(*alliance));
     EXPECT_EQ(AllianceGifts::LeftToday(), left);
     EXPECT_EQ(AllianceGifts::DayLeft(), 0);
     EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));

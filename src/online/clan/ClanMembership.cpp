@@ -48,12 +48,13 @@ void ClanMembership::Begin(bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    if (since < 1) since = GameClock::Seconds();
+    const bool isKnown = since > 0 && since <= GameClock::Seconds();  // else the clock was ahead when he came
+    if (!isKnown) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
     if (Player()->clanInvites) Player()->clanInvites->RemoveClanInvites(clan->id);
     Player()->UpdateClanRole();
     noted_.clear();
-    if (isNew) NoteMembership();
+    if (!isKnown) NoteMembership();
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();

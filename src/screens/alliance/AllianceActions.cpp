@@ -16,6 +16,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Dates.h"
 #include "engine/widgets/UILabel.h"
@@ -163,7 +164,7 @@ void Send(const Call& call, const char* title, const char* news) {
 std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
 std::int64_t HoursAway() { return (SecondsAway() + 3599) / 3600; }
 std::int64_t SecondsUntilReturn(std::int64_t left) {
-    return left > 0 ? left + SecondsAway() - GameClock::Seconds() : 0;
+    return left > 0 ? PauseLeft(left + SecondsAway(), SecondsAway()) : 0;
 }
 std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
     const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
