@@ -1,5 +1,8 @@
 // Who has won most: today, this week and ever.
 #include <algorithm>
+#include <map>
+#include <mutex>
+#include <tuple>
 
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -50,21 +53,38 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
                          {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
 }
 
+int WonOnDay(const std::string& number, std::int64_t day, int most) {
+    return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most);
+}
+// On all days from the first one to before the last. What was added up once is kept: years of all players take seconds.
+std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, std::int64_t last) {
+    static std::mutex mutex;
+    static std::map<std::tuple<std::string, int, std::int64_t>, std::vector<std::int32_t>> known;
+    std::lock_guard lock(mutex);
+    std::vector<std::int32_t>& sums = known[{number, most, first}];
+    if (sums.empty()) sums.push_back(0);
+    while (first + std::int64_t(sums.size()) <= last)
+        sums.push_back(sums.back() + WonOnDay(number, first + std::int64_t(sums.size()) - 1, most));
+    return sums[std::size_t(last - first)];
+}
+
 // The service's own players win some each day, hour by hour, the better ones more. The moments are those of the
 // players' clocks.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
     constexpr std::int64_t KnownBefore = 7 * FameDay;  // he has played for a while when somebody first sees him
     const Json record = state.Record(number);
     if (state.LevelOf(number) < VersusOpens) return 0;
-    from = std::max(
-        {from, LocalSeconds(record["joined"].Long()) - KnownBefore, LocalSeconds(record["versus_since"].Long())});
+    const std::int64_t began =
+        std::max(LocalSeconds(record["joined"].Long()) - KnownBefore, LocalSeconds(record["versus_since"].Long()));
+    from = std::max(from, began);
     if (from >= until) return 0;
     const int most = std::min(2 + VersusSkill(record) / 4, 12);
-    auto ofDay = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most); };
-    auto soFar = [&](std::int64_t moment) { return ofDay(moment / FameDay) * (moment % FameDay) / FameDay; };
-    std::int64_t wins = soFar(until) - soFar(from);
-    for (std::int64_t day = from / FameDay; day < until / FameDay; ++day) wins += ofDay(day);
-    return wins;
+    auto upTo = [&](std::int64_t moment) {
+        const std::int64_t day = moment / FameDay;
+        return WonInDays(number, most, began / FameDay, day) +
+               WonOnDay(number, day, most) * (moment % FameDay) / FameDay;
+    };
+    return upTo(until) - upTo(from);
 }
 
 std::int64_t WonByBot(const State& state, const std::string& number, int span) {

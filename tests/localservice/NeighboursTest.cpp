@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 #include <set>
 
@@ -237,6 +238,19 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     }
     EXPECT_GT(risen, 100);
     EXPECT_GT(robots, 1000);
+}
+
+TEST_F(Neighbours, AfterAYearTheirWinsAreAddedUpOnceAndNotForEachPage) {
+    now += 365 * 86400;
+    auto secondsToTell = [&] {
+        const auto begin = std::chrono::steady_clock::now();
+        std::int64_t wins = 0;
+        for (const std::string& number : state.Accounts()) wins += VersusWinsOfBot(state, number);
+        EXPECT_GT(wins, 1000);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    };
+    const double first = secondsToTell();
+    EXPECT_LT(secondsToTell(), first / 5);
 }
 
 TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
