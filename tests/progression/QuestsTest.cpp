@@ -123,6 +123,22 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     EXPECT_EQ(paid, 2);
 }
 
+// Who has played for weeks before he has a name: all of it counts at once.
+TEST_F(Quests, PayEveryMilestoneThatTheFirstPointsPass) {
+    GameClock::SetTest(Start + Day);
+    PlayerData player;
+    auto event = Make("NONE", "weekly<Q>1|-1~0~-1~0|0|3|10<Q>0<Q>0<Q>");
+    for (int i = 0; i < 18; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
+    std::size_t paid = 0;
+    struct Listener : engine::Tracked {
+        ~Listener() { ExpireMark(); }
+    } listener;
+    EventData::OnProgressLimitCrossed.Add(
+        &listener, [&](EventData&, const List<RwdData>& reached, int, int) { paid += reached.size(); });
+    event->m_ThisEventQuest->Settle();
+    EXPECT_EQ(paid, 2u) << "with " << event->Score() << " points";
+}
+
 TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
     GameClock::SetTest(Start + Day + 10);
     std::string goal = "4|10033|0|1|0|False|4#0#-1#5|4#0#-1#10";

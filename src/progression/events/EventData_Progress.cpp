@@ -54,8 +54,10 @@ bool EventData::SharesMilestones() const {
 bool EventData::UpdateProgress(double you_rank, double you_score) {
     if (progressRewards().empty() || you_score == -1 || you_score == score) return false;
     int before = MilestoneAt(rank, score), now = MilestoneAt(you_rank, you_score);
-    // A first score may be an old one that a new device hears of: only the last milestone counts then.
-    int first = std::max(score < 0 ? now : before + 1, paidRewardIndex + 1);
+    // A first score that comes with a place is the board's, and may be an old one that a new device hears of: only the
+    // last milestone counts then.
+    const bool mayBeOld = score < 0 && you_rank >= 0;
+    int first = std::max(mayBeOld ? now : before + 1, paidRewardIndex + 1);
     if (mode == eGameMode::ALLIANCE_SEASONS && !SharesMilestones()) first = now + 1;
     List<RwdData> reached;
     for (int i = std::max(0, first); i <= now; ++i) reached.push_back(progressRewards()[std::size_t(i)]);
