@@ -21,7 +21,8 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
     for (const ItemInfo& kit : kits_) {
         Currency price = ItemShop::Price(kit);
         prices_.push_back(price.Amount);
-        sold_.push_back(price.Type == eCurrency::Cash ? ItemShop::Most(kit) : 0);
+        const int room = std::max(kit.QuantityMax - kit.Quantity, 0);
+        sold_.push_back(price.Type == eCurrency::Cash ? std::min(ItemShop::Most(kit), room) : 0);
     }
     for (auto& robot : squad)
         if (robot->IsHurt()) patients_.push_back({robot, robot->CurrentHealth()});

@@ -18,6 +18,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Wardrobe.h"
 #include "economy/XpLevels.h"
@@ -447,6 +448,25 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     for (auto& robot : squad) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
     EXPECT_EQ(Player().m_wallet->Cash(), cash - std::int64_t(price.Amount));
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
+}
+
+// What finds no room would go to the stash, where no repair takes it from.
+TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanCanBeHeld) {
+    ASSERT_TRUE(Start());
+    for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
+        for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Krillo})
+            Player().AddedCharactersToOwnedList(name, rarity, 1);
+    auto robots = Player().AllCharacters();
+    for (auto& robot : robots) robot->SetCurrentHealth(1);
+    TakeKits();
+    ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    ASSERT_TRUE(Player().m_PlayerInventory->m_ItemsInventory->Add(kit, kit.QuantityMax - 1));
+    Player().m_wallet->m_Currencies.Cash = 100000;
+    RepairPlan plan(robots);
+    ASSERT_TRUE(plan.MakesAllWhole());
+    plan.CarryOut({});
+    for (auto& robot : robots) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
+    EXPECT_TRUE(Player().m_PlayerInventory->GetStashListInfo().empty());
 }
 
 // Then kits for the whole team do it. Without those either, the button promises less.
