@@ -458,6 +458,7 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     EXPECT_EQ(countAfter(20), 1);
     EXPECT_EQ(countAfter(40), 0);
     GameStateMachine::SetPauseStateActive(true);
+    engine::Frame();
     EXPECT_EQ(countAfter(1), 0) << "a key of the pause's menu";
     GameStateMachine::SetPauseStateActive(false);
 }

@@ -49,6 +49,7 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     EXPECT_FLOAT_EQ(0.1f, Time::Scale());
     S::SetPauseStateActive(true);
     S::SetPauseStateActive(true);
+    engine::Frame();
     EXPECT_EQ(0, Time::Scale());
     S::SetSlowMotion(1);
     EXPECT_EQ(0, Time::Scale());
@@ -81,6 +82,38 @@ TEST(Match, WhoComesBackFromAPauseHasAMoment) {
     }
     S::Reset();
     S::SetState(ZELTGameState::Init, true);
+}
+
+// Also in the frame in which a robot has come in, or a special move begins.
+TEST(Match, APauseAtAnyMomentHoldsAndLetsTheFightGoOn) {
+    struct Player : Component {
+        void Update() override {
+            if (pauses) GameStateMachine::SetPauseStateActive(true);
+        }
+        bool pauses = false;
+    };
+    auto team = [] { return HeadlessFight::Team{HeadlessFight::Robot(200), HeadlessFight::Robot(200)}; };
+    engine::Random chance(1);
+    int broken = 0;
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        Random::Game.Seed(seed);
+        HeadlessFight fight(team(), team(), {}, FightHands::Human(seed, 0.6f));
+        Player& player = *SceneObject::New("Player")->Add<Player>();
+        bool ends = false;
+        for (int left = 60 * 600; left > 0 && !ends; --left) {
+            ends = !fight.Step();
+            if (ends || !Fight::Current().IsGoingOn() || GameStateMachine::State == ZELTGameState::Init) continue;
+            if (!chance.Chance(0.05f)) continue;
+            player.pauses = true;
+            engine::Frame();
+            player.pauses = false;
+            broken += GameStateMachine::State != ZELTGameState::GamePaused;
+            GameStateMachine::SetPauseStateActive(false);
+        }
+        EXPECT_TRUE(ends) << seed;
+        Destroy(&player.Object());
+    }
+    EXPECT_EQ(broken, 0);
 }
 
 TEST(Match, OfTwoThatLookTheSameTheOpponentWearsSomethingElse) {

@@ -241,8 +241,8 @@ TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
     auto* player = Fight::Current().teams.GetCurrentPlayer();
     player->Get<AnimationEvents>()->SlowMotionEffectFor("5");  // as in the middle of a special move
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
-    EXPECT_EQ(Time::Scale(), 0);
     engine::RunFrames(60);
+    EXPECT_EQ(Time::Scale(), 0);
     ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <utility>
 
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -13,6 +14,7 @@ float GameStateMachine::stateScale_ = 1;
 float GameStateMachine::slowMotion_ = 1;
 float GameStateMachine::easing_ = 1;
 double GameStateMachine::easesSince_ = 0;
+bool GameStateMachine::isPauseDue_ = false;
 
 namespace {
 const bool stateResets = (engine::OnReset(&GameStateMachine::Reset), true);
@@ -39,9 +41,15 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
     ApplyTimeScale();
 }
 
+// It begins between two frames: what happens in this one, like the end of a change of robots, would else miss its state
+// for ever, or end the pause.
 void GameStateMachine::SetPauseStateActive(bool bIsPause) {
-    if (!bIsPause) return SetState(pausePrevState);
-    if (State == ZELTGameState::GamePaused) return;
+    isPauseDue_ = bIsPause;
+    if (bIsPause) engine::Loop::AfterFrame(&GameStateMachine::BeginPause);
+    else if (State == ZELTGameState::GamePaused) SetState(pausePrevState);
+}
+void GameStateMachine::BeginPause() {
+    if (!std::exchange(isPauseDue_, false) || State == ZELTGameState::GamePaused) return;
     pausePrevState = State;
     SetState(ZELTGameState::GamePaused);
 }
@@ -70,4 +78,5 @@ void GameStateMachine::Reset() {
     State = ZELTGameState::Init;
     pausePrevState = ZELTGameState::Fight_With_AI;
     m_fGamePlaySpeed = stateScale_ = slowMotion_ = easing_ = 1;
+    isPauseDue_ = false;
 }

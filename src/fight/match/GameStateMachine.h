@@ -33,7 +33,9 @@ public:
 
 private:
     static void ApplyTimeScale();
+    static void BeginPause();
     static void FollowEase();
     static float stateScale_, slowMotion_, easing_;
     static double easesSince_;
+    static bool isPauseDue_;
 };
