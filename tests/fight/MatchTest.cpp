@@ -56,6 +56,13 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     S::SetPauseStateActive(false);
     EXPECT_EQ(ZELTGameState::Special, S::State);
     EXPECT_EQ(1, Time::Scale());
+    S::SetPauseStateActive(true);
+    engine::Frame();
+    S::SetState(ZELTGameState::GetIn_GetOut);  // who was thrown out as the pause began is relieved
+    EXPECT_EQ(0, Time::Scale());
+    S::SetPauseStateActive(false);
+    EXPECT_EQ(ZELTGameState::GetIn_GetOut, S::State);
+    S::SetState(ZELTGameState::Special);
     S::UpdategamePlayTime(2);
     S::SetState(ZELTGameState::Special);
     EXPECT_EQ(1, Time::Scale());

@@ -22,6 +22,7 @@ const bool stateResets = (engine::OnReset(&GameStateMachine::Reset), true);
 
 void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
     if (newState == State && !_forceSetState) return;
+    if (State == ZELTGameState::GamePaused && !_forceSetState) return void(pausePrevState = newState);
     switch (newState) {
         case ZELTGameState::Fight_With_AI:
         case ZELTGameState::GetIn_GetOut:
@@ -46,7 +47,7 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
 void GameStateMachine::SetPauseStateActive(bool bIsPause) {
     isPauseDue_ = bIsPause;
     if (bIsPause) engine::Loop::AfterFrame(&GameStateMachine::BeginPause);
-    else if (State == ZELTGameState::GamePaused) SetState(pausePrevState);
+    else if (State == ZELTGameState::GamePaused) SetState(pausePrevState, true);
 }
 void GameStateMachine::BeginPause() {
     if (!std::exchange(isPauseDue_, false) || State == ZELTGameState::GamePaused) return;

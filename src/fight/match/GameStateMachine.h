@@ -21,7 +21,8 @@ public:
     static float m_fGamePlaySpeed;        // the time scale while the robots fight
 
     static ZELTGameState GetState() { return State; }
-    // The same state again changes nothing unless it is forced, which applies its time scale anew.
+    // The same state again changes nothing unless it is forced, which applies its time scale anew. During a pause it
+    // counts from its end on; forced, it ends the pause.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
     static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }  // counts from the next fighting state on
     static void SetPauseStateActive(bool bIsPause);

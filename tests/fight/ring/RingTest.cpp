@@ -1420,9 +1420,10 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     };
     press(true);
     EXPECT_EQ(ring.My().Role(), eRingRole::Guarding);
-    GameStateMachine::SetState(ZELTGameState::GamePaused);
+    GameStateMachine::SetPauseStateActive(true);
+    ring.Run(0.1f);
     press(false);
-    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    GameStateMachine::SetPauseStateActive(false);
     ring.Run(0.2f);
     EXPECT_EQ(ring.My().Role(), eRingRole::Free);
 
