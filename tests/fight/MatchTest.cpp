@@ -123,6 +123,27 @@ TEST(Match, APauseAtAnyMomentHoldsAndLetsTheFightGoOn) {
     EXPECT_EQ(broken, 0);
 }
 
+// He may leave while his robot celebrates.
+TEST(Match, WhoHasWonTheRoundThatCountsHasWonTheMatch) {
+    for (eMatchType match : {eMatchType::STANDARD, eMatchType::BestOf3Rounds}) {
+        struct : engine::Tracked {
+            bool isWon = false;
+        } seen;
+        AnimationController::OnVictory.Add(&seen, [&](AnimationController* winner, AnimationController*, float) {
+            seen.isWon = Fight::Current().IsDecidedBy(winner->PlayerType());
+        });
+        Random::Game.Seed(1);
+        FightSetup setup;
+        setup.matchType = match;
+        HeadlessFight fight({HeadlessFight::Robot(100)}, {HeadlessFight::Robot(100)}, setup,
+                            FightHands::Human(1, 0.6f));
+        int open = 0;
+        while (fight.Step()) open += seen.isWon && Fight::Current().IsGoingOn();
+        EXPECT_TRUE(seen.isWon);
+        EXPECT_LE(open, 1) << "frames";
+    }
+}
+
 TEST(Match, OfTwoThatLookTheSameTheOpponentWearsSomethingElse) {
     HeadlessFight::Team mine{HeadlessFight::RobotLike("marshal410", 100, 10)},
         theirs{HeadlessFight::RobotLike("marshal410", 100, 10), HeadlessFight::RobotLike("zada", 100, 10)};

@@ -75,7 +75,8 @@ private:
     void CloseTimedRound();
     static void EndRoundBoosts();  // those bought for one round
     void OnVictory(AnimationController* winner, AnimationController* loser, float animDuration);
-    Routine DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser, float animDuration);
+    void CountRound(const AnimationController& winner);
+    Routine DelayedRoundEnd(Ref<AnimationController> winner, float animDuration);
 
     void EnableRobotAI(bool enable);
     void StandAtSpawnPoints();

@@ -169,24 +169,22 @@ void InitBaseGame::RestartRound(bool force) {
 // --- Victory. In a best-of-N match it is one of several.
 
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
-    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) return OnRoundEnds(winner, loser, animDuration);
-    StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, loser, animDuration));
+    if (!Fight::Current().IsDecidedBy(winner->PlayerType()))
+        return void(StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, animDuration)));
+    if (Fight::Current().rounds.IsBestOfNRoundMatch()) CountRound(*winner);
+    OnRoundEnds(winner, loser, animDuration);  // at once: who leaves while the robots celebrate has won all the same
 }
 
-Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser,
-                                      float animDuration) {
-    co_await Seconds(animDuration);
+void InitBaseGame::CountRound(const AnimationController& winner) {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     FightInfo& info = Fight::Current().rounds;
-    bool playerWonRound = winner->IsUserRobot();
-    OnRoundOver(winner->PlayerType());
-    ++(playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
-    // Who has won the round has also won the match, if anybody has.
-    int wins = playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI;
-    if (wins >= info.m_NoOfRoundSRequiredToWin) {
-        OnRoundEnds(winner.Get(), loser.Get(), 0.1f);
-    } else if (info.m_currentRoundNumber < info.m_NoOfRound) {
-        ++info.m_currentRoundNumber;
-        GoToRoundEnd();
-    }
+    OnRoundOver(winner.PlayerType());
+    ++(winner.IsUserRobot() ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
+}
+
+Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, float animDuration) {
+    co_await Seconds(animDuration);
+    CountRound(*winner);
+    ++Fight::Current().rounds.m_currentRoundNumber;
+    GoToRoundEnd();
 }
