@@ -140,6 +140,24 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         << "nobody has struck him yet, however strong the event has made him";
 }
 
+// While he fights there again, the others are faster: he is paid for his earlier fight.
+TEST_F(Together, ATargetIsPaidOnce) {
+    ASSERT_TRUE(OpenTogether() && TellFor("ben"));
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
+    ASSERT_TRUE(PressUntil("01_Node", "OnButton_Select", "PanelMenuSquadSelect"));
+    ASSERT_TRUE(EnterFight());
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 60));
+    auto isDue = [] { return Played().CurrentRewards->HasReward(Played().LeagueID() + ":target:1"); };
+    ASSERT_TRUE(isDue());
+    ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
+    Played().coopTargets->Refresh();
+    ASSERT_TRUE(RunUntil([&] { return !isDue(); }, 10));
+    auto& teams = Fight::Current().teams;
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    EXPECT_FALSE(RunUntil(isDue, 20));
+}
+
 TEST_F(Together, WhoHasHelpedGetsWhatTheFightBringsThoughHeHasLost) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben"));

@@ -82,9 +82,12 @@ std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const 
 void CooperativeTargets::UpdateScore(int fightIndex, double damage) {
     for (CooperativeTarget& target : targets_) {
         if (target.fightIndex != fightIndex) continue;
+        // Others may have been faster, and an earlier fight of his was paid while he fought this one.
+        bool isPaid =
+            target.IsAchieved() && target.yourScore > 0 && !event_.CurrentRewards->HasReward(ClaimKey(target));
         target.yourScore += std::max(1.0, std::ceil(damage));
         target.group.Strike(Me(), target.yourScore, target.Limit());
-        event_.CurrentRewards->Add({ClaimKey(target), event_.LeagueID(), 0, target.id});
+        if (!isPaid) event_.CurrentRewards->Add({ClaimKey(target), event_.LeagueID(), 0, target.id});
     }
 }
 
