@@ -883,6 +883,20 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     EXPECT_EQ(told(), 0u) << "the next fight wasn't paid so";
 }
 
+TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    engine::RunFrames(60);
+    const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    const std::int64_t gold = wallet.Gold(), price = std::int64_t(VersusBout::Current().SearchCost(true).Amount);
+    ASSERT_GT(price, 0);
+    for (int click = 0; click < 2; ++click, engine::RunFrames(15)) ui.Press("PanelMenuVersusMatch", "OnButton_FindNew");
+    engine::RunFrames(60);
+    EXPECT_EQ(wallet.Gold(), gold - price);
+    ui.Press("PanelMenuVersusMatch", "OnButton_FindNew");
+    EXPECT_TRUE(RunUntil([&] { return wallet.Gold() == gold - 2 * price; }, 5));
+}
+
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

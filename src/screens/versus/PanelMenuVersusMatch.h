@@ -45,7 +45,9 @@ public:
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept);
-    HANDLER(OnButton_FindNew) { OnFindNew(); }
+    HANDLER(OnButton_FindNew) {
+        if (isThere) OnFindNew();  // a double click pays for no opponent whom he hasn't seen
+    }
 
 private:
     WIDGET(PanelMenuVersusSide, objPlayer);
