@@ -88,7 +88,7 @@ private:
     void ListenToChanges();
     void AskForActionLock();
     void OnActionLock(const OBException* error);  // none: it is granted
-    void OnKicked(Text clanName, Text clanId, Text by);
+    void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
     void TellWhereHeWent(Text userName);
     void ShowIllegalAccessPopUp();
     void SayHere();

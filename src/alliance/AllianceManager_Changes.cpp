@@ -65,8 +65,8 @@ void AllianceManager::ListenToMembership() {
     });
 }
 
-void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
-    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by, clanName);
+void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? PlayerNames::GetUserName(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) Toast(text, 3);
     AttemptRemoveJoinRequest(clanId);

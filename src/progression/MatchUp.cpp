@@ -19,7 +19,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventSides.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -57,8 +56,7 @@ static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    const bool isShared =
-        mode == PVE_EVENT && event && (event->IsCoopEventInEvents() || !EventSides::Of(*event).empty());
+    const bool isShared = mode == PVE_EVENT && event && (event->IsCoopEventInEvents() || !event->missionGroups.empty());
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }

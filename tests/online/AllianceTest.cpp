@@ -198,7 +198,7 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{ByAna("ben")}}));
     std::string by, left;
-    ClanMembership::OnPlayerKickedEvent.Add(this, [&](auto&&, auto&&, const std::string& who) { by = who; });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [&](auto&&, auto&&, Ptr<QV_User> who) { by = who->userName; });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name) { left = name; });
     ReadMail();
     EXPECT_EQ(left, "Night Shift");

@@ -11,7 +11,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClansLeft.h"
-#include "online/frontend/PlayerNames.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -156,7 +155,9 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
-    const std::string leader = notice["initiator"]["id"].Text(), called = PlayerNames::Of(leader, leader);
+    const std::string leader = notice["initiator"]["id"].Text();
+    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // soon he knows them no more
+    if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
-    OnPlayerKickedEvent(notice["clan_name"].Text(), id, called);
+    OnPlayerKickedEvent(notice["clan_name"].Text(), id, by);
 }

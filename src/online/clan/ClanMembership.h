@@ -8,6 +8,7 @@ class Json;
 }
 class QV_Clan;
 class QV_ClanJoinRequest;
+class QV_User;
 struct OBNotificationMessage;
 
 // Follows the player into an alliance and out of it, by his own doing or by others': his record, what his profile tells
@@ -28,7 +29,7 @@ public:
     // --- what others have done, by notice
     static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
     static inline Event<const QV_Clan&> OnClanDissolvedEvent;
-    static inline Event<Text /*its name*/, Text /*its id*/, Text /*by whom*/> OnPlayerKickedEvent;
+    static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*by whom*/> OnPlayerKickedEvent;
 
     // --- for the calls about alliances
     void Follow(bool isFounder = false);  // after whatever may have changed the membership
