@@ -30,6 +30,7 @@ constexpr std::size_t SeasonsKept = 6;  // the prizes of the last ones may still
 
 Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLIANCE_SEASONS); }
 Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
+Ptr<EventData> AllianceSeason::Shown() { return Active() ? Active() : Previous(); }
 void AllianceSeason::Join() {
     if (!AllianceManager::IsInAlliance()) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL}) Seasons::Join(mode);

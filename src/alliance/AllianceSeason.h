@@ -29,6 +29,7 @@ class AllianceSeason {
 public:
     static Ptr<EventData> Active();    // none between two seasons
     static Ptr<EventData> Previous();  // the last one that has ended
+    static Ptr<EventData> Shown();     // the one that runs, else the last one
     static Ptr<EventData> Duel();      // with another alliance, which runs beside it; none
     static void Join();                // those that run, for members of an alliance
 

@@ -82,9 +82,9 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
     PopupManager::Close(popup);
 }
 
-// Where no browser opens, he couldn't say anything.
+// Where no browser opens, he couldn't say anything, and is asked no more.
 void RateUsManager::OnOpened(bool opened) {
-    if (!opened) return AskLater();
+    if (!opened) return Settings::SetInt(saveKeyNoThanks, 1);
     Settings::SetInt(saveKeyHasRated, 1);
     OnAnswered(RateUsAnswer::RateUs);
 }

@@ -137,8 +137,10 @@ void SetPlay::Run() {
 
 // A leader needs some minutes to decide. One who is a player does it himself, and nobody for him.
 std::int64_t SetPlay::OpeningTime() const {
-    if (!state_.IsBot(clan_.Owner())) return INT64_MAX;
-    std::int64_t last = sets_.sets.empty() ? turn_.start : sets_.sets.back().m_EndTimeStamp;
+    const std::string leader = clan_.Owner();
+    if (!state_.IsBot(leader)) return INT64_MAX;
+    std::int64_t last = std::max(sets_.sets.empty() ? turn_.start : sets_.sets.back().m_EndTimeStamp,
+                                 clan_.Members()[leader]["leads"].Long());
     std::int64_t pause = ChanceOf(fmt::format("{}/{}/{}", clan_.id, league_, last)).Range(6, 25) * Minute;
     return std::max(last, state_.now() - Day) + pause;
 }

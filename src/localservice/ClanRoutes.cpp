@@ -258,7 +258,9 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
 
 Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
-    Clan::Find(state, call.clanId).Part(user, user, "left");
+    Clan clan = Clan::Find(state, call.clanId);
+    TakeGuardsAlong(state, clan, user);
+    clan.Part(user, user, "left");
     return {};
 }
 Done ExpelMember(State& state, const RemoveClanMember& call) {
@@ -266,6 +268,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string leader = state.Account(call.user);
     if (!clan.May(leader, "kick")) throw Denied();
     std::string member = Subordinate(state, clan, call);
+    TakeGuardsAlong(state, clan, member);
     clan.Part(member, leader, "removed");
     Json initiator = Json::Object({{"id", state.Record(leader)["attribs"]["username"]}});
     state.Notify(member, Json::Object({{"msg", "clan_member_removed"},

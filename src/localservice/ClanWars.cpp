@@ -382,6 +382,17 @@ void LiveWars(State& state, const std::string& clan) {
         if (IsWar(turn)) Live(state, WarOf(state, turn), clan);
 }
 
+void TakeGuardsAlong(State& state, Clan& clan, const std::string& member) {
+    const std::string word = "MemInfo-" + UserNameOf(state, member);
+    for (const Turn& turn : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_WAR")) {
+        const War war = WarOf(state, turn);
+        auto own = engine::FromJson<ActiveMemberInfo>(state.store.Get(SharedIn(war, clan.id, word))["value"].Text());
+        if (!own || state.now() > war.defenseEnd) continue;
+        own->m_ListOfDefendingCharacters.clear();
+        clan.Share(war.id + ":_" + word, engine::PrintJson(*own));
+    }
+}
+
 std::int64_t EndOfWar(const State& state, const std::string& league) {
     try {
         Turn turn = FindTurn(state, league);

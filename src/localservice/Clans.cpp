@@ -218,6 +218,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
     auto give = [&](const std::string& number, const std::string& role) {
         Json member = members[number];
         member.Set("role", role);
+        if (role == "owner") member.Set("leads", Now());  // since then
         members.Set(number, member);
     };
     if (!oldOwnersRole.empty()) give(by, oldOwnersRole);

@@ -54,6 +54,14 @@ void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::s
     MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 
+// The episodes of the tours have names, those of the story numbers.
+static std::string EpisodeComplete(int story, int season, int episode) {
+    if (std::string name = fmt::format("k_STORY_SEASON_EX_EPISODE_{}_{}_{}", story, season, episode);
+        story >= 0 && Localization::Has(name))
+        return Localize("k_EVENT_COMPLETE_EPISODE", Localize(name));
+    return Localize("k_STORY_COMPLETE_EPISODE", season + 1, episode + 1);
+}
+
 // What the season's rival adds to its last episode is told apart, and what comes behind a season of a tour by the prize
 // of that season.
 void StoryModeProgressionData::HandleDifficultyReward() {
@@ -66,7 +74,7 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);  // on another difficulty it was open
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
-                    : Localize("k_STORY_COMPLETE_EPISODE", m_currentSeasonIndex + 1, m_currentEpisodeIndex + 1),
+                    : EpisodeComplete(story_, m_currentSeasonIndex, m_currentEpisodeIndex),
          opensNext ? "k_UI_EPISODE_REWARD_INFO" : "k_UI_LAST_EPISODE_REWARD_INFO", NewsOfRobots());
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
     MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());

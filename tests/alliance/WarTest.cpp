@@ -23,6 +23,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanPoints.h"
+#include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "online/Asked.h"
 #include "online/clan/ClanActivityCalls.h"
@@ -257,6 +258,20 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
     EXPECT_FALSE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     ASSERT_TRUE(moveTo(**first));
     EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); })) << "his own side takes him back";
+}
+
+TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
+    ASSERT_TRUE(War().HasEditLock());
+    auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    auto other = std::ranges::find_if(open->clans, [id = S::ClanId()](auto& clan) { return clan->id != id; });
+    ASSERT_TRUE(other != open->clans.end());
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
+    ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
+    engine::RunFrames(12 * 60);  // a lock that is kept is asked for again meanwhile
+    EXPECT_FALSE(War().HasEditLock());
 }
 
 TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
@@ -552,6 +567,23 @@ TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {
     EXPECT_EQ(shared("WarMap"), R"([{"CapturedBy":"eva"},{"CapturedBy":"ben"}])");
     EXPECT_EQ(shared("Data"), R"({"ana":1,"History":[{"RivalName":"ana","Members":{"eva":420,"ben":1}}]})");
     EXPECT_EQ(shared("Reward"), R"(007|<|5|<|{"m_UserName":"eva"}|<|multiplier|<|)") << "a multiplier stays his own";
+}
+
+// He may fight for their rival next.
+TEST_F(WarCalls, WhoLeavesWhileGuardsAreSetUpTakesHisAlong) {
+    const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
+    localservice::Clan::Find(state, clans["ana"]).TakeIn(eve, "member", state.FindAccount("username", "ana"));
+    const std::string path = "clandata/" + clans["ana"] + "/" + war.Id() + ":_MemInfo-eve";
+    for (int hours : {60, 30}) {  // the battle begins after 46
+        now = war.start + hours * 3600;
+        state.store.Put(path, Json::Object({{"value", R"({"UserName":"eve","KitsUsed":2,)"
+                                                      R"("m_ListOfDefendingCharacters":[{"m_NodeID":3}]})"}}));
+        localservice::Clan own = localservice::Clan::Find(state, clans["ana"]);
+        localservice::TakeGuardsAlong(state, own, eve);
+        const Json left = Json::Parse(state.store.Get(path)["value"].Text()).Or({});
+        EXPECT_EQ(left["KitsUsed"].Int(), 2);
+        EXPECT_EQ(left["m_ListOfDefendingCharacters"].Size(), hours > 46 ? 1u : 0u) << hours;
+    }
 }
 
 TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {

@@ -112,6 +112,35 @@ TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
     EXPECT_TRUE(comes());
 }
 
+TEST_F(Neighbours, WhoHasJustTakenTheLeadHasOpenedNoSetsBefore) {
+    Clan alliance = Clan::Find(state, Clan::All(state)[0]);
+    const std::string leader = alliance.Owner(),
+                      ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
+    alliance.TakeIn(ana, "member", ana);
+    alliance.HandOver(ana, "member", leader);
+    auto siege = [&] {
+        auto events = TurnsBetween(state, now, now, "ALLIANCE_EVENT");
+        auto found = std::ranges::find_if(events, [&](const Turn& turn) {
+            return turn.plan["type_id"].Text() == "31" && now - turn.start > 86400 && turn.end - now > 86400;
+        });
+        return found == events.end() ? Turn() : *found;
+    };
+    while (!siege().plan) now += 3600;
+    auto sets = [&] {
+        PlayEvents(state, alliance.id);
+        int count = 0;
+        for (auto& [key, report] : state.store.Below("clanfeed/" + alliance.id + "/"))
+            count += (*report)["type"].Text() == "CLAN_EVENT_START" &&
+                     (*report)["extra"]["tag"].Text() == siege().Id() && (*report)["time"].Long() <= now;
+        return count;
+    };
+    EXPECT_EQ(sets(), 0) << "she has opened none";
+    Clan::Find(state, alliance.id).HandOver(leader, "member", ana);
+    EXPECT_EQ(sets(), 0);
+    now += 3600;
+    EXPECT_EQ(sets(), 1);
+}
+
 // The service works out later what has happened while nobody looked.
 TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
     std::string founder = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);

@@ -17,16 +17,17 @@ static constexpr std::int64_t Kept = 30, Renewal = 10;
 Routine QV_AsyncClanData::RenewLocks() {
     while (!kept_.empty()) {
         co_await RealSeconds(double(Renewal));
-        std::int64_t now = GameClock::Seconds();
-        std::erase_if(kept_, [now](auto& lock) { return lock.second <= now; });
-        for (auto& [key, until] : kept_)
-            if (until - now >= Kept) AskService(AcquireClanLock::Own(key, Kept));
+        std::erase_if(kept_, [](auto& lock) { return !lock.second.Holds(); });
+        for (auto& [key, lock] : kept_)
+            if (lock.until - GameClock::Seconds() >= Kept) AskService(AcquireClanLock::Own(key, Kept));
     }
 }
 
+bool QV_AsyncClanData::KeptLock::Holds() const { return until > GameClock::Seconds() && clan == QV_SignedIn::ClanId(); }
+
 std::int64_t QV_AsyncClanData::KeptUntil(Text key) const {
     auto lock = kept_.find(key);
-    return lock == kept_.end() ? 0 : lock->second;
+    return lock == kept_.end() || !lock->second.Holds() ? 0 : lock->second.until;
 }
 
 void QV_AsyncClanData::ReleaseLock(Text key) {
@@ -75,7 +76,7 @@ Routine QV_AsyncClanData::MakeChanges() {
             }
         }
         bool isKept = change.keeps && hasLock && outcome != ClanChange::Failed;
-        if (isKept) kept_[change.lock] = GameClock::Seconds() + change.seconds;
+        if (isKept) kept_[change.lock] = {GameClock::Seconds() + change.seconds, QV_SignedIn::ClanId()};
         if (isKept && !renewing_.IsRunning()) renewing_ = StartRoutine(RenewLocks());
         change.done(outcome);
         if (outcome == ClanChange::Taken || isKept) continue;

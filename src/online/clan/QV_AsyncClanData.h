@@ -25,6 +25,11 @@ private:
     Routine MakeChanges();
     Routine RenewLocks();
     std::deque<ClanChange> changes_;  // that wait
-    std::map<std::string, std::int64_t> kept_;
+    struct KeptLock {
+        std::int64_t until;
+        std::string clan;
+        bool Holds() const;  // also by now, and in the player's alliance
+    };
+    std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
 };

@@ -59,11 +59,6 @@ void PanelPopupAllianceEdit::OnButton_Update() {
 
 LAYOUT_CLASS(PanelMenuAllianceHome);
 
-static Ptr<EventData> ShownSeason() {
-    Ptr<EventData> active = AllianceSeason::Active();
-    return active ? active : AllianceSeason::Previous();
-}
-
 void PanelMenuAllianceHome::InitializePanel() {
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
         if (event.mode == eGameMode::ALLIANCE_SEASONS && IsShown()) ShowSeason();
@@ -71,7 +66,7 @@ void PanelMenuAllianceHome::InitializePanel() {
 }
 
 void PanelMenuAllianceHome::AskForSeason() {
-    if (Ptr<EventData> season = ShownSeason()) EventManager::Instance->GetLeaderboards(*season);
+    if (Ptr<EventData> season = AllianceSeason::Shown()) EventManager::Instance->GetLeaderboards(*season);
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
@@ -135,7 +130,7 @@ void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
 }
 
 void PanelMenuAllianceHome::ShowSeason() {
-    Ptr<EventData> season = ShownSeason();
+    Ptr<EventData> season = AllianceSeason::Shown();
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     bool isPlaced = board && board->you && board->you->score > 0 && board->you->clanId == QV_SignedIn::ClanId();
     labelSeasonLoyalty->SetText(

@@ -88,7 +88,7 @@ void PanelPopupAllianceClanInfo::TellMissing() {
 
 void PanelPopupAllianceClanInfo::LoadSeason() {
     constexpr int Ranked = 100;
-    Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
+    Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     if (!ranking) return labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     AskService(GetBoard::Own(ranking->id, Ranked), {this, [this](auto& board) {

@@ -153,11 +153,11 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     const int pause = ClanRulesData::Instance().leaderboards_refresh_time_sec;
     for (;;) {
         AskService(GetClanSavedData::Own());
-        Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
+        const Ptr<EventData> season = AllianceSeason::Shown();
         if (season) EventManager::Instance->GetLeaderboards(*season);
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
         const std::int64_t asked = GameClock::Seconds();
-        for (int i = 0; i < pause && GameClock::Seconds() - asked < pause; ++i) {
+        for (int i = 0; i < pause && GameClock::Seconds() - asked < pause && season == AllianceSeason::Shown(); ++i) {
             if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});  // the treasury stands above
             co_await Seconds(1);
         }
