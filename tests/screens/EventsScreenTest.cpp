@@ -463,11 +463,14 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    auto isBack = [this] {
+    int told = 0;
+    auto isBack = [&] {
+        told += ui.Find("PanelPopupOk") && ui.Text("PanelPopupOk", "labelTitle") == Localize("k_EVENT_ENDED");
         PopupManager::Instance->AttemptClosePopup();  // what he is told meanwhile
         return ui.CanPress("PanelMenuEventsObject", "OnButton_Rewards");
     };
     ASSERT_TRUE(RunUntil(isBack, 60)) << "the list of those that run now";
+    EXPECT_GT(told, 0) << "where his map has gone";
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Rewards"));
     ASSERT_TRUE(ShownWithin("PanelPopupEventRewards", 5));
     endAll();

@@ -117,7 +117,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
-    bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS;  // before a fight: he has been here since
+    bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();  // he has been here since
     if (!wasInFront) cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (!eventData) eventData = Played();
