@@ -184,3 +184,33 @@ TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
     for (int i = 0; i < 7; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE, {1, 2, 3, 4}});
     EXPECT_TRUE(event->m_ThisEventQuest->m_QuestTasks[0].IsTaskCompleted()) << "with the levels of before";
 }
+
+TEST_F(Quests, FitTheRobotsThatThePlayerHas) {
+    GameClock::SetTest(Start + 10);
+    PlayerData player;
+    const char* goals =
+        "day<Q>1|-1~4~-1~1|0|2|5<T>1|-1~2~-1~0|0|2|5<T>0|4~-1~0|0|2|5<T>9|0~0~1~-1|0|3|5<T>2|4~-1~-1~-1|0|2|5<Q>0<Q>0<"
+        "Q>";
+    auto event = Make("NONE", goals);
+    auto asked = [&event] {
+        event->m_ThisEventQuest->Settle();
+        std::vector<std::string> texts;
+        for (const TaskBase& task : event->m_ThisEventQuest->m_QuestTasks) texts.push_back(task.TaskDescription());
+        return texts;
+    };
+    const auto planned = asked();
+    EXPECT_EQ(planned[0], "Win 2 fights in Story with Combat robots") << "nobody has no robot at all for long";
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_1, 1);
+    const CharacterDetails& own = *player.AllCharacters().at(0);
+    ASSERT_NE(own.m_characterColors, eCharacterColors::COMBAT);
+    const auto fitting = asked();
+    EXPECT_EQ(fitting[0], "Win 2 fights in Story");
+    EXPECT_EQ(fitting[1] == planned[1], own.m_characterColors == eCharacterColors::SCRAPYARD);
+    EXPECT_EQ(fitting[2], planned[2]) << "against such a robot";
+    EXPECT_EQ(fitting[3], "Perform 3 special moves");
+    EXPECT_EQ(fitting[4], "Win 2 fights");
+    Json saved = event->GetSaveProgressData();
+    event = Make("NONE", goals);
+    event->LoadSaved(saved);
+    EXPECT_EQ(asked(), fitting);
+}

@@ -685,6 +685,7 @@ TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5));
     engine::RunFrames(90);
+    ASSERT_TRUE(TakeRewards()) << "of the day's goal, which asks for fights, too";
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
     EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() == gold + 5; }, 5));

@@ -70,8 +70,9 @@ void TaskBase::Tell(int points) {
 
 // For good: a new robot doesn't change the goal once more.
 bool TaskBase::ReplaceWhenHopeless() {
-    if (isReplaced_ || !IsTaskUnlocked() || IsTaskCompleted() || m_TaskDefn.IsWithinReach()) return false;
-    m_TaskDefn.AskForFights();
+    const bool isLong = quest_->TypeOfQuest() == eQuestType::SEASON_PASS_QUEST;
+    if (isReplaced_ || !IsTaskUnlocked() || IsTaskCompleted() || m_TaskDefn.IsWithinReach(isLong)) return false;
+    m_TaskDefn.AskForLess();
     return isReplaced_ = true;
 }
 
@@ -81,5 +82,5 @@ std::string TaskBase::Pack() const {
 }
 void TaskBase::LoadData(std::string_view text) {
     TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
-    if (isReplaced_) m_TaskDefn.AskForFights();
+    if (isReplaced_) m_TaskDefn.AskForLess();
 }

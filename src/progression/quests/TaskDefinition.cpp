@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/GameTypes.h"
+#include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
@@ -122,6 +123,40 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
 int TaskDefinition::Completions(float total) const {
     if (!KindOf(m_eTaskType).inBatches) return total >= Target();
     return Target() > 0 ? int(total / Target()) : 0;
+}
+
+// ---- for the robots that he has ----
+
+static bool IsOfRobot(const TaskCondition& condition) {
+    return condition.topic == TaskCondition::CLASS || condition.topic == TaskCondition::RARITY ||
+           condition.topic == TaskCondition::NAME || condition.topic == TaskCondition::SHOW;
+}
+static int ValueOf(const CharacterDetails& robot, const TaskCondition& condition) {
+    return condition.topic == TaskCondition::CLASS    ? int(robot.m_characterColors)
+           : condition.topic == TaskCondition::RARITY ? int(robot.m_characterRarity)
+           : condition.topic == TaskCondition::NAME   ? int(robot.m_eNames)
+                                                      : int(robot.m_ShowType);
+}
+
+bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
+    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // it speaks of the other one
+    const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
+    for (std::size_t i = 0; i < conditions.size(); ++i)
+        if (IsOfRobot(conditions[i]) && !conditions[i].IsAny(m_EnumParam[i]) &&
+            Wanted(*this, i) != ValueOf(robot, conditions[i]))
+            return false;
+    return true;
+}
+
+void TaskDefinition::AskForLess() {
+    if (IsUpgrade()) {
+        m_eTaskType = Kind::FIGHT_WIN_FIGHT_TYPE;
+        m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // of any kind
+        return;
+    }
+    const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
+    for (std::size_t i = 0; i < conditions.size(); ++i)
+        if (IsOfRobot(conditions[i])) m_EnumParam[i] = conditions[i].none;
 }
 
 // ---- in words ----

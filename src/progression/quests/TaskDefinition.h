@@ -6,6 +6,8 @@
 #include "economy/Reward.h"
 #include "progression/quests/QuestCallbackManager.h"
 
+class CharacterDetails;
+
 // Something that the player has done. The values stand in the order in which a task of that kind names its conditions.
 struct TaskEvent {
     eQuestTaskTypes kind;
@@ -39,7 +41,9 @@ public:
     int Completions(float total) const;  // how often that much completes it
     std::string Description() const;
 
-    bool IsUpgrade() const;      // of a robot
-    bool IsWithinReach() const;  // false for an upgrade that none of the player's robots can get any more
-    void AskForFights();         // as many, instead of an upgrade
+    bool IsUpgrade() const;                                // of a robot
+    bool TakesRobot(const CharacterDetails& robot) const;  // of the player
+    // False when the player has no such robot and won't win one meanwhile, or when his can't get this upgrade any more.
+    bool IsWithinReach(bool mayWinRobots) const;
+    void AskForLess();  // fights instead of an upgrade; else the same with any robot
 };

@@ -1,4 +1,4 @@
-// Goals for a player whose robots are as strong as they get.
+// Goals for a player who lacks the robots for them, or whose robots are as strong as they get.
 #include <algorithm>
 
 #include "characters/COwnedCharacter.h"
@@ -19,22 +19,14 @@ bool TaskDefinition::IsUpgrade() const {
     return m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
 }
 
-// Who has none of the robots asked for may still win one. A last one may cost more than he earns in weeks.
-bool TaskDefinition::IsWithinReach() const {
-    if (!IsUpgrade() || !PlayerData::Instance) return true;
+// A last upgrade may cost more than he earns in weeks.
+bool TaskDefinition::IsWithinReach(bool mayWinRobots) const {
+    if (!PlayerData::Instance || PlayerData::Instance->AllCharacters().empty()) return true;
     auto robots = PlayerData::Instance->AllCharacters();
-    std::erase_if(robots, [this](auto& robot) {
-        return !Counts({m_eTaskType,
-                        {int(robot->m_characterColors), int(robot->m_characterRarity), int(robot->m_eNames),
-                         int(robot->m_ShowType)}});
-    });
+    std::erase_if(robots, [this](auto& robot) { return !TakesRobot(*robot); });
+    if (robots.empty()) return mayWinRobots;
+    if (!IsUpgrade()) return true;
     constexpr std::ptrdiff_t Enough = 3;
     return std::ranges::count_if(robots, [this](auto& robot) { return CanStill(m_eTaskType, *robot); }) >=
            std::min(Enough, std::ssize(robots));
-}
-
-void TaskDefinition::AskForFights() {
-    if (!IsUpgrade()) return;
-    m_eTaskType = Kind::FIGHT_WIN_FIGHT_TYPE;
-    m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // of any kind
 }
