@@ -125,8 +125,9 @@ void UIManager::ShowStoreTab(int section, eStoreDisplay display) {
 void UIManager::ShowStoreCategory(eItemCategory item, int subType1, bool popup) {
     GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreCategoryNavigationEvent(item, subType1, true, popup); });
 }
-void UIManager::ShowStoreProduct(const std::string& productID, bool popup) {
-    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup); });
+void UIManager::ShowStoreProduct(const std::string& productID, bool popup, bool isAsked) {
+    GoTo(MenuState::STORE,
+         [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup, isAsked); });
 }
 void UIManager::ShowSocial(eSocialState page) {
     GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });

@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Warehouse.h"
@@ -14,11 +15,14 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
+#include "screens/store/StoreLook.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/MainButton.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -95,15 +99,19 @@ TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
 
 TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsItAndThenPays) {
     ASSERT_TRUE(OpenStore());
-    ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
-    ASSERT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit"));
-    ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
-    std::int64_t cash = Wallet().Cash();
-    for (bool pays : {false, true}) {
-        Walkthrough::Hold(engine::Key::Return);
-        engine::RunFrames(60);
-        EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") == nullptr, pays);
-        EXPECT_EQ(Wallet().Cash() < cash, pays);
+    const std::string kit = "zelt2.heal_revive_kit.heal_kit";
+    for (bool isLedThere : {false, true}) {
+        if (isLedThere) UIManager::Instance->ShowStoreProduct(kit);
+        else ASSERT_TRUE(Press("PanelMenuStore", "Section_4") && Press("PanelMenuStore", kit));
+        ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
+        std::int64_t cash = Wallet().Cash();
+        for (bool pays : {false, true}) {
+            Walkthrough::Hold(engine::Key::Return);
+            engine::RunFrames(60);
+            EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") == nullptr, pays);
+            EXPECT_EQ(Wallet().Cash() < cash, pays);
+        }
+        ASSERT_TRUE(TakeRewards());
     }
 }
 
@@ -265,6 +273,23 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains
 
 // Some goods are sold on one day beside those of every day.
 TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) { EXPECT_TRUE(Start() && ShowPremiumCase()); }
+
+TEST_F(StoreScreen, WhatARobotNeedsLeadsToWhereItIsSold) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> gear;
+    Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
+        if (item->m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL && item->GetItemValid()) gear = item;
+    });
+    ASSERT_TRUE(gear);
+    PanelPopupItemInfo::Open(ItemInfo(*gear));
+    ASSERT_TRUE(ComesIn("PanelPopupItemInfo"));
+    EXPECT_FALSE(ui.CanPress("PanelPopupItemInfo", "OnButton_Store")) << "at home it may be a prize";
+    PopupManager::Instance->AttemptClosePopup();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && ComesIn("PanelMenuSquadInfo"));
+    PanelPopupItemInfo::Open(ItemInfo(*gear));
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Store") && ComesIn("PanelPopupStoreItemInfo"));
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTitle"), StoreLook::GetTitle(*gear));
+}
 
 class FirstOffers : public InMenu {};
 

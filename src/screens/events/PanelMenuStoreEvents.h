@@ -16,7 +16,8 @@ struct PanelMenuStoreEvents {
 
     static Event<eItemCategory, int /*subType1, -1: any*/, bool /*instant*/, bool /*popup*/>
         OnStoreCategoryNavigationEvent;
-    static Event<const std::string& /*product*/, bool /*instant*/, bool /*popup*/> OnStoreProductNavigationEvent;
+    static Event<const std::string& /*product*/, bool /*instant*/, bool /*popup*/, bool /*the player asked for it*/>
+        OnStoreProductNavigationEvent;
     static Event<int /*section*/, eStoreDisplay, bool /*instant*/> OnStoreSubNavigationEvent;
 
     static Event<const Item&, bool /*instant*/, const std::string& /*title*/> OnStoreAttemptInfoEvent;

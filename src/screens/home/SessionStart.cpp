@@ -74,7 +74,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     PromotionEvent* promotions = PromotionEvent::Instance.Get();
     auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
     if (!promotion) return false;
-    if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true), true;
+    if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true, false), true;
     const EventData& event = *promotion->m_EventData;
     const std::string& text = promotion->DescriptionStr;
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));

@@ -15,6 +15,7 @@
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -172,11 +173,25 @@ void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
         _timeEnd = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassEndTime(eSeasonPassType(info.Subtype1));
 }
 
-// In the store the player knows where it comes from.
+// Null while it isn't sold.
+static Ptr<StoreDataItem> ProductOf(const ItemInfo& info) {
+    Ptr<StoreDataItem> product =
+        StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
+    return product && product->GetItemValid() ? product : nullptr;
+}
+
+// In the store the player knows where it comes from. Who looks at a robot may lack just this, and is led there.
 void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());
     if (labelSource) labelSource->SetText(source);
+    SetActive(buttonStore, UIManager::StateMenu() == UIManager::MenuState::SQUAD && ProductOf(info));
+}
+
+void PanelPopupItemInfo::OnButton_Store() {
+    Ptr<StoreDataItem> product = ProductOf(_info);
+    ClosePopup(true);
+    if (product) UIManager::Instance->ShowStoreProduct(product->m_ItemID);
 }
 
 // What runs out takes its popup with it.

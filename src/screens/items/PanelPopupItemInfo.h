@@ -25,6 +25,7 @@ public:
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
     HANDLER(OnButton_Class);  // which class beats which
+    HANDLER(OnButton_Store);  // where it is sold
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -35,6 +36,7 @@ protected:
     WIDGET(UILabel, labelInfo, Optional);
     WIDGET(SceneObject, objSource, Optional);
     WIDGET(UILabel, labelSource, Optional);
+    WIDGET(SceneObject, buttonStore, Optional);
     WIDGET(UILabel, labelTimer, Optional);
     WIDGET(SceneObject, objCharacter, Optional);
     WIDGET(UILabel, labelClass, Optional);

@@ -142,10 +142,10 @@ void PanelMenuStore::InitializePanel() {
     });
     OnStoreCategoryNavigationEvent.Add(this, [this](eItemCategory item, int subType1, bool instant, bool popup) {
         if (Ptr<StoreDataItem> found = FirstForSale(item, subType1); found && (instant || !InTransition()))
-            Seek(found->m_ItemID, popup);
+            Seek(found->m_ItemID, popup, true);
     });
-    OnStoreProductNavigationEvent.Add(this, [this](const std::string& productID, bool instant, bool popup) {
-        if (instant || !InTransition()) Seek(productID, popup);
+    OnStoreProductNavigationEvent.Add(this, [this](const std::string& product, bool instant, bool popup, bool isAsked) {
+        if (instant || !InTransition()) Seek(product, popup, isAsked);
     });
     OnStoreRefreshEvent.Add(this, &PanelMenuStore::OnStoreRefresh);
     UIRoot::OnResize.Add(this, [this] {
@@ -185,7 +185,7 @@ void PanelMenuStore::ShowWanted() {
     wanted = holder ? holder->m_ItemID : "";
 }
 void PanelMenuStore::OnButton_Wanted() {
-    if (!wanted.empty()) Seek(wanted, false);
+    if (!wanted.empty()) Seek(wanted, false, true);
 }
 
 void PanelMenuStore::PrepareDisablePanel(bool) {
@@ -338,11 +338,11 @@ void PanelMenuStore::OnStoreRefresh() {
 
 // ---- the way to a product ----
 
-void PanelMenuStore::Seek(const std::string& productId, bool popup) {
+void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked) {
     eStoreDisplay display;
     int section = Goods().GetStoreSection(productId, &display);
     if (section < 0) return;
-    target = productId, targetPopup = popup;
+    target = productId, targetPopup = popup, isTargetAsked = isAsked;
     if (section != _state) OnStoreSubNavigation(section, display);
     else if (IsShown()) GoToTarget();
 }
@@ -355,7 +355,7 @@ void PanelMenuStore::GoToTarget() {
             Ptr<StoreDataItem> found = group->Object().IsActive() ? tile->Sold(sought) : nullptr;
             if (!found) continue;
             BringToMiddle(*scrollGroups, group->CenterOf(*tile));
-            if (targetPopup) OnStoreAttemptInfoEvent(found, true, "");
+            if (targetPopup) OnStoreAttemptInfoEvent(found, !isTargetAsked, "");
             return;
         }
 }

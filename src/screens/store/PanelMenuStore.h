@@ -49,7 +49,7 @@ private:
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
     bool HasTabsOfNow() const;
     Routine UpdateStoreItems();
-    void Seek(const std::string& productId, bool popup);
+    void Seek(const std::string& productId, bool popup, bool isAsked);
     void GoToTarget();
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
@@ -59,7 +59,7 @@ private:
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
     std::string target;  // the product that the player was sent to
     std::string wanted;  // the one that holds the robot on the stage
-    bool targetPopup = false;
+    bool targetPopup = false, isTargetAsked = false;
     Shelf shown;
     std::vector<Ref<PanelMenuStoreNavObject>> navObjects;
     std::vector<Ref<PanelMenuStoreGroupObject>> groupObjects;
