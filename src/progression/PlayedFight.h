@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -13,5 +14,6 @@ namespace PlayedFight {
 void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);  // the fight of MapPosition, with these of his robots
 bool KnocksOutLosers(const Fight& fight);                        // the player's robot, also after the fight
 std::vector<RewardItem> ShowTeamPrize(const Fight& fight);       // beyond the fight's own
+std::string ShowTeamText(const Fight& fight);                    // what it is for; empty for none
 
 }  // namespace PlayedFight

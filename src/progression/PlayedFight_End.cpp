@@ -44,7 +44,6 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -109,6 +108,8 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
 
 // --- Every fight
 
+MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
+
 // First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
@@ -133,21 +134,9 @@ int PointsOf(const Fight& fight) {
 }
 
 // After a defeat the player tries again without paying energy, so only the first one pays him until he wins.
-bool IsTriedAgainInVain(const Fight& fight, MapProgress* progress) {
+bool IsTriedAgainInVain(const Fight& fight) {
+    MapProgress* progress = MapOf(fight);
     return !fight.hasPlayerWon && progress && progress->GetStreaks().losses > 1;
-}
-
-constexpr char ShowNews[] = "Show";
-
-void PayShowTeam(const Fight& fight) {
-    std::vector<RewardItem> prize = PlayedFight::ShowTeamPrize(fight);
-    RewardAnalyser::ProcessRewardList(prize);
-    int cash = 0;
-    for (const RewardItem& item : prize)
-        if (item.IsMoney()) cash += RewardAnalyser::WithBoosts(ItemInfo(item), item.m_quantity);
-    if (cash < 1) return;
-    std::string show = GameVariables::GetShowTypeName(fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType);
-    PanelNotificationEvents::AddMessage(ShowNews, Localize("k_SHOW_TEAM_PAID", show, cash), 3, 0);
 }
 
 void Settle(const Fight& fight) {
@@ -157,11 +146,10 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightEnds();
     ForgetUnfinishedFight();
     if (won) TellQuestsOfWin(fight);
-    MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
+    MapProgress* progress = MapOf(fight);
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won, PointsOf(fight));
-    PanelNotificationEvents::Forget(ShowNews);  // of the fight before
-    if (!IsTriedAgainInVain(fight, progress)) PayShowTeam(fight);
+    RewardAnalyser::ProcessRewardList(PlayedFight::ShowTeamPrize(fight));
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);
@@ -235,7 +223,7 @@ const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBe
 // Two and more robots of one show draw a crowd of their own.
 std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
-    if (!team || team->PlayerCount() < 2 || fight.stage == Fight::Stage::Left) return {};
+    if (!team || team->PlayerCount() < 2 || fight.stage == Fight::Stage::Left || IsTriedAgainInVain(fight)) return {};
     eShowType show = team->GetPlayerDetails(0)->m_ShowType;
     if (std::ranges::any_of(team->PlayerDetails(), [=](auto& robot) { return robot->m_ShowType != show; })) return {};
     const OverDriveRwdData& table = *Warehouse::Instance().MyOverDriveRwdData;
@@ -245,6 +233,15 @@ std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
           fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)})
         if (reward) prize.insert(prize.end(), reward->m_ItemList.begin(), reward->m_ItemList.end());
     return prize;
+}
+
+std::string PlayedFight::ShowTeamText(const Fight& fight) {
+    int cash = 0;
+    for (const RewardItem& item : ShowTeamPrize(fight))
+        if (item.IsMoney()) cash += RewardAnalyser::WithBoosts(ItemInfo(item), item.m_quantity);
+    if (cash < 1) return "";
+    eShowType show = fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType;
+    return Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash);
 }
 
 bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

@@ -56,6 +56,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
+#include "progression/PlayedFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -877,10 +878,10 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     };
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
-    auto told = [] { return PanelNotificationEvents::GetNotificationsWithTag("Show").size(); };
-    EXPECT_EQ(told(), 1u);
+    auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
+    EXPECT_NE(told().find(": 80 cash"), std::string::npos) << told();
     wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
-    EXPECT_EQ(told(), 0u) << "the next fight wasn't paid so";
+    EXPECT_EQ(told(), "") << "the next fight wasn't paid so";
 }
 
 TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {

@@ -247,7 +247,9 @@ void PanelGameResults::LoadTitles() {
     labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
     labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
-    labelRewards->SetText(isByPoints ? bout.Outcome() : Localize("k_RESULT_REWARDS"));
+    const std::string ofShow = PlayedFight::ShowTeamText(Fight::Current());
+    labelRewards->SetText(isByPoints ? bout.Outcome()
+                                     : Localize("k_RESULT_REWARDS") + (ofShow.empty() ? "" : " · " + ofShow));
     if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + Localize("k_CHALLENGE_PRIZES"));
 }
 
@@ -526,10 +528,16 @@ void PanelGameResults::OnButton_Upgrade() {
     PanelMenuSquadInfo::ShowSquad(upgradeable);
 }
 
+// A defeat, too, may bring something.
+static std::string WithPay(const std::string& text) {
+    const std::string ofShow = PlayedFight::ShowTeamText(Fight::Current());
+    return ofShow.empty() ? text : text + "\n" + ofShow;
+}
+
 // Also while the page stands there: he may have slept, and hears it late.
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
-    if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(news);
+    if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(WithPay(news));
 }
 
 void PanelGameResults::LoadDefeat() {
@@ -541,7 +549,7 @@ void PanelGameResults::LoadDefeat() {
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
-    if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(text);
+    if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(WithPay(text));
 }
 
 // ---- after a simulated fight ----
@@ -559,7 +567,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(labelDefeatStats, !stateVictory);
     buttonUpgradeStats->SetActive(false);
     if (!stateVictory) {
-        labelDefeatStats->SetText(DefeatText::Reason());
+        labelDefeatStats->SetText(WithPay(DefeatText::Reason()));
         OfferUpgrade(*buttonUpgradeStats, *labelUpgradeStats);
     }
     objButtonResultStats->Reposition();
