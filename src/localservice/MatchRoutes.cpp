@@ -227,6 +227,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                 {"to_state", isWon ? "CanTakeRevenge" : "CannotTakeRevenge"},
                                 {"user_customData", FaceOf(account)},
                                 {"user_profileScores", scores.Print()}});
+    CountFight(state, raider, number, isWon ? "win" : "loss");
     TellOpponent(state, raider, number,
                  Json::Object({{"result", isWon ? "win" : "loss"},
                                {"sess_id", NewGuidDigits()},

@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
 #include "engine/base/Json.h"
+#include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/frontend/AsyncMatchMaking.h"
@@ -121,6 +122,8 @@ TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
     for (const Json& fight : past.Items())
         if (fight["result"].Text() == "loss") lost.push_back(fight["oppn"].Text());
     ASSERT_GT(lost.size(), 10u);
+    const Json between = localservice::Between(state, ana, lost.back());
+    EXPECT_EQ(between["lost"].Int(), std::ranges::count(lost, lost.back())) << "a raid counts as his revenge does";
     EXPECT_EQ(std::set<std::string>(lost.end() - 10, lost.end()).size(), 10u);
 }
 
