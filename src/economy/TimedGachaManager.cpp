@@ -1,5 +1,7 @@
 #include "economy/TimedGachaManager.h"
 
+#include <algorithm>
+
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
@@ -46,6 +48,11 @@ void TimedGachaManager::Announce() {
 }
 
 bool TimedGachaManager::WaitsForLesson(const TimedGacha& entry) { return entry.Quantity() < 1 && !TutorialAllows(); }
+
+int TimedGachaManager::CountReady() {
+    if (!PlayerData::Instance) return 0;
+    return int(std::ranges::count_if(Entries(), [](auto& entry) { return entry.second->Quantity() > 0; }));
+}
 
 void TimedGachaManager::UpdateTimeGacha() {
     if (!PlayerData::Instance || !TutorialAllows()) return;

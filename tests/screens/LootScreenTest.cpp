@@ -27,6 +27,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/panels/PanelNotification.h"
 
 namespace {
 
@@ -108,6 +109,26 @@ TEST_F(InMenu, AFreeCaseThatComesWhileAnotherWaitsAtTheVaultJoinsIt) {
     free.at(GachaType::HOURLY)->MyTimer().SetTimeInSeconds(GameClock::Seconds() - 1);
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 5));
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), Localize("k_LOOT_ITEMS")) << "he was about to open it";
+}
+
+TEST_F(InMenu, ACaseIsNewsWhenTimeHasBroughtItAndThePageShowsNone) {
+    ASSERT_TRUE(Start());
+    auto& free = Items().m_TimedGachaInventory;
+    for (auto& [type, entry] : free) entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+    Give(GachaType::ITEMS, 1);  // whoever gives one tells of it
+    auto isTold = [](UIManager::MenuState page) {
+        UIManager::Instance->OnMenuUITransition(page);
+        engine::RunFrames(60);
+        PanelNotificationEvents::AddMessage("k_DUE_CASE", NameOf(page).data(), 1, 0);
+        PanelNotificationEvents::ShowPendingNotifications();
+        auto* text = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<engine::UILabel>();
+        return RunUntil([&] { return text->Text() == NameOf(page); }, 3);
+    };
+    EXPECT_FALSE(isTold(UIManager::MenuState::SQUAD));
+    free.at(GachaType::HOURLY)->SetQuantity(1);
+    EXPECT_TRUE(isTold(UIManager::MenuState::SQUAD));
+    EXPECT_FALSE(isTold(UIManager::MenuState::LOOT));
+    EXPECT_FALSE(isTold(UIManager::MenuState::HOME));
 }
 
 TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {

@@ -86,9 +86,10 @@ struct DailyRewards : IReward {
     int Amount() const override { return PlayerData::Instance ? int(QV_DailyReward::Instance().Waiting().size()) : 0; }
 };
 
+// Whatever else brings one tells of it.
 struct LootCases : IReward {
     std::string Type() const override { return "k_DUE_CASE"; }
-    int Amount() const override { return PlayerData::Instance ? PanelMenuNavigation::CountOpenCases() : 0; }
+    int Amount() const override { return TimedGachaManager::CountReady(); }
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
+#include "economy/TimedGachaManager.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -20,7 +21,6 @@
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
-#include "screens/menu/PanelMenuNavigation.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/ScreenOrder.h"
@@ -40,7 +40,15 @@ bool MayTell() { return MayShow(eLayer::NEWS) && (!UIManager::Instance || UIMana
 
 UIManager& Screens() { return *UIManager::Instance; }
 
-bool IsCaseDue() { return PlayerData::Instance && PanelMenuNavigation::CountOpenCases() > 0; }
+// These pages show what has become due themselves.
+bool IsOn(UIManager::MenuState page) { return UIManager::StateMenu() == page; }
+bool IsDayDue() {
+    return !IsOn(UIManager::MenuState::HOME) && PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty();
+}
+bool IsCaseDue() {
+    return !IsOn(UIManager::MenuState::HOME) && !IsOn(UIManager::MenuState::LOOT) &&
+           TimedGachaManager::CountReady() > 0;
+}
 bool IsChallengeDue() {
     return QV_SignedIn::IsInitialized() &&
            std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
@@ -50,7 +58,6 @@ bool IsUnread() {
     return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[Page] > 0;
 }
 bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
-bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
 
 // Where a press leads. The tags are those of the messages.
 struct Door {
