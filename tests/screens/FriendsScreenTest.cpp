@@ -7,11 +7,13 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -169,6 +171,24 @@ TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
     ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
     EXPECT_TRUE(RunUntil([&] { return !proposes("Zoe"); }, 5));
+}
+
+// Some of the service's own players share a name.
+TEST_F(FriendsScreen, NobodyIsProposedWhoIsNamedLikeAFriend) {
+    ASSERT_TRUE(OpenEvents());
+    OpenFriends();
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
+    auto first = [this] { return ui.Text("PanelMenuSocialUserObject", "labelName"); };
+    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelMenuSocialUserObject") != nullptr; }, 10));
+    const std::string name = first(), sign = MachineSign::Name("", true);
+    ASSERT_TRUE(name.ends_with(sign)) << name;
+    auto other = Make<QV_Friend>();
+    other->user = Make<QV_User>();
+    other->user->userName = "Bot_999", other->user->bIsBot = true;
+    other->user->firstName = name.substr(0, name.size() - sign.size());
+    QV_Friends::Own().friendList.push_back(other);
+    QV_Friends::OnChangedEvent();
+    EXPECT_NE(first(), name);
 }
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {

@@ -194,6 +194,14 @@ static void NameOnce(List<QV_User>& users) {
     std::erase_if(users, [&](auto& user) { return user->bIsBot && chosen[user->firstName] != user.Get(); });
 }
 
+// To the player he is the friend himself.
+static bool IsNamedLikeFriend(const QV_User& user) {
+    if (!user.bIsBot || QV_Friends::Own().IsFriend(user.userName)) return false;
+    return std::ranges::any_of(QV_Friends::Own().friendList, [name = PlayerNames::GetUserName(user)](auto& one) {
+        return one->user && one->user->bIsBot && PlayerNames::GetUserName(*one->user) == name;
+    });
+}
+
 // His page knows better than what his game had noted when he was found.
 void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
@@ -219,7 +227,7 @@ void PanelPopupAllianceUserSearch::Refresh() {
     auto isWanted = [wanted = inputUserName->Text()](auto& user) {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
-    std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
+    std::erase_if(users, [](auto& user) { return !IsOfInterest(*user) || IsNamedLikeFriend(*user); });
     Ptr<QV_Clan> own = S::Instance->Clan();
     if (_areSuggested)
         std::erase_if(users, [&](auto& user) {
