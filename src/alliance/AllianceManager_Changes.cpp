@@ -94,7 +94,9 @@ void AllianceManager::ListenToChanges() {
     using Requests = List<QV_ClanJoinRequest>;
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
         if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
-            Toast(Localize("k_DD_ALLJOINREQUEST"), 3, "JoinRequest");
+            Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
+                                   : Localize("k_DD_ALLJOINREQUEST", PlayerNames::GetUserName(*added[0]->user)),
+                  3, "JoinRequest");
         for (auto& request : gone) TellWhereHeWent(request->userName());
         Changed();
     });

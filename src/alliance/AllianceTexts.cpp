@@ -36,6 +36,11 @@ std::string AllianceTexts::RoleSprite(ClanRole role) {
     return role == ClanRole::owner ? "RankGold" : role == ClanRole::co_leader ? "RankSilver" : "RankBronze";
 }
 
+std::string AllianceTexts::Country(const std::string& code) {
+    if (code.empty()) return "-";
+    return Localization::Has("k_COUNTRY_" + code) ? Localize("k_COUNTRY_" + code) : code;
+}
+
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"

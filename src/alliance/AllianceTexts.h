@@ -13,6 +13,7 @@ namespace AllianceTexts {
 
 std::string Role(ClanRole role, bool plural = false);  // empty for none
 std::string RoleSprite(ClanRole role);
+std::string Country(const std::string& code);
 std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own

@@ -561,7 +561,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
         return Asked(call) && Asked(GetClanJoinRequests{ClanCall::Own()});
     };
     ASSERT_TRUE(asks(ben));
-    EXPECT_TRUE(isTold(Localize("k_DD_ALLJOINREQUEST")));
+    EXPECT_TRUE(isTold(Localize("k_DD_ALLJOINREQUEST", "ben")));
     AllianceActions::Answer(clan->requests->requestList.back(), true);
     Acknowledge();
     EXPECT_FALSE(isTold(Localize("k_DD_JOINALLIANCE", "ben")));

@@ -135,8 +135,8 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
     std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
-    auto send = [&](const std::vector<RewardItem>& items, const char* id, const char* text) {
-        RewardAnalyser::AddRewardToInbox(items, Localize("k_AE_SET_REWARD", _eventData.league->name, set.id + 1),
+    auto send = [&](const std::vector<RewardItem>& items, const char* id, const std::string& text) {
+        RewardAnalyser::AddRewardToInbox(items, Localize(text + "_TITLE", _eventData.league->name, set.id + 1),
                                          Localize(text, int(set.Explored())), claim + id, end);
     };
     send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");

@@ -121,7 +121,7 @@ void AllianceForm::Show() {
     inputTag->Object().SetActive(!isFounded_);
     sign->Show(selectedIcon);
     inputType->SetText(AllianceTexts::Admission(selectedClantype));
-    labelCountryCode->SetText(selectedCountryCode.empty() ? "-" : selectedCountryCode);
+    labelCountryCode->SetText(AllianceTexts::Country(selectedCountryCode));
     OnChanged();
 }
 

@@ -166,7 +166,7 @@ void PanelMenuAllianceClanSearch::OnButton_FlagSelect() {
                                    [this](const std::string& code) {
                                        selectedCountryCode = code;
                                        if (code.empty()) labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
-                                       else labelCountryCode->SetText(code);
+                                       else labelCountryCode->SetText(AllianceTexts::Country(code));
                                    }},
                                   true);
 }

@@ -100,7 +100,7 @@ void PanelMenuAllianceHome::Refresh() {
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
-    labelCountry->SetText(clan->country.empty() ? "-" : clan->country);
+    labelCountry->SetText(AllianceTexts::Country(clan->country));
     ShowSeason();
     labelDateCreated->SetText(clan->creationTime.Text("yyyy/MM/dd"));
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
