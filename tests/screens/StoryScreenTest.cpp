@@ -28,6 +28,25 @@ protected:
     }
 };
 
+// With a player of its own. Where a season's rival stands behind a door, somebody else takes his place there, and the
+// hosts have nothing to say: here he stands elsewhere.
+class StoryDoors : public StoryScreens {
+protected:
+    static bool IsAtDoor(eCharacterNames robot) {
+        const auto& nodes = Story().GetCurrentEpisode()->GetDifficulty(0).Nodes;
+        return std::ranges::any_of(nodes, [=](auto& node) {
+            return node->m_nodeType == eNodeType::CHOICE_NODE &&
+                   std::ranges::count(node->GetAllOpponentsList(), robot, [](auto& one) { return one->m_eName; }) > 0;
+        });
+    }
+    static void GoToDoors() {
+        PlayUntilSeason(1);
+        for (int rival = 0; rival < 3; ++rival)
+            if (!IsAtDoor(Story().GetRivalChoice(rival).ID)) Story().AssignRivalForNewSeason(rival);
+        while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    }
+};
+
 }  // namespace
 
 TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
@@ -91,13 +110,11 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
-TEST_F(StoryScreens, EachDoorSaysWhomThePlayerMaySend) {
+TEST_F(StoryDoors, EachOneSaysWhomThePlayerMaySend) {
     ASSERT_TRUE(Start());
-    PlayUntilSeason(1);
-    Story().AssignRivalForNewSeason(0);
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female one
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
-    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    GoToDoors();
     MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
     MapPosition::Current().m_currentEpisode = Make<EpisodeData>();  // he has fought elsewhere
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNarration"));
@@ -113,9 +130,9 @@ TEST_F(StoryScreens, EachDoorSaysWhomThePlayerMaySend) {
     EXPECT_EQ(rules, expected);
 }
 
-TEST_F(StoryScreens, WhoComesBackToAChoiceHearsItsHostsOnce) {
+TEST_F(StoryDoors, WhoComesBackHearsTheHostsOnce) {
     ASSERT_TRUE(Start());
-    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
+    GoToDoors();
     auto goOnUntil = [](auto done) {
         for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     };

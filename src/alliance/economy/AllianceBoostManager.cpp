@@ -151,17 +151,25 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
-// A boost takes the place of one that does the same.
+static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
+    auto kindOf = [](eAllianceBoostID id) {
+        const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
+        return std::pair(all.GetBoostTypeByKey(id), AllianceBoostCollection::GetBoostClass(id));
+    };
+    return !IsMultiplier(other) && kindOf(other.m_Boost) == kindOf(boost);
+}
+Items AllianceBoostManager::EndedBy(const AllianceBoostBase& boost) {
+    Items ended = Boosts();
+    std::erase_if(ended, [&](auto& other) { return !DoTheSame(other, boost.m_eAllianceBoostID); });
+    return ended;
+}
+
 void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done) {
     AllianceBoostItem item{.m_ID = NewGuid(),
                            .m_UserName = QV_SignedIn::userName,
                            .m_DisplayName = PlayerNames::GetUserName(),
                            .m_Boost = boost.m_eAllianceBoostID,
                            .m_EndTimeStamp = GameClock::Seconds() + std::int64_t(boost.m_ActiveDuration)};
-    auto kindOf = [](eAllianceBoostID id) {
-        const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
-        return std::pair(all.GetBoostTypeByKey(id), AllianceBoostCollection::GetBoostClass(id));
-    };
     AllianceWallet::AttemptDebit(
         {PriceOf(boost)},
         {.lock = UpdateBoostItems,
@@ -169,9 +177,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<Cla
          .change =
              [=](const QV_Clan& clan, TextMap& data) {
                  Items active = ActiveIn(clan);
-                 std::erase_if(active, [&](auto& other) {
-                     return !IsMultiplier(other) && kindOf(other.m_Boost) == kindOf(item.m_Boost);
-                 });
+                 std::erase_if(active, [&](auto& other) { return DoTheSame(other, item.m_Boost); });
                  active.push_back(item);
                  data[AllianceBoostDataKey] = engine::PrintJson(active);
              },

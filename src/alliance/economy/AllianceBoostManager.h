@@ -35,6 +35,7 @@ public:
 
     static Items Boosts();  // that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
+    static Items EndedBy(const AllianceBoostBase& boost);  // it takes the place of what does the same
     static void BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done);
 
     void Update();  // often: hands over what the player has earned, and notices which boosts work now

@@ -180,7 +180,7 @@ void QV_League::Update(double seconds) {
     bool started = status_ == QV_LeagueStatus::Started;
     if ((!started && status_ != QV_LeagueStatus::UpComing) || (started && IsEndless())) return;
     timeRemaining -= seconds;
-    constexpr double Leap = 60;  // the clock was set anew
+    constexpr double Leap = 5;  // the clock was set anew, or the program has stood
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
     timeRemaining = started || IsEndless() ? 0 : Until(endTimeStamp);

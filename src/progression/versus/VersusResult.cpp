@@ -187,7 +187,7 @@ void VersusResult::Apply(bool won, int points) {
         int unboosted = Points(bout, 0);
         bout.boosted = bout.points - unboosted;
         Win(bout, unboosted);
-        if (!isSponsored) PvPSeasons::Add(bout.points);
+        if (!isSponsored && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!bout.isChallenge) {  // who sets many points may well be knocked out
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);

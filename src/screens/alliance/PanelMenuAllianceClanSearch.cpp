@@ -73,7 +73,8 @@ static List<QV_Clan> Inviting() {
     List<QV_Clan> clans;
     if (!Invites()) return clans;
     for (auto& invite : Invites()->inviteList)
-        if (Invites()->OpenFrom(invite->id) == invite && AllianceActions::MayReturnTo(*invite->clan))
+        if (Invites()->OpenFrom(invite->id) == invite && !invite->clan->IsFull() &&
+            AllianceActions::MayReturnTo(*invite->clan))
             clans.insert(clans.begin(), invite->clan);
     return clans;
 }

@@ -307,9 +307,17 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
+// It keeps its map: a node of another one could else have the same address.
+struct KnownNode {
+    Ptr<EpisodeData> map;
+    const EpisodeNode* node = nullptr;
+    bool operator==(const KnownNode& other) const { return node == other.node; }
+};
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
-static const EpisodeNode* entered = nullptr;
-static const EpisodeNode* firstTry = nullptr;  // where he has never fought, until that fight is prepared
+static KnownNode entered;
+static KnownNode firstTry;   // where he has never fought, until that fight is prepared
+static KnownNode announced;  // a choice whose hosts have spoken: he has come back to it
+[[maybe_unused]] static const bool forgetsNodes = (engine::OnReset([] { entered = firstTry = announced = {}; }), true);
 
 // What that entry has cost, and how the map stood before it.
 struct PaidEntry {
@@ -318,9 +326,8 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 static PaidEntry paid, paidAtDoor;  // of a place; of the whole map
-[[maybe_unused]] static const bool leaves =
-    (MapEvents::OnFightEnds.Add([] { entered = nullptr, paid = paidAtDoor = {}; }),
-     engine::OnReset([] { paid = paidAtDoor = {}; }), true);
+[[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = {}, paid = paidAtDoor = {}; }),
+                                             engine::OnReset([] { paid = paidAtDoor = {}; }), true);
 
 bool MapFight::CanPayEntry() const {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
@@ -334,14 +341,15 @@ bool MapFight::PayEntry() {
     int cost = EnergyCost();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
     energy->AttemptConsumeEnergy(cost);
-    if (cost > 0 || entered != node_) paid = {};
+    if (cost > 0 || entered.node != node_) paid = {};
     auto* difficulty = progress_->GetDifficultyData();
     int at = progress_->m_currentNodeIndex;
     if (auto* node = difficulty ? difficulty->GetNode(at) : nullptr; node && cost > 0)
         paid = {progress_, cost, progress_->m_currentDifficultyIndex, at, difficulty->m_status, node->m_status};
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    if (node_ && std::exchange(entered, node_) != node_) MapEvents::OnNodeEntered(*progress_, *node_);
-    if (!IsTriedAgain()) firstTry = node_;
+    const KnownNode here{progress_->GetCurrentEpisode(), node_};
+    if (node_ && std::exchange(entered, here) != here) MapEvents::OnNodeEntered(*progress_, *node_);
+    if (!IsTriedAgain()) firstTry = here;
     if (difficulty) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(at);
     if (cost > 0) {
@@ -427,7 +435,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     Approach(fight);
     progress_->KeepChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
-    if (std::exchange(firstTry, nullptr) == node_ && IsPlayersOwn() && !isShared) KeepWhole();
+    if (std::exchange(firstTry, {}).node == node_ && IsPlayersOwn() && !isShared) KeepWhole();
     MeetOpponents();
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;
@@ -443,13 +451,11 @@ void MapFight::SetFighters(const Robots& robots) {
     PlayedFight::Prepare(robots);
 }
 
-static const EpisodeNode* announced = nullptr;  // a choice whose hosts have spoken: he has come back to it
-
 // Of a choice the hosts speak before it is made, and the robots behind it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
     if (!isChosen) {
         Approach();  // they speak of this map, wherever he has fought last
-        if (std::exchange(announced, node_) == node_) return then();
+        if (std::exchange(announced, {progress_->GetCurrentEpisode(), node_}).node == node_) return then();
     }
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
     std::vector<NarrationDataDisplay> lines;

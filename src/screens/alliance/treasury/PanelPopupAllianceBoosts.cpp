@@ -21,9 +21,8 @@ LAYOUT_CLASS(PanelPopupAllianceBoostObject);
 LAYOUT_CLASS(PanelPopupAllianceBoosts);
 
 // It has the number of the player's own boost that does the same.
-static ItemInfo LookOf(const AllianceBoostBase& boost) {
-    return {eItemCategory::BOOSTS, Number(boost.m_eAllianceBoostID)};
-}
+static ItemInfo LookOf(eAllianceBoostID boost) { return {eItemCategory::BOOSTS, Number(boost)}; }
+static ItemInfo LookOf(const AllianceBoostBase& boost) { return LookOf(boost.m_eAllianceBoostID); }
 
 static bool IsTooDear(const AllianceBoostBase& boost) {
     return AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(boost)}) != eCurrency::None;
@@ -60,6 +59,16 @@ void PanelPopupAllianceBoostObject::OnButton_Buy() {
     if (!AllianceWallet::MaySpend())
         return TellInPopup(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
     if (IsTooDear(*_boost)) return TellOfPrice(*_boost);
+    const auto ended = AllianceBoostManager::EndedBy(*_boost);
+    if (ended.empty()) return Buy();
+    const std::string other = ItemLook::GetTitle(LookOf(ended.front().m_Boost));
+    PopupManager::Ask(
+        "PanelPopupYesNo", "EndsBoost",
+        {.title = ItemLook::GetTitle(LookOf(*_boost)), .body = Localize("k_WARNING_BOOST_REPLACE_1", other)},
+        OnYes({this, &PanelPopupAllianceBoostObject::Buy}));
+}
+
+void PanelPopupAllianceBoostObject::Buy() {
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::BuyBoost(*_boost, [boost = _boost](ClanChange::Outcome outcome) {
         PanelConnectingEvents::OnHideConnectEvent();

@@ -15,6 +15,7 @@ public:
     HANDLER(OnButton_Buy);
 
 private:
+    void Buy();
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelName);
