@@ -6,6 +6,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
@@ -98,6 +99,11 @@ static bool IsBehindPlayer(const AllianceMessage& target) {
     return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);
 }
 
+static bool HasSeenEnd(const std::string& duel) {
+    Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(duel);
+    return event && event->allianceRivalData && event->allianceRivalData->isEndTold;
+}
+
 // Also a role that he has lost again since, or a war that the alliance has thought better of.
 static bool IsOver(const QV_ClanActivity& activity) {
     if (AllianceTexts::HasEnded(activity)) return true;
@@ -107,6 +113,7 @@ static bool IsOver(const QV_ClanActivity& activity) {
                                         ? AllianceMessage::Read(activity.tag, activity.message)
                                         : AllianceMessage();
     if (message.state == State::TARGET_BEATEN) return IsBehindPlayer(message);
+    if (message.state == State::DUEL_OVER) return HasSeenEnd(message.league);
     if (message.state == State::WAR_ENLISTED || message.state == State::WAR_CALLED_OFF)
         return AllianceWarManager::Instance->IsEnlisted() != (message.state == State::WAR_ENLISTED);
     constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};

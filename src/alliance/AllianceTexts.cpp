@@ -103,14 +103,16 @@ std::string BoostText(const std::string& key, const AllianceMessage& message, co
 }
 
 // The rival, our points and his.
-std::string ResultText(const std::string& keys, const AllianceMessage& message) {
-    int own = ParseInt(message[1], 0), theirs = ParseInt(message[2], 0);
-    return Localize(keys + std::string(NameOf(WarResultOf(own, theirs))), message[0], own, theirs);
+std::string ResultText(const AllianceMessage& message) {
+    return AllianceTexts::Result({.RivalName = message[0],
+                                  .Points = ParseInt(message[1], 0),
+                                  .RivalPoints = ParseInt(message[2], 0),
+                                  .IsDuel = message.state == eAllianceActivityCustomMessageState::DUEL_OVER});
 }
 
 // Behind these: who has brought most, and how many.
 std::string WarText(const AllianceMessage& message) {
-    std::string text = ResultText("k_ALLIANCE_ACTIVITY_WAR_", message);
+    std::string text = ResultText(message);
     return message[3].empty()
                ? text
                : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], ParseInt(message[4], 0));
@@ -169,7 +171,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
         case MULTIPLIER_STARTED:
             return Localize(std::string("k_ALLIANCE_ACTIVITY_MULTIPLIER") + over, who, TimeText(message[0]));
         case DUEL_OVER:
-            return ResultText("k_ALLIANCE_ACTIVITY_DUEL_", message);
+            return ResultText(message);
         default:
             return "";
     }
@@ -200,6 +202,11 @@ std::string GiftText(const QV_ClanActivityItemRequested& request, const std::str
 }
 
 }  // namespace
+
+std::string AllianceTexts::Result(const PastWar& past) {
+    const std::string keys = past.IsDuel ? "k_ALLIANCE_ACTIVITY_DUEL_" : "k_ALLIANCE_ACTIVITY_WAR_";
+    return Localize(keys + std::string(NameOf(past.Result())), past.RivalName, past.Points, past.RivalPoints);
+}
 
 AllianceMessage AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const std::string& owner) {
     using enum eAllianceActivityCustomMessageState;

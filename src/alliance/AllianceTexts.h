@@ -6,6 +6,7 @@
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivity;
+struct PastWar;
 struct SquadInfo;
 
 // How alliances are spoken of.
@@ -16,6 +17,7 @@ std::string RoleSprite(ClanRole role);
 std::string Country(const std::string& code);
 std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
+std::string Result(const PastWar& past);                // of a war or a duel
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
 // What it tells of has happened; a wish becomes news once more when the last gift has come.

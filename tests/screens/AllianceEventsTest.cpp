@@ -1035,6 +1035,35 @@ TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuPlayer", "labelInbox") == "1"; }, 6));
 }
 
+TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
+    now += 3 * 86400 / 2;
+    Enter();
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    ASSERT_TRUE(duel);
+    const UserId zoe{"username", "Zoe"};  // else the news of the duel would come from the player
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}));
+    ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
+    Season().AddFight(Running(false), false);
+    now = duel->league->endTimeStamp - 5;
+    PanelMenuEventsEvents::OnSelectEventEvent(duel);
+    ASSERT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5));
+    now += 7;
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10)) << "also in front of its standing";
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "The Duel is over");
+    const std::string result = ui.Text("PanelPopupYesNo", "labelInfo");
+    EXPECT_TRUE(result.starts_with("Duel ")) << result;
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left") && Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
+    bool isToldAgain = false;
+    for (int i = 0; i < 40 * 60; ++i) {
+        engine::RunFrames(1);
+        isToldAgain |= ui.Find("PanelPopupYesNo") ||
+                       (ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == result);
+    }
+    EXPECT_FALSE(isToldAgain);
+    EXPECT_TRUE(std::ranges::count(News(), result)) << "he can read it again";
+}
+
 TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
     Enter();
     const std::string league = Running(true)->LeagueID();

@@ -26,6 +26,7 @@ public:
     const Ptr<QV_GameScore>& Rival() const { return rival_; }
     const std::string& RivalName() const { return oppnName; }  // also while the board isn't there
     int FightBonus() const { return bonus; }                   // how often each point counts
+    bool isEndTold = false;                                    // he was there, and no news tells it again
 
     // "league^paid^fights^rival^its id^group^its sign^its privacy^price of leaving^bonus^"
     std::string Pack(const std::string& league) const;

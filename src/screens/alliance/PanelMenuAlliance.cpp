@@ -37,6 +37,7 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/alliance/events/EndOfEvent.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
@@ -106,6 +107,7 @@ private:
     int _tab = 0;
     PanelBase* _page = nullptr;  // that is shown
     bool _hasTabs = false;
+    EndOfDuel _duel;
 };
 
 LAYOUT_CLASS(PanelMenuAlliance);
@@ -201,6 +203,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
 }
 
 void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
+    _duel.Leave();
     HidePage(instant);
     PanelMenuLockedEvents::OnHideLockedEvent(instant);
     PanelMenuSubNavigationEvents::HideTabs();
@@ -295,6 +298,8 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     int second = 0;
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
         ShowBadges();
+        if (_state == eAllianceState::HOME) _duel.Follow();
+        else _duel.Leave();
         bool isDue = second++ % Look == 0;
         if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});

@@ -15,15 +15,14 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/MemberName.h"
+#include "screens/alliance/events/EndOfEvent.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
-#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // The map, on which other members fight, too: each place is one's at a time.
@@ -60,23 +59,17 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-static void TellPrize(const std::string& set, std::string_view text) {
-    PopupTexts told{.title = set, .body = Localize(text), .enterSaysYes = true};
-    if (text != "k_BG_SET_OVER_INFO") return PopupManager::Tell(told.title, told.body);
-    told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT");
-    PopupManager::Ask("PanelPopupYesNo", "SetOver", told,
-                      OnYes([] { UIManager::Instance->ShowSocial(eSocialState::INBOX); }));
-}
-
 // First he hears what others have taken at the end. His prize lies in the inbox, and he is led there.
 void PanelMenuAllianceEvents::TellSetIsOver() {
-    AskService(GetClanSavedData::Own(), {this, [this](auto&) {
-                                             const auto* record = AllianceEventProgressionData::Of(eventData);
-                                             const EventSetData* set = record ? record->PlayedSet() : nullptr;
-                                             if (!set) return;
-                                             TellPrize(Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1),
-                                                       PrizeOf(*record, *set, *eventData->m_episodeData));
-                                         }});
+    AskService(GetClanSavedData::Own(),
+               {this, [this](auto&) {
+                    const auto* record = AllianceEventProgressionData::Of(eventData);
+                    const EventSetData* set = record ? record->PlayedSet() : nullptr;
+                    if (!set) return;
+                    std::string_view text = PrizeOf(*record, *set, *eventData->m_episodeData);
+                    TellEnd({Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1), Localize(text)},
+                            text == "k_BG_SET_OVER_INFO");
+                }});
 }
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.

@@ -1,0 +1,59 @@
+#include "screens/alliance/events/EndOfEvent.h"
+
+#include <algorithm>
+
+#include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
+#include "alliance/rival/AllianceRivalData.h"
+#include "alliance/war/SharedWar.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/widgets/UILabel.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/records/QV_League.h"
+#include "online/service/Ask.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+void TellEnd(PopupTexts told, bool hasPrize) {
+    if (!hasPrize) return void(PopupManager::Ask("PanelPopupOk", "", told));
+    told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT"), told.enterSaysYes = true;
+    PopupManager::Ask("PanelPopupYesNo", "Over", told, OnYes([] {
+                          PopupManager::Instance->CloseSeen();
+                          UIManager::Instance->ShowSocial(eSocialState::INBOX);
+                      }));
+}
+
+// False when the service, which has a clock of its own, may still be counting.
+static bool TellResult(const EventData& duel) {
+    const Ptr<QV_Clan> clan = SharedWar::OwnClan();
+    const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
+    auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
+    constexpr std::int64_t Patience = 10;
+    if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + Patience;  // it had no rival
+    duel.allianceRivalData->isEndTold = true;
+    PastWar told = *result;
+    told.RivalName = engine::UILabel::Plain(told.RivalName);
+    bool isInStanding = dynamic_cast<PanelPopupAllianceLeaderboard*>(PopupManager::Instance->ActivePopup());
+    TellEnd({.title = Localize("k_RIVAL_OVER", duel.league->name),
+             .body = AllianceTexts::Result(told),
+             .inFront = isInStanding},
+            PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(duel));
+    return true;
+}
+
+// First the service counts what others have won at the end.
+void EndOfDuel::Follow() {
+    const Ptr<EventData> running = AllianceSeason::Duel();
+    if (!duel_) duel_ = running;
+    if (duel_ == running || isAsking_ || UIManager::Instance->BlockActive()) return;
+    isAsking_ = true;
+    AskService(GetClanSavedData::Own(), {this, [this](auto& answer) {
+                                             isAsking_ = false;
+                                             if (answer && duel_ && TellResult(*duel_)) duel_ = nullptr;
+                                         }});
+}
