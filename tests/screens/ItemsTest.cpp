@@ -116,6 +116,28 @@ TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {
     }
 }
 
+TEST_F(ItemPopups, ACountLeavesASmallPictureToBeRecognised) {
+    ASSERT_TRUE(Start());
+    auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
+                                                     &UIRoot::Get().Object());
+    auto area = [&](const char* part) {
+        return tile->Object().FindChild(part)->Get<engine::UIWidget>()->RectIn(tile->Object());
+    };
+    auto sizeOf = [](const UIRect& rect) { return rect.IsEmpty() ? 0 : rect.Width() * rect.Height(); };
+    for (bool isLarger : {false, true}) {
+        engine::UILabel::SetLarger(isLarger);
+        for (const ItemInfo& kind : EveryKind()) {
+            if (kind.Item != Category::HEAL_REVIVE_KIT && kind.Item != Category::CHAR_RANKUP_MATERIAL) continue;
+            ItemInfo things = ItemFamily::Unit(kind);
+            things.Quantity = 4, things.QuantityMax = 0;
+            tile->EnableItem(things);
+            const UIRect picture = area("spriteIcon");
+            EXPECT_LT(sizeOf(picture.Cut(area("spriteCount"))), sizeOf(picture) / 5) << things.ToString();
+        }
+    }
+    engine::UILabel::SetLarger(false);
+}
+
 TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
     ASSERT_TRUE(Start());
     auto* page = SceneObject::New("page", &UIRoot::Get().Object())->Add<engine::UIGrid>();

@@ -95,11 +95,13 @@ void PanelMenuItemObject::DisableItem() {
     Object().SetActive(false);
 }
 
+bool PanelMenuItemObject::IsSmall() const { return Get<UIWidget>()->Size().x < 120; }
+
 void PanelMenuItemObject::SetItem() {
     InfoRow row = GetInfoRow(_info);
     float part = Get<UIWidget>()->Size().x / 200;  // of the large tile
     bool isNamed = _info.Item == Category::GACHA_SHARDS || _info.Item == Category::GACHA_SHARED_KEYS;
-    if (isNamed && part < 0.6f) row.text.clear();  // a small one has no room for names
+    if (isNamed && IsSmall()) row.text.clear();  // it has no room for names
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
     _state = ItemKind::Of(_info.Item).tile;
@@ -133,9 +135,10 @@ void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
     else labelCount->SetText(_info.Quantity > 99999 ? "99,999+" : FormatText("x{0}", _info.Quantity));
-    constexpr float Around = 10;  // above and below the letters, which players may want larger
-    float width = labelCount->PrintedSize().x + 24;
-    spriteCount->SetSize({width, labelCount->LetterSize() + Around});
+    // Around the letters, which players may want larger. A small tile's picture must be recognised beside them.
+    const glm::vec2 around = IsSmall() ? glm::vec2(18, 6) : glm::vec2(24, 10);
+    float width = labelCount->PrintedSize().x + around.x;
+    spriteCount->SetSize({width, labelCount->FittedLetterSize() + around.y});
     for (UIWidget* part : std::initializer_list<UIWidget*>{spriteCount.Get(), labelCount.Get()})
         part->SetPlace({std::min((countWidth - width) / 2, 0.0f), part->Place().y});  // a long one grows inwards
 }
@@ -150,7 +153,9 @@ void PanelMenuItemObject::ShowIcon(bool withInfo) {
     std::string overlay = GetIconOverlay(_info);
     spriteIconOverlay->SetSprite(overlay);
     SetActive(spriteIconOverlay, !overlay.empty());
-    objIcon->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
+    glm::vec3 place(0, withInfo ? 18 : 0, 0);
+    if (IsSmall() && withInfo) place = {objCount->IsActive() ? -8 : 0, 14, 0};  // beside the count
+    objIcon->transform.SetLocalPosition(place);
 }
 
 void PanelMenuItemObject::ShowCharacter() {

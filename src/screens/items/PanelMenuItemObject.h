@@ -64,6 +64,7 @@ private:
     WIDGET(UISprite, spriteInfo);
 
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
+    bool IsSmall() const;  // one of many together
     void SetItem();
     void ShowCount();
     void ShowIcon(bool withInfo);
