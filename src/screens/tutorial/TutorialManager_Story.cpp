@@ -92,7 +92,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         hand->TapOn(story->NextStep());
         co_await NextFrame();
     }
-    Overlay::OnTutorialHeightEvent(382, 100);  // over the title alone: it speaks of the needle below
+    Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
     Suggest(lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
