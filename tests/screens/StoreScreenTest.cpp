@@ -68,6 +68,17 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
+TEST_F(StoreScreen, ACardSaysHowManyOneHasAndHowManyMoreFit) {
+    ASSERT_TRUE(OpenStore());
+    const char* product = "zelt2.boosts.xp_boost_1";
+    const Thing boost{ItemInfo(*Goods().GetStoreDataItem(product))};
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    items.Add(boost, 7 - items.Count(boost));
+    UIManager::Instance->ShowStoreProduct(product, true);
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5));
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTimer"), "You have 7, 3 more fit");
+}
+
 TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
     const std::string before = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");

@@ -134,6 +134,7 @@ void PanelPopupItemInfo::Open(const ItemInfo& info) {
 void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     _info = info;
     for (auto* block : {&objInfo, &objCharacter, &objContents, &buttonInfo, &objSource}) SetActive(*block, false);
+    if (labelTimer) labelTimer->SetText("");
     const Warehouse& all = Warehouse::Instance();
     auto robot = info.IsRobot() ? CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1),
                                                                                 eRarity(info.Subtype2), false)
@@ -166,11 +167,14 @@ void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
     labelTitle->SetText(ItemLook::GetTitle(info));
     SetActive(objInfo, true);
     if (labelInfo) labelInfo->SetText(ItemLook::GetDesc(info));
-    if (labelTimer && info.QuantityMax > 0)
-        labelTimer->SetText(Localize("k_ITEM_HELD", info.Quantity, info.QuantityMax));
+    ShowHeld(info.Quantity, info.QuantityMax);
     ShowSource(info);
     if (info.Item == Category::GACHA_REROLL)
         _timeEnd = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassEndTime(eSeasonPassType(info.Subtype1));
+}
+
+void PanelPopupItemInfo::ShowHeld(int count, int most) {
+    if (labelTimer && most > 1) labelTimer->SetText(Localize("k_ITEM_HELD", count, std::max(most - count, 0)));
 }
 
 // Null while it isn't sold.

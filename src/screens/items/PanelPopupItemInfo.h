@@ -59,6 +59,7 @@ protected:
     void LoadGacha(const Gacha& gacha);
     void LoadCharacter(const CharacterDetails& robot);
     void LoadDefault(const ItemInfo& info);
+    void ShowHeld(int count, int most);  // where several find room
 
     ItemInfo _info;
 

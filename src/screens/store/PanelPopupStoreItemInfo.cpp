@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
+#include "economy/ItemInventory.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
@@ -63,7 +67,10 @@ void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Curr
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
+    const ItemInfo info(*_itemStore, _choice);
+    PanelPopupItemInfo::ShowPopup(info);
+    ShowHeld(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Count(info),
+             ItemFamily::Unit(info).QuantityMax);
     SetActive(objSource, false);  // it comes from here
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
