@@ -270,6 +270,25 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     }
 }
 
+TEST_F(Chat, WhoHasBeenThereCanBeLeftMoreToRead) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    for (const char* text : {"Are you there?", "Call me back"}) ASSERT_TRUE(Write("Bela", text));
+    ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
+    auto isHere = [] {
+        QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+        chat.AskWhetherHere("Bela");
+        engine::RunFrames(30);
+        return chat.IsUserConnected("Bela");
+    };
+    auto bela = std::make_unique<Other>("Bela");
+    ASSERT_TRUE(Soon(isHere));
+    bela.reset();
+    ASSERT_TRUE(Soon([&] { return !isHere(); }));
+    ASSERT_TRUE(Write("Bela", "Next time, then"));
+    EXPECT_TRUE(Soon([] { return Private().size() == 3; }));
+}
+
 TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

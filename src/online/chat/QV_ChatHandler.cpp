@@ -129,6 +129,7 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
+    if (online) offlineSent_.erase(userName);  // he has read it
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }
