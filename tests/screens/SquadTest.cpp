@@ -324,6 +324,13 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
     }
 }
 
+TEST_F(SquadRepair, ItsPageHasTheBoostsForVersusTooWhichAreForNoRobot) {
+    ASSERT_TRUE(Start());
+    UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST);
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    EXPECT_FALSE(ui.Find("PanelPopupRepair")->Object().FindChild("labelWait")->IsActive());
+}
+
 TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());

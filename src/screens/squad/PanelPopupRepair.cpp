@@ -202,8 +202,10 @@ void PanelPopupRepair::Refresh() {
 // Below a single row of kits there is room for it.
 void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
+    const bool isShown = IsAboutKits() && _robot->IsHurt() && !_items.empty() && _items.size() <= Row;
+    SetActive(labelWait, isShown);
+    if (!isShown) return;
     const std::int64_t wait = NightlyRepair::TimeUntil(*_robot);
-    SetActive(labelWait, IsAboutKits() && _robot->IsHurt() && !_items.empty() && _items.size() <= Row);
     labelWait->SetText(wait > 0 ? Localize("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait))
                                 : Localize("k_REPAIR_WAIT_RIVAL", PvPRivalProgressionData::Current().Title()));
 }
