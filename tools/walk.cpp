@@ -312,7 +312,8 @@ void Do(std::string_view text) {
         for (auto* robot : engine::FindAll<AnimationController>())
             if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);
     } else if (name == "episodes")
-        while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
+        while (number > 0 && StoryModeProgressionData::Current()->GetCurrentNode())  // none before the game has begun
+            number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     else if (name == "nodes")
         while (number-- > 0) PlayedMap::Progress()->FinishNode();
     else if (name == "level") {

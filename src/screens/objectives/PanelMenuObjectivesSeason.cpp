@@ -157,7 +157,6 @@ float PanelMenuObjectivesSeason::Done() const {
     return sum;
 }
 
-// The first day that gives something comes into the middle, else the first one that is not done.
 void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     int days = _questData ? int(_questData->m_QuestTasks.size()) : 0;
     if (!reset) {
@@ -168,17 +167,23 @@ void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     for (int row = 0; row < Rows; ++row) WrapDays(row, row);
     gridDays->Reposition(days, 0);
     scrollDays->ResetPosition();
-    if (!days) return;
+    _top = scrollDays->Panel().Place().y;
+    GoToDueDay();
+}
+
+// The first day that gives something comes into the middle, else the first one that is not done.
+void PanelMenuObjectivesSeason::GoToDueDay() {
+    if (!_questData) return;
     const auto& tasks = _questData->m_QuestTasks;
     auto wanted = std::ranges::find_if(tasks, [this](auto& task) { return task.CanClaim(_passOwned); });
     if (wanted == tasks.end())
         wanted =
             std::ranges::find_if(tasks, [](auto& task) { return !task.IsTaskUnlocked() || !task.IsTaskCompleted(); });
     if (wanted == tasks.end()) return;
-    float height = gridDays->cellHeight, start = scrollDays->Panel().Place().y;
-    float room = std::max(0.0f, height * float(days) - gridDays->ScrollSize());
-    float place = std::clamp(height * float(wanted - tasks.begin()) - height, 0.0f, room);
-    if (place > 0) UISpring::Begin(*scrollDays, {scrollDays->Panel().Place().x, start + place}, 8);
+    const float height = gridDays->cellHeight,
+                room = std::max(0.0f, height * float(tasks.size()) - gridDays->ScrollSize()),
+                place = std::clamp(height * float(wanted - tasks.begin()) - height, 0.0f, room);
+    UISpring::Begin(*scrollDays, {scrollDays->Panel().Place().x, _top + place}, 8);
 }
 
 void PanelMenuObjectivesSeason::WrapDays(int index, int row) {
@@ -241,6 +246,8 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
+    if (std::ranges::any_of(shown->m_QuestTasks, [this](auto& task) { return task.CanClaim(_passOwned); }))
+        GoToDueDay();  // the next one lies where he has just pressed
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
 }

@@ -79,6 +79,7 @@ private:
     static constexpr int Rows = 6;
     void ShowEmpty(const std::string& text, bool needsName);
     void LoadDays(bool reset);
+    void GoToDueDay();
     float Done() const;  // of all days together
     void WrapDays(int index, int row);
     void AttemptClaimReward(int day, bool bonus);
@@ -89,6 +90,7 @@ private:
     bool _passOwned = false;
     bool _goesOn = false;  // although his purse can't hold all
     float _done = 0;
+    float _top = 0;  // where the list lies at its beginning
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
     std::array<int, Rows> shownDays{};  // by row
 };
