@@ -51,7 +51,8 @@ bool IsGolden(UICollider& touch) {
     return look && look->SpriteName() == "ButtonGold" && touch.Get<UIButton>();
 }
 bool IsPrice(const UICollider& touch) {
-    static constexpr std::string_view pays[] = {"OnButton_Purchase", "OnButton_Buy", "OnButton_Donate"};
+    static constexpr std::string_view pays[] = {"OnButton_Purchase", "OnButton_Buy", "OnButton_Donate",
+                                                "OnButton_GetPass"};
     return std::ranges::count(pays, touch.handler) > 0;
 }
 // On a wide one at least what is drawn.
@@ -214,7 +215,7 @@ void KeepChoice() {
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (choice.needsAnswer && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
-        if (OnlyExplains(touch) > 0) return 1e9f;
+        if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;  // nobody pays by going on with the same key
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
     if (next) Choose(next);
