@@ -372,7 +372,8 @@ void Wanderer::Fight() {
     if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())
-        if (robot->IsUserRobot() != wins) robot->m_HealthManager->SetCurrentHealth(1);
+        if (robot->IsUserRobot() != wins && robot->m_HealthManager->m_CurrentHealth > 1)  // who is down stays so
+            robot->m_HealthManager->SetCurrentHealth(1);
     Do(wins ? "faint" : "lose", [this] {
         for (int second = 0; second < 60 && !Walkthrough::Fight(1); ++second) Look();
     });

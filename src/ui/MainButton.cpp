@@ -32,6 +32,7 @@ struct Choice {
     glm::vec2 place{0, 0};     // where the last one was
     bool byKeys = false;       // the player uses keys or a pad: the frame is shown
     bool byArrows = false;     // and goes elsewhere than to main buttons: something is always chosen
+    bool hasPressed = false;   // since then; what he pressed may be gone, and beside it lies something that costs
     bool needsAnswer = false;  // so it is in a popup without a safe answer, while it is there
     bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
     double nextLook = 0, lostAt = 0, restsUntil = 0;
@@ -211,7 +212,7 @@ void KeepChoice() {
     if (next) Choose(next), choice.fallback = CoversScreen(*next);  // that only skips until the button is there
     if (next && !PopupActive()) choice.before = nullptr;            // it would come back on another page
     choice.needsAnswer = choice.needsAnswer && PopupActive();
-    bool choosesAlways = choice.byArrows || choice.needsAnswer;
+    bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (choice.needsAnswer && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
@@ -312,13 +313,14 @@ void MainButton::ReadKeys() {
     if (steers || InputFocus::HasKeys()) return;  // that one is told what was typed
     for (const Arrow& arrow : arrows)
         if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
-            choice.byKeys = choice.byArrows = true, Move(arrow.way);
-    if (Input::WasPressed(Key::Tab)) choice.byKeys = choice.byArrows = true, MoveOn(Input::IsHeld(Key::Shift));
+            choice.byKeys = choice.byArrows = true, choice.hasPressed = false, Move(arrow.way);
+    if (Input::WasPressed(Key::Tab))
+        choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch);
-            else Press(*touch);
+            else choice.hasPressed = true, Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }
     if (choice.byKeys) KeepChoice();

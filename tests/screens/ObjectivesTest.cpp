@@ -1,9 +1,11 @@
 #include "OnService.h"
+#include "app/Walkthrough.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/PlayerWallet.h"
+#include "engine/widgets/UITouch.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
@@ -72,9 +74,16 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(ShowSeason());
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelObjectives"), waiting) << "he has taken nothing yet, and seen no quest";
     std::int64_t before = Gold();
-    ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
-    ASSERT_TRUE(TakeRewards());
-    EXPECT_EQ(Gold(), before + 5);
+    auto isOnClaim = [] {
+        return std::ranges::any_of(engine::FindAll<engine::UICollider>(), [](auto* touch) {
+            return touch->handler == "OnButton_Claim" && touch->Object().FindChild("_chosen");
+        });
+    };
+    for (int left = 60; left-- && !isOnClaim();) Walkthrough::Hold(engine::Key::Tab);
+    ASSERT_TRUE(isOnClaim());
+    for (int press = 0; press < 6; ++press, engine::RunFrames(60)) Walkthrough::Hold(engine::Key::Return);
+    EXPECT_EQ(Gold(), before + 5) << "and hasn't bought the pass beside it";
+    EXPECT_FALSE(ui.Find("PanelPopupStoreItemInfo"));
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
 
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));

@@ -77,8 +77,7 @@ private:
     WIDGET(UISprite, spriteCurrencySoft);
     WIDGET(UILabel, labelCurrencySoft);
     WIDGET(UIWidget, widgetCurrencySoft);
-    WIDGET(UISprite, spriteCurrencyName);  // below all but cash: they take its place for a while
-    WIDGET(UILabel, labelCurrencyName);
+    WIDGET(UILabel, labelCurrencyName);  // of all but cash: they take its place for a while
     WIDGET(UISprite, spriteCurrencyHard);
     WIDGET(UILabel, labelCurrencyHard);
     WIDGET(SceneObject, objCurrencyBadge);

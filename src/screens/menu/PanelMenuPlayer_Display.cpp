@@ -43,8 +43,9 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     for (std::size_t i = 0; i < Purses; ++i) {
         if (purses[i].display != display) continue;
         spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(purses[i].currency, true));
-        SetActive(spriteCurrencyName, purses[i].currency != eCurrency::Cash);
-        labelCurrencyName->SetText(Localize("k_CURRENCY_" + ToUpper(NameOf(purses[i].currency))));
+        const bool isCash = purses[i].currency == eCurrency::Cash;
+        labelCurrencyName->SetText(isCash ? "" : Localize("k_CURRENCY_" + ToUpper(NameOf(purses[i].currency))));
+        labelCurrencySoft->SetPlace({24, isCash ? 0 : 10});
         ShowPurse(i);
     }
 }
