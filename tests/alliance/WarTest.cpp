@@ -246,7 +246,8 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
     WinAt(0);
     auto open = Asked(SearchClans::Where({{"membership", "open"}}));
     auto isFirst = [id = S::ClanId()](auto& clan) { return clan->id == id; };
-    auto first = std::ranges::find_if(open->clans, isFirst), other = std::ranges::find_if_not(open->clans, isFirst);
+    auto isOther = [&](auto& clan) { return !isFirst(clan) && !clan->IsFull(); };
+    auto first = std::ranges::find_if(open->clans, isFirst), other = std::ranges::find_if(open->clans, isOther);
     ASSERT_TRUE(first != open->clans.end() && other != open->clans.end());
     auto moveTo = [](const QV_Clan& clan) {
         return Asked(LeaveClan{ClanCall::Own()}) && RunUntil([] { return !War().Rival(); }, 20) &&
@@ -266,7 +267,8 @@ TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
     ASSERT_TRUE(War().HasEditLock());
     auto open = Asked(SearchClans::Where({{"membership", "open"}}));
-    auto other = std::ranges::find_if(open->clans, [id = S::ClanId()](auto& clan) { return clan->id != id; });
+    auto isOther = [id = S::ClanId()](auto& clan) { return clan->id != id && !clan->IsFull(); };
+    auto other = std::ranges::find_if(open->clans, isOther);
     ASSERT_TRUE(other != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
     ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
