@@ -45,7 +45,7 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
         spriteCurrencySoft->SetSprite(ItemLook::GetCurrencyIcon(purses[i].currency, true));
         const bool isCash = purses[i].currency == eCurrency::Cash;
         labelCurrencyName->SetText(isCash ? "" : Localize("k_CURRENCY_" + ToUpper(NameOf(purses[i].currency))));
-        labelCurrencySoft->SetPlace({24, isCash ? 0 : 10});
+        labelCurrencySoft->SetPlace({24, isCash ? 0 : 12});
         ShowPurse(i);
     }
 }
