@@ -146,7 +146,8 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     StartAgain();
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start for one screen waits for no touch";
 
-    // Another player's luck is told in the menu, after that of the service's own players: so it is still news a minute on.
+    // Another player's luck is told in the menu, after that of the service's own players: so it is still news a minute
+    // on.
     const COwnedCharacter& robot = *PlayerData::Instance->m_ownedCharacters.begin()->second;
     Json news = Json::Object({{"PlayerName", "Ann"},
                               {"GachaType", "PREMIUM"},
