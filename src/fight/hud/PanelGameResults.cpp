@@ -300,8 +300,9 @@ void PanelGameResults::LoadVictory() {
     if (fight) {
         prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
         byBelt = PlayedMap::PartOfBelt(*fight, map);
-        if (byBelt.empty() && !beltProgress) DisableBelt(true);                           // it brings nothing here
-        auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };  // on one tile: few are large
+        if (byBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
+        // On one tile: few are large.
+        auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
         std::ranges::copy_if(byBelt, std::back_inserter(prize), isXp);
         std::erase_if(byBelt, isXp);
         adRewards = prize;

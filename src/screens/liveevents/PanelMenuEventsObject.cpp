@@ -69,13 +69,14 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
 Ptr<CharacterDetails> PanelMenuEventsObject::RobotOf(const EventData& event) {
     auto known =
         CharMasterCollection::Instance().GetCharacterByCharacterName(ParseEnum(event.face, eCharacterNames::None));
+    if (known) {
+        known = known->Copy();
+        PlayedMap::TellApart({known}, event.mode, &event);
+        return known;
+    }
     const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    auto robot = known          ? known->Copy()
-                 : hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), event.mode)
-                                : nullptr;
-    if (robot) PlayedMap::TellApart({robot}, event.mode, &event);
-    return robot;
+    return hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest), event.mode, &event) : nullptr;
 }
 
 void PanelMenuEventsObject::ShowStars() {

@@ -65,12 +65,12 @@ std::string StoryTitles::Picture(const EpisodeData& episode) {
     return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(Arena(episode)));
 }
 
-Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map, eGameMode mode) {
+Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map, eGameMode mode, const EventData* event) {
     const EpisodeNode* last = map.GetLastFight();
     Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
     if (!boss) return {};
     auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-    PlayedMap::TellApart({robot}, mode);
+    PlayedMap::TellApart({robot}, mode, event);
     return robot;
 }
 

@@ -5,6 +5,7 @@
 
 enum class eArenaType : int;
 enum class eGameMode : int;
+class EventData;
 class CharacterDetails;
 class EpisodeData;
 class EpisodeDifficulty;
@@ -24,6 +25,7 @@ struct StoryTitles {
     static eArenaType Arena(const EpisodeData& episode);     // where it is fought
     static std::string Picture(const EpisodeData& episode);  // of that place
     // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
-    static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode);
+    static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
+                                           const EventData* event = nullptr);
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode);  // his portrait; empty: nobody
 };
