@@ -132,6 +132,7 @@ void SetPlay::Run() {
         if (next > now || next + 30 * Minute > turn_.end) break;
         Open(next);
     }
+    if (!sets_.sets.empty()) NoteFirstSet(state_, turn_, clan_.id, sets_.sets.front().m_StartTimeStamp);
     Keep();
 }
 

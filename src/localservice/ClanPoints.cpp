@@ -11,16 +11,32 @@ namespace {
 // What has been won for an alliance in a league; below it the part of each player, and of whoever has left.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
+Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
+
+std::string SetsKey(const std::string& league, const std::string& clan) { return "clansets/" + league + "/" + clan; }
+
+// Where alliances fight in sets, nobody wins anything before his own has begun one.
+std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& clan) {
+    if (ModeOf(turn.plan) != "ALLIANCE_EVENT") return turn.start;
+    if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
+    const Json members = MembersOf(state, clan);
+    for (auto& [number, member] : members.Members())
+        if (member["role"].Text() == "owner")  // one of the service's own is quick to begin
+            return state.IsBot(number) ? std::clamp(member["leads"].Long(), turn.start, turn.end) : turn.end;
+    return turn.end;
+}
+
 // What the service's players win on a board of alliances. In a duel the same wins count as for the season.
 class OwnPlay {
 public:
-    OwnPlay(const State& state, const Turn& turn, const Json& board) : turn_(turn), board_(board) {
+    OwnPlay(const State& state, const Turn& turn, const Json& board, const std::string& clan)
+        : turn_(turn), board_(board), start_(FirstSet(state, turn, clan)) {
         if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
     }
 
     // For the alliance that knows him by `member`: from the moment on which he came.
     double Won(const std::string& number, const Json& member, std::int64_t from, std::int64_t to) const {
-        from = std::clamp(std::max(from, member["since"].Long()), turn_.start, turn_.end);
+        from = std::clamp(std::max(from, member["since"].Long()), start_, turn_.end);
         to = std::clamp(to, from, turn_.end);
         auto wonIn = [&](const Turn& turn) { return ScoreAt(turn, number, to) - ScoreAt(turn, number, from); };
         if (!IsDuel(turn_)) return wonIn(turn_);
@@ -36,10 +52,9 @@ private:
 
     const Turn& turn_;
     const Json& board_;
+    const std::int64_t start_;
     std::vector<Turn> seasons_;
 };
-
-Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
 
 }  // namespace
 
@@ -54,7 +69,7 @@ static double ScoreAt(const State& state, const Turn& turn, const Json& board, c
                       std::int64_t moment) {
     double score = state.store.Get(KeyOf(turn.Id(), clan))[ScoreName(board)].Double();
     const Json members = MembersOf(state, clan);
-    const OwnPlay play(state, turn, board);
+    const OwnPlay play(state, turn, board, clan);
     for (auto& [number, member] : members.Members())
         if (state.IsBot(number)) score += play.Won(number, member, turn.start, moment);
     return score;
@@ -67,7 +82,7 @@ double MemberScore(const State& state, const Turn& turn, const Json& board, cons
                    const std::string& number, const Json& member) {
     double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[ScoreName(board)].Double();
     bool isPlayed = member && state.IsBot(number);
-    return isPlayed ? score + OwnPlay(state, turn, board).Won(number, member, turn.start, state.now()) : score;
+    return isPlayed ? score + OwnPlay(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const Json& board,
@@ -101,8 +116,13 @@ void CountWhoLeaves(State& state, const std::string& clan, const std::string& nu
     if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, now - Shown, now))
         if (const Json board = AllianceBoardOf(turn))
-            if (double won = OwnPlay(state, turn, board).Won(number, member, turn.start, now); won > 0)
+            if (double won = OwnPlay(state, turn, board, clan).Won(number, member, turn.start, now); won > 0)
                 CountFor(state, clan, turn.Id(), number, Json::Object({{ScoreName(board), won}}));
+}
+
+void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun) {
+    const std::string key = SetsKey(turn.Id(), clan);
+    if (!state.store.Find(key)) state.store.Put(key, std::min(begun, FirstSet(state, turn, clan)));
 }
 
 // "bonusList" of the plan says how often each point counts, as players' games read it: who is behind comes first.
@@ -112,7 +132,7 @@ static void CountMore(State& state, const Turn& duel, const std::string& clan, b
     const int more = times[isBehind ? 0 : 1].Int(1) - 1;
     if (more < 1) return;
     const Json board = AllianceBoardOf(duel), members = MembersOf(state, clan);
-    const OwnPlay play(state, duel, board);
+    const OwnPlay play(state, duel, board, clan);
     for (auto& [number, member] : members.Members())
         if (double won = state.IsBot(number) ? play.Won(number, member, from, to) : 0; won > 0)
             CountFor(state, clan, duel.Id(), number, Json::Object({{ScoreName(board), more * won}}));

@@ -26,6 +26,8 @@ void CountFor(State& state, const std::string& clan, const std::string& league, 
 // The same for all that one of the service's own has won since he came. He leaves now.
 void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
                     std::int64_t now);
+// The alliance fights this event in sets, and has begun its first: from then on its own players win points.
+void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
 // Brings a duel up to now, once its sides are: what the service's own win for the one that is behind counts more often.
 // Players' games count theirs so themselves.
 void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides);

@@ -74,6 +74,14 @@ protected:
     }
 };
 
+static std::vector<std::string> BoardsOf(const Json& event) {
+    std::vector<std::string> boards;
+    for (const Json& block : event["config"].Items())
+        if (block["config_type"].Text() == "leaderboards")
+            for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
+    return boards;
+}
+
 TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
@@ -392,9 +400,7 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     const Json duel = Running("The Duel");
     const std::string league = duel["league_id"].Text();
     ASSERT_FALSE(league.empty());
-    std::string board;
-    for (const Json& block : duel["config"].Items())
-        if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
+    const std::string board = BoardsOf(duel).at(0);
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto owls = NewClan(ana, "Owls", "closed"), moles = NewClan(ben, "Moles", "closed");
     auto rows = [&](const UserId& user) {
@@ -565,10 +571,7 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
 TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
     const Json season = Running("Season of ");
     const std::string league = season["league_id"].Text();
-    std::vector<std::string> boards;
-    for (const Json& block : season["config"].Items())
-        if (block["config_type"].Text() == "leaderboards")
-            for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
+    const std::vector<std::string> boards = BoardsOf(season);
     ASSERT_EQ(boards.size(), 2u);
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto owls = NewClan(ana, "Owls", "open"), moles = NewClan(ben, "Moles", "open");
@@ -592,6 +595,30 @@ TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
     EXPECT_EQ(own(ben, 0), 13);
 }
 
+// Of an event that is fought in sets. Its leader is a player, for whom nobody begins one.
+TEST_F(AllianceCalls, NobodyWinsPointsBeforeHisAllianceHasBegunASet) {
+    Json siege = Running("The Siege");
+    for (; siege["end_time_timestamp"].Long() < now + 6 * 86400; siege = Running("The Siege")) now += 86400;
+    const std::string league = siege["league_id"].Text(), board = BoardsOf(siege)[0];
+    auto ana = NewUser("ana");
+    auto owls = NewClan(ana, "Owls", "open");
+    auto score = [&] {
+        TextMap shared;
+        EXPECT_EQ("", Read(owls->id, ana, shared));
+        return (*Asked(Elsewhere<GetBoard>{{{ana, board}, 0, 100}}))->you->score;
+    };
+    for (now += 3 * 86400; MembersOf(*owls).size() < 2;) now += 3600;
+    EXPECT_EQ(score(), 0);
+    EventSetData set{.m_StartTimeStamp = now, .m_EndTimeStamp = now + 4 * 3600, .openedBy = "ana"};
+    TextMap data;
+    EventSets().Open(league, set, 0, {}, data);
+    ASSERT_TRUE(Asked(UpdateClanSavedData(owls->id, ana, data, {})));
+    now += 60;
+    EXPECT_LT(score(), 50) << "three days before it count for nothing";
+    now += 30 * 3600;
+    EXPECT_GT(score(), 50);
+}
+
 // A duel that still lasts two days, as its two boards tell it.
 struct DuelCalls : AllianceCalls {
     void SetUp() override {
@@ -599,13 +626,6 @@ struct DuelCalls : AllianceCalls {
         while ((end = (duel = Running("The Duel"))["end_time_timestamp"].Long()) < now + 2 * 86400) now += 86400;
         boards = BoardsOf(duel);
         ASSERT_EQ(boards.size(), 2u);
-    }
-    static std::vector<std::string> BoardsOf(const Json& event) {
-        std::vector<std::string> boards;
-        for (const Json& block : event["config"].Items())
-            if (block["config_type"].Text() == "leaderboards")
-                for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
-        return boards;
     }
     void Win(const UserId& user, const char* points) {
         ASSERT_TRUE(Asked(UpdateProfileScores{user, duel["league_id"].Text(), {{"x11", points}}}));
