@@ -28,6 +28,8 @@ class ChoiceFrame : public UISprite {
 
 struct Choice {
     Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
+    Ref<UICollider> left;           // whence a list was scrolled on, that way
+    glm::vec2 way{0, 0};
     Ref<SceneObject> frame;
     glm::vec2 place{0, 0};     // where the last one was
     bool byKeys = false;       // the player uses keys or a pad: the frame is shown
@@ -60,6 +62,14 @@ bool IsPrice(const UICollider& touch) {
 bool CoversScreen(UICollider& touch) {
     glm::vec2 screen = UIRoot::Screen();
     return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
+}
+
+// On the screen, along an axis.
+float HalfWidth(const UICollider& touch, glm::vec2 axis) {
+    const UIRect area = touch.Area();
+    const glm::vec3 low = touch.transform().ToWorld({area.left, area.bottom, 0});
+    const glm::vec3 high = touch.transform().ToWorld({area.right, area.top, 0});
+    return std::abs(glm::dot(glm::vec2(high - low), axis)) / 2;
 }
 
 // Around it, within the screen.
@@ -110,7 +120,7 @@ UICollider* Best(Score score) {
     return best;
 }
 
-// A list that can still move that way does so: what comes is chosen by its place.
+// A list that can still move that way does so.
 bool ScrollOn(UICollider& from, glm::vec2 way) {
     auto* view = from.Object().GetInParents<UIScrollView>();
     if (!view) return false;
@@ -123,12 +133,24 @@ bool ScrollOn(UICollider& from, glm::vec2 way) {
     return glm::distance(old, glm::vec2(view->transform().LocalPosition())) > 1;
 }
 
+const UIScrollView* ListOf(const UICollider* touch) {
+    return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr;
+}
+
 void Move(glm::vec2 way) {
     UICollider* from = Chosen().touch ? Chosen().touch.Get() : MainButton::Find();
     UICollider* best = MainButton::Next(from, from ? from->Center() : Chosen().place, way);
-    auto viewOf = [](UICollider* touch) { return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr; };
-    if (from && viewOf(from) != viewOf(best) && ScrollOn(*from, way)) return Choose(nullptr);
-    if (best) Choose(best);
+    if (from && ListOf(from) != ListOf(best) && ScrollOn(*from, way)) {
+        Choose(nullptr);
+        Chosen().left = from, Chosen().way = way;
+    } else if (best) Choose(best);
+}
+
+// What has come with a list that was scrolled on.
+UICollider* NextInList() {
+    UICollider* left = std::exchange(Chosen().left, nullptr).Get();
+    UICollider* next = left ? MainButton::Next(left, left->Center(), Chosen().way) : nullptr;
+    return ListOf(next) == ListOf(left) ? next : nullptr;
 }
 
 // To the next one as one reads, line by line; after the last comes the first.
@@ -202,6 +224,7 @@ void KeepChoice() {
     double now = Time::Unscaled();
     if ((choice.touch && !choice.fallback) || now < choice.nextLook) return;
     choice.nextLook = now + Look;
+    if (UICollider* next = NextInList()) return Choose(next);
     UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
@@ -239,12 +262,17 @@ bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().restsUntil; }
 
 }  // namespace
 
+// What lies farther aside than ahead lies another way. In a list that is its next entry, whatever else is near.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
+    const glm::vec2 across(way.y, way.x);
+    const float breadth = from ? HalfWidth(*from, across) : 0;
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
         if (&touch == from || along < 20 || CoversScreen(touch)) return 1e9f;
-        return along + 2.5f * aside + (from ? 0 : OnlyExplains(touch));
+        if (from && aside - breadth - HalfWidth(touch, across) > along) return 1e9f;
+        const float elsewhere = from && ListOf(from) && ListOf(&touch) != ListOf(from) ? 1e6f : 0;
+        return along + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }
 

@@ -199,6 +199,24 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     check("PanelGamePauseNew");
 }
 
+// Although the tabs below are nearer than the offer that only shows its edge.
+TEST_F(Keys, LeadFromAnOfferToTheNextOne) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
+    ASSERT_TRUE(Press("PanelMenuStore", "Section_0"));
+    engine::RunFrames(120);
+    auto offer = [] {
+        const SceneObject* chosen = Frame() ? Frame()->Parent() : nullptr;
+        bool isOffer = chosen && chosen->GetInParents<engine::UIScrollView>();
+        return isOffer ? chosen : nullptr;
+    };
+    std::set<const SceneObject*> seen;
+    for (auto key : {engine::Key::Down, engine::Key::Right, engine::Key::Right}) {
+        Walkthrough::Hold(key);
+        engine::RunFrames(30);
+        EXPECT_TRUE(offer() && seen.insert(offer()).second) << seen.size();
+    }
+}
+
 TEST_F(Keys, EscapeClosesAHintBeforeWhatLiesBehindIt) {
     ASSERT_TRUE(Start());
     PanelTooltipEvents::ShowHint(ui.Find("PanelMenuHome")->Object(), "?");
