@@ -240,8 +240,8 @@ static MapFight::Robots StrongestFirst() {
 Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
-    for (int place : match.DefaultSelection(present))
-        if (place >= 0 && VersusBout::IsBadlyHurt(*present[std::size_t(place)])) return nullptr;
+    auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
+    if (std::ranges::any_of(present, isHurt)) return nullptr;  // there are too few to step in
     Robots strongest = StrongestFirst();
     std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
     strongest.resize(std::min(strongest.size(), std::size_t(team->GetUnlockedSlotCount())));

@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -20,9 +21,13 @@ void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
         name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
-    if (std::exchange(told, name) != name && robot)
-        PanelTooltipEvents::ShowHint(
-            buttonHeal,
-            Localize(CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT",
-                     name));
+    if (std::exchange(told_, name) == name || !robot) return;
+    toldAt_ = engine::Time::Unscaled();
+    const bool isHere = CharacterDetails::HasOwnHealth(MapPosition::Here());
+    PanelTooltipEvents::ShowHint(buttonHeal, Localize(isHere ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT", name));
+}
+
+void WhoRests::MayRepeat() {
+    constexpr double Remembered = 20;  // seconds
+    if (engine::Time::Unscaled() > toldAt_ + Remembered) told_.clear();
 }

@@ -12,6 +12,10 @@ class CharacterDetails;
 // page, beside what helps; of a map's team on the map or on the page before the fight.
 struct WhoRests {
     static WhoRests& OnMaps();
-    std::string told;                                                                // the last one, by name
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // no robot: nobody rests
+    void MayRepeat();  // once more, unless he has just come from where he was told
+
+private:
+    std::string told_;  // the last one, by name
+    double toldAt_ = 0;
 };
