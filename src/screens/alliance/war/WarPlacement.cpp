@@ -22,6 +22,8 @@ static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
     _map = &map;
     Object().SetActive(true);
+    const bool hasOwn = !PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterListForTeam().empty();
+    labelInfo->SetText(Localize(hasOwn ? "k_WAR_EDIT_INFO" : "k_WAR_EDIT_INFO_ALONE"));
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, &WarPlacement::OnSelectPlacementNode);
     PanelMenuNodeSelect::OnSelectTeamEvent.Add(this, &WarPlacement::OnSelectTeam);
     Pick(-1, -1);

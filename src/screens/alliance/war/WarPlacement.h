@@ -14,6 +14,7 @@ public:
     HANDLER(OnButton_EditWarTeam);
 
 private:
+    WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelEditWarTeam);
     WIDGET(UILabel, labelEditTimeRemaining);
 
