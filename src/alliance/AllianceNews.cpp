@@ -104,10 +104,17 @@ static bool HasSeenEnd(const std::string& duel) {
     return event && event->allianceRivalData && event->allianceRivalData->isEndTold;
 }
 
+// He was on its map, and was told there.
+static bool HasSeenEndOfSet(const QV_ClanActivity& end) {
+    const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(end.tag));
+    return map && map->lastEndTold >= end.creationTimeStamp;
+}
+
 // Also a role that he has lost again since, or a war that the alliance has thought better of.
 static bool IsOver(const QV_ClanActivity& activity) {
     if (AllianceTexts::HasEnded(activity)) return true;
     using enum ActivityType;
+    if (activity.activityType == CLAN_EVENT_END) return HasSeenEndOfSet(activity);
     using State = eAllianceActivityCustomMessageState;
     const AllianceMessage message = activity.activityType == CLAN_CUSTOM_MSG
                                         ? AllianceMessage::Read(activity.tag, activity.message)

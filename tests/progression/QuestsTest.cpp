@@ -98,6 +98,8 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[1].TaskCount(), 2);
     event->m_ThisEventQuest->Settle();
     EXPECT_EQ(paid, 1);
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("CHAR_LVL_UP_weekly_1").empty())
+        << "its reward says it";
 
     // The program was killed; the plan comes again, and once more with a new task.
     Json saved = event->GetSaveProgressData();

@@ -44,6 +44,7 @@ public:
     const EventSetData* ActiveEventSet() const;                            // that is played now; null between two
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }  // the last one of his; null without any
     bool HasScoredIn(const EventSetData& set) const;                       // so he is paid for it
+    std::int64_t lastEndTold = 0;                                          // of a set that he was told about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     int MaxBattleGroups() const;
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.

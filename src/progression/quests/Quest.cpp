@@ -18,6 +18,7 @@
 #include "progression/events/EventScores.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using Service = QV_AsyncMultiplayer;
 
@@ -109,6 +110,11 @@ bool Quest::AttemptClaimReward(int index, bool isBonus) {
     return true;
 }
 
+// What a reward has told already is no news after it.
+void Quest::ForgetNotices() const {
+    for (const TaskBase& task : m_QuestTasks) PanelNotificationEvents::Forget(task.Tag());
+}
+
 // Boosts for an alliance's points know where they come from.
 static std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, const EventData& event) {
     int index = 0;
@@ -128,6 +134,7 @@ void Quest::AutoClaimSingleObjRwds() {
     RewardAnalyser::ProcessRewardList(items);
     RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",
                                  items);
+    ForgetNotices();
 }
 
 // The season is over: the player gets what he has earned.
@@ -162,7 +169,9 @@ void Quest::TellUnlocked() {
 // Milestones pay at once, with or without the service; after the event's end for what was done before it.
 void Quest::UpdateScore() {
     if (m_eQuestType != eQuestType::NONE) return;
+    const int paid = event_.paidRewardIndex;
     if (m_QuestScore > event_.Score()) event_.UpdateProgress(event_.rank, m_QuestScore);
+    if (event_.paidRewardIndex > paid) ForgetNotices();
     SendScore();
 }
 

@@ -58,6 +58,7 @@ private:
     void GiveUnclaimedSeasonRwds();
     void TellUnlocked();
     void UpdateScore();
+    void ForgetNotices() const;
     void SendScore();
 
     EventData& event_;  // it owns the quest

@@ -59,9 +59,13 @@ void TaskBase::OnEvent(const TaskEvent& event) {
     quest_->OnTaskChanged(*this);
 }
 
+std::string TaskBase::Tag() const {
+    return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
+}
+
 // One notice speaks of all that he has won while it waits.
 void TaskBase::Tell(int points) {
-    const std::string tag = fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
+    const std::string tag = Tag();
     if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;
     untold_ += points;
     std::string progress = quest_->IsSingleTask() ? TaskProgress() : Localize("k_QUEST_POINTS_WON", untold_);

@@ -37,6 +37,8 @@ public:
     std::string Pack() const;  // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced
     void LoadData(std::string_view text);
 
+    std::string Tag() const;  // of the notice that he has come further
+
 private:
     void Tell(int points);
 

@@ -1,6 +1,7 @@
 #include "ui/panels/PanelNotification.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "characters/GameParts.h"
 #include "config/Localization.h"
@@ -124,9 +125,11 @@ void PanelNotificationEvents::ForgetOld() {
         return IsOver(message) || message.since < now - Fresh;
     });
 }
+static int toldRewards = 0;  // of goals, that waited at the last time
 // Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
 static NotificationMessage TellGoals(NotificationMessage goals) {
-    goals.Title = Localize(RewardsOfGoals() > 0 ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
+    const int waiting = RewardsOfGoals();
+    goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
     goals.Message.clear();
     return goals;
 }
@@ -145,7 +148,7 @@ NotificationMessage PanelNotificationEvents::TakeNext() {
     next.Message = Localize("k_ACHIEVEMENTS_REWARD");
     return next;
 }
-void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
+void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(), toldRewards = 0; }
 namespace {
 [[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
 }

@@ -63,9 +63,10 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {
-                    const auto* record = AllianceEventProgressionData::Of(eventData);
+                    auto* record = AllianceEventProgressionData::Of(eventData);
                     const EventSetData* set = record ? record->PlayedSet() : nullptr;
                     if (!set) return;
+                    record->lastEndTold = set->m_EndTimeStamp;
                     std::string_view text = PrizeOf(*record, *set, *eventData->m_episodeData);
                     TellEnd({Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1), Localize(text)},
                             text == "k_BG_SET_OVER_INFO");
