@@ -141,7 +141,11 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     Keep();
     state_.store.Put("member/" + number, id);
     NoteTrail(number, "joined");
-    for (auto& [key, request] : state_.store.Below("clanasked/" + number + "/")) state_.store.Remove(key);
+    const std::string asked = "clanasked/" + number + "/";
+    for (auto& [key, request] : state_.store.Below(asked)) {  // nobody else waits for him
+        state_.store.Remove("clanrequest/" + key.substr(asked.size()) + "/" + request->Text());
+        state_.store.Remove(key);
+    }
     for (auto& [key, invite] : state_.store.Below("claninvite/" + number + "/"))
         if ((*invite)["clan"].Text() == id) state_.store.Remove(key);  // however he came, it is used up
     Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});

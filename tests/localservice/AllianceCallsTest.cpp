@@ -304,6 +304,17 @@ TEST_F(AllianceCalls, WhoAsksAndIsInvitedIsInAtOnce) {
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty() && Asked(GetPendingClanInvites{eve})->empty());
 }
 
+TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto owls = NewClan(ben, "Owls", "closed"), moles = NewClan(eve, "Moles", "open");
+    ASSERT_EQ("", Word(Joining(*owls, ana)));
+    ASSERT_EQ("", Word(Joining(*moles, ana)));
+    ASSERT_EQ("", Word(LeaveClan{{moles->id, ana}}));
+    EXPECT_TRUE(Asked(GetClanJoinRequests{{owls->id, ben}})->empty());
+    ASSERT_TRUE(Asked(UpdateClan{{owls->id, ben}, {}, {{"membership", "open"}}}));
+    EXPECT_EQ(RoleOf(*owls, "ana"), "") << "she would be a member without a word";
+}
+
 TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");

@@ -816,6 +816,23 @@ TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
     EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_2"));
 }
 
+TEST_F(AllianceEvents, WhoWinsAfterTheEndOfTheEventIsToldWithoutTabsOverIt) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    now = std::int64_t(event->league->endTimeStamp) + 60;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([&] { return event->Status() != QV_LeagueStatus::Started; }, 30));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_2"));
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "that it is over comes afterwards";
+    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 10));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSubNavigation", "Tab_1"); }, 10));
+}
+
 TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     Enter();
     Ptr<EventData> event = Running(true);

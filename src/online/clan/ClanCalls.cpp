@@ -78,8 +78,13 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed)
-        S::Clan()->requests->Empty();  // nobody needs to ask any more
+    if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed) {  // whoever has asked is answered now
+        QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
+            for (auto& request : S::Clan()->requests->requestList)
+                if (request->IsOpen()) chat.SendNotificationRefresh(request->userName());
+        });
+        S::Clan()->requests->Empty();
+    }
     if (!fields.empty()) ClanActivityManager::TellNews();
 }
 

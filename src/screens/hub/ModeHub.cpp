@@ -1,5 +1,7 @@
 #include "screens/hub/ModeHub.h"
 
+#include <utility>
+
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
 #include "online/records/QV_GameScores.h"
@@ -100,7 +102,7 @@ Routine ModeHub::DelayedShow(Callback<> show) {
 }
 
 void ModeHub::BeginTelling() {
-    isTelling_ = true;
+    if (std::exchange(isTelling_, true)) return;
     UIManager::Instance->ShowBlocker();
 }
 

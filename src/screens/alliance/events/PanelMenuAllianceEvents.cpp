@@ -219,8 +219,15 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
               }});
 }
 
+// Where the event has ended meanwhile he stands before the list.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
-    if (season && Season().LastFight()) co_await panelAllianceProgress->TallyProgress(season);
+    if (season && Season().LastFight()) {
+        const bool hadTabs = State() == eEventsState::EVENTS;
+        BeginTelling();
+        if (hadTabs) OnToggleTabs(false);
+        co_await panelAllianceProgress->TallyProgress(season);
+        if (hadTabs) OnToggleTabs(true);
+    }
     Season().ForgetLastFight();
 }
