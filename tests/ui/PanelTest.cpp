@@ -158,6 +158,28 @@ TEST_F(Panels, LongListKeepsFewRows) {
     EXPECT_EQ(first(), Total - Rows);
 }
 
+// Also with larger letters. What two lines can't hold runs past, until its end has been there.
+TEST_F(Panels, ABannersTextCanBeReadWhole) {
+    constexpr float Room = 440;
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    auto* label = banner->Object().FindChild("labelMessageDefault")->Get<UILabel>();
+    auto right = [&] { return label->transform().LocalPosition().x + label->LocalRect().right; };
+    for (bool isLarger : {false, true})
+        for (bool isLong : {false, true}) {
+            UILabel::SetLarger(isLarger);
+            std::string text = "The Siege: set 23 has begun. Join a battle group within 4 hours!";
+            PanelNotificationEvents::AddMessage("a", isLong ? text + " " + text : text, 4, 0);
+            PanelNotificationEvents::ShowPendingNotifications();
+            engine::RunFrames(20);
+            EXPECT_EQ(label->PrintedSize().x > Room, isLong);
+            EXPECT_TRUE(RunUntil([&] { return right() <= Room / 2 + 1; }, 15)) << isLarger << isLong;
+            ASSERT_TRUE(RunUntil([&] { return !banner->Active(); }, 20));
+        }
+    UILabel::SetLarger(false);
+}
+
 TEST_F(Panels, BannerShowsTheMostImportantFirst) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);

@@ -28,6 +28,7 @@ public:
     const std::string& Font() const { return font_; }
     void SetLetterSize(float units);  // 0: the theme font's own
     float LetterSize() const;
+    float UsualSize() const;             // of its letters, unless small ones have grown
     static void SetLarger(bool larger);  // small letters grow, everywhere, where their label has room
     static bool IsLarger();
     void SetFit(Fit fit);
@@ -55,7 +56,6 @@ public:
     void MarkChanged() override;
 
 private:
-    float UsualSize() const;
     const TextLayout& Laid() const;
     void Refit();  // takes the text's size where it is to
 

@@ -238,8 +238,9 @@ Routine PanelNotification::DelayedShowNotification() {
         SetMessage(message);
         _shown = message, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, ShapeBox(message.Tag == "NoName"));
-        float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
-        if (width > labelMessageDefault->Width()) RestartRoutine("RunPast", RunPast(width, message.Duration));
+        const bool isFree = message.Type == eNotificationType::DEFAULT && labelMessageDefault->GetFit() == Fit::Free;
+        float width = isFree ? labelMessageDefault->PrintedSize().x : 0;
+        if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
         if (left > message.Duration * 0.75f && !_isCutShort && !std::exchange(message.wasCutOff, true))
@@ -306,14 +307,15 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
     }
 }
 
-// A text that two lines can't hold is shown in one, which runs past.
+// A text that two lines can't hold, not even with letters a little smaller, is shown in one, which runs past.
 void PanelNotification::SetPlain(const std::string& text) {
+    constexpr float Smaller = 0.85f;
     labelMessageDefault->SetText(text);
     labelMessageDefault->SetPivot(Pivot::Center);
     labelMessageDefault->SetPlace({0, 0});
     labelMessageDefault->SetFit(Fit::Shrink);
     labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
-    if (labelMessageDefault->FittedLetterSize() < labelMessageDefault->LetterSize())
+    if (labelMessageDefault->FittedLetterSize() < Smaller * labelMessageDefault->UsualSize())
         labelMessageDefault->SetFit(Fit::Free);
 }
 
