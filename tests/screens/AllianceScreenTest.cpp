@@ -219,6 +219,28 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
         << told();
 }
 
+// Word of it may be lost. What the service refuses makes his game ask.
+TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_5") && ComesIn("PanelMenuAllianceTreasury"));
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 5000);
+    ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate") && ComesIn("PanelPopupAllianceDonate"));
+    ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    now += 60;
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan->id, ben}, {{"username", QV_SignedIn::userName}}}}}));
+    ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Donate"));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 10));
+    auto told = [this] {
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") ==
+                                                   Localize("k_DD_KICKED_YOU_NO_USER", "ben", "Night Shift");
+    };
+    EXPECT_TRUE(RunUntil(told, 20));
+}
+
 TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));

@@ -76,9 +76,11 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since
 }
 
-// Whether he is out is up to his profile. When that still names the alliance, the service itself is at odds.
+// Whether he is out is up to his profile, and why is in his mail. When the profile still names the alliance, the
+// service itself is at odds.
 void ClanMembership::Doubt() {
     doubted_ = knownId_;
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
     AskService(GetProfile::Own());
 }
 

@@ -28,15 +28,17 @@ void QV_AsyncNotices::Repeat() {
     CallLater("poll", float(QV_ServerLayer::NotificationPollInterval), [this] { Repeat(); });
 }
 void QV_AsyncNotices::PollNotificationsOnce() {
-    if (IsPollNotificationsActive && !isAsked_) Poll();
+    if (isAsked_) isWanted_ = true;
+    else if (IsPollNotificationsActive) Poll();
 }
 
 void QV_AsyncNotices::Poll() {
-    isAsked_ = true;
+    isAsked_ = true, isWanted_ = false;
     AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit},
                {this, [this](auto& mailbox) {
                     isAsked_ = false;
                     if (mailbox) OnReceived(mailbox->msgs);
+                    if (isWanted_) PollNotificationsOnce();
                 }});
 }
 

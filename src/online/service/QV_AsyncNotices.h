@@ -26,5 +26,6 @@ private:
     void OnReceived(const std::vector<OBNotificationMessage>& messages);
     bool Read(const std::vector<OBNotificationMessage>& messages);  // whether it asked for leagues
 
-    bool isAsked_ = false, isRead_ = false;  // a poll is under way; there was an answer since the login
+    bool isAsked_ = false, isWanted_ = false;  // a poll is under way; and there may be more since it began
+    bool isRead_ = false;                      // there was an answer since the login
 };

@@ -16,6 +16,7 @@
 #include "progression/NightlyRepair.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -193,14 +194,19 @@ void PanelMenuVersus::LeaveChallenge() {
     UIManager::Instance->LeaveSquads(State::VERSUS);
 }
 
-// What runs before what comes. Those that have ended are on a page of their own for some days, with their boards.
+static bool HasFoughtIn(const EventData& event) {
+    auto record = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID());
+    return event.Score() > 0 || (record && record->m_WinCount + record->m_LoseCount > 0);
+}
+
+// What runs before what comes. His own that have ended are on a page of theirs for some days, with their boards.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
     std::erase_if(events, [=](auto& event) {
         if (completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
         if (!completed) return event->league->timeRemaining <= 0;
-        return !event->IsPlayerLevelEligible() || event->league->endTimeStamp + shown < GameClock::Seconds();
+        return !HasFoughtIn(*event) || event->league->endTimeStamp + shown < GameClock::Seconds();
     });
     std::ranges::stable_sort(events, std::greater(), [=](auto& event) {
         return std::pair(completed ? event->league->endTimeStamp : event->Status() == QV_LeagueStatus::Started,

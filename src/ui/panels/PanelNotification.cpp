@@ -33,6 +33,7 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+constexpr float Glance = 0.4f;  // whoever has seen it for so long knows what it is about
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
@@ -243,7 +244,7 @@ Routine PanelNotification::DelayedShowNotification() {
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration * 0.75f && !_isCutShort && !std::exchange(message.wasCutOff, true))
+        if (left > message.Duration - Glance && !_isCutShort && !std::exchange(message.wasCutOff, true))
             queuedMessages.push_back(message);
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);

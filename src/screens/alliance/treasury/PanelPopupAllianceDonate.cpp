@@ -8,6 +8,9 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanMemberCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
@@ -119,6 +122,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
 
 void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const std::string& given) {
     PanelConnectingEvents::OnHideConnectEvent();
+    if (outcome == AllianceParcels::Refused) AskService(GetClanMembers{QV_SignedIn::ClanId()});  // is he still one?
     const char* key = outcome == AllianceParcels::Arrived   ? "k_TREASURY_THANKS"
                       : outcome == AllianceParcels::Refused ? "k_TREASURY_REFUSED"
                                                             : "k_TREASURY_ON_ITS_WAY";
