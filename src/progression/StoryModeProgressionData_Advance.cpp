@@ -188,6 +188,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
             auto& nodes = next->m_difficultyProgressionData[d].m_nodes;
+            if (next->m_difficultyProgressionData[d].m_status == eStatus::ACTIVE) continue;  // he has fought there
             for (std::size_t i = 0; i < nodes.size(); ++i)
                 nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
         }

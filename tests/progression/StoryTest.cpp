@@ -228,6 +228,9 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     ASSERT_TRUE(tour.HandleStoryModeProgression());
     int node = tour.m_currentNodeIndex;
     ASSERT_GT(node, 0);
+    tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // so much a lost fight has left
+    const int left = tour.GetOpponentHealth(node, 0, 0);
     tour.m_currentEpisodeIndex = 0;  // he plays the first one again
     tour.GoOnWhereLeft();
     EXPECT_EQ(tour.m_currentNodeIndex, 0);
@@ -235,6 +238,7 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     PlayEpisode(tour, 0);
     EXPECT_EQ(tour.m_currentEpisodeIndex, 1);
     EXPECT_EQ(tour.m_currentNodeIndex, node);
+    EXPECT_EQ(tour.GetOpponentHealth(node, 0, 0), left);
 }
 
 // A chapter or a whole tour that the catalogue lacks for a while is not forgotten.
