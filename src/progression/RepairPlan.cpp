@@ -104,11 +104,11 @@ bool RepairPlan::HelpTeam(std::size_t kit) {
 
 int RepairPlan::Missing(std::size_t kit, int count) const { return std::max(count - kits_[kit].Quantity, 0); }
 
-RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, const Patient& patient) const {
+RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, int most, const Patient& patient) const {
     const float gain = RepairKits::HealthOf(kits_[kit], *patient.robot);
     const float lacks = patient.robot->m_Health - patient.health;
     const int enough = patient.health <= 0 ? 1 : int(std::ceil(lacks / gain - 0.01f));
-    Choice choice{.kit = kit, .count = std::min(enough, kits_[kit].Quantity + sold_[kit])};
+    Choice choice{.kit = kit, .count = std::min(enough, most)};
     choice.waste = float(choice.count) * gain - lacks;
     choice.lack = choice.count < enough ? -choice.waste : 0;
     choice.price = Missing(kit, choice.count) * prices_[kit];
@@ -131,12 +131,14 @@ std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool 
     std::optional<Choice> best;
     for (std::size_t i = 0; i < kits_.size(); ++i) {
         if (IsForTeams(kits_[i]) || Revives(kits_[i]) != isDown) continue;
-        Choice choice = Weigh(i, patient);
-        if (choice.count < 1) continue;
-        const bool isStart =
-            isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;  // what he holds, and more
-        if (isStart) CountRest(choice, patient);
-        if (!best || choice.Rank() < best->Rank()) best = choice;
+        for (int most : {kits_[i].Quantity + sold_[i], kits_[i].Quantity}) {  // the rest may be cheaper of another kind
+            Choice choice = Weigh(i, most, patient);
+            if (choice.count < 1) continue;
+            const bool isStart =
+                isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;  // what he holds, and more
+            if (isStart) CountRest(choice, patient);
+            if (!best || choice.Rank() < best->Rank()) best = choice;
+        }
     }
     return best;
 }

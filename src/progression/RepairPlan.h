@@ -45,7 +45,7 @@ private:
     // the whole team gets that. Others get as much as they lack or the kits have. False when there is none.
     bool Add(Patient& patient, bool isRepairedAlone = true);
     std::optional<Choice> Best(const Patient& patient, bool isRepairedAlone) const;
-    Choice Weigh(std::size_t kit, const Patient& patient) const;
+    Choice Weigh(std::size_t kit, int most, const Patient& patient) const;
     void CountRest(Choice& first, Patient patient) const;  // what makes him whole after these
     void Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot);
     int Missing(std::size_t kit, int count) const;  // of so many

@@ -457,6 +457,20 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
 }
 
+TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingWhatOneHoldsFirst) {
+    ASSERT_TRUE(Start());
+    Player().m_wallet->m_Currencies.Cash = 100000;
+    for (float health : {0.05f, 0.1f, 0.3f, 0.5f}) {
+        TakeKits();
+        const ItemInfo kit = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+        ASSERT_TRUE(Player().m_PlayerInventory->m_ItemsInventory->Add(kit, 1));
+        Best()->SetCurrentHealth(health * Best()->m_Health);
+        const double price = RepairPlan({Best()}).Price().Amount;
+        ASSERT_TRUE(RepairKits::Use(kit, Best(), 1));
+        EXPECT_LE(price, RepairPlan({Best()}).Price().Amount) << health;
+    }
+}
+
 // What finds no room would go to the stash, where no repair takes it from.
 TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanCanBeHeld) {
     ASSERT_TRUE(Start());
