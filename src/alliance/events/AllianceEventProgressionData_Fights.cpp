@@ -381,10 +381,11 @@ static std::vector<MemberRobot> TeamNow() {
 }
 
 // What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
-// begun before the end of its set still counts; when the next one has followed already, only for himself.
+// begun before the end of its set still counts, for the others wait for it; when it has lasted longer than they do, as
+// after a sleep of the machine, only for himself.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = PlayedSet();
-    if (set && set->isSettled) return isWon ? ClaimReward(*set) : void();
+    if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();
     int index = set ? set->GroupOf(Me()) : -1;
     if (index < 0) return;
     const std::string& league = _eventData.LeagueID();
