@@ -93,8 +93,10 @@ void PanelPopupAllianceUserSearch::Open(bool withFriends) {
     ClanMembership::OnClanMembersEvent.Add(&popup, refresh);  // one of them may have followed his invitation
     QV_Friends::OnChangedEvent.Add(&popup, refresh);          // or become a friend
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
-    popup.StartRoutine("DelayedFollow", popup.DelayedFollow());
+    popup.Filled();
 }
+
+void PanelPopupAllianceUserSearch::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
 // Players come to an alliance, leave it and rise while they stand in the list.
 Routine PanelPopupAllianceUserSearch::DelayedFollow() {

@@ -18,6 +18,9 @@ public:
     HANDLER(OnButton_Search);
     HANDLER(OnUserNameInputChanged);
 
+protected:
+    void Appear() override;
+
 private:
     WIDGET(UIInput, inputUserName);
     WIDGET(UISprite, spriteSearch);

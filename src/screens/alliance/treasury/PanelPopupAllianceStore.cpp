@@ -4,6 +4,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "characters/PlayerInventory.h"
 #include "engine/widgets/Layout.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
@@ -87,11 +88,18 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
 }
 
+// He may have been removed just now: then he hears that.
+void PanelPopupAllianceStore::TellWhyNot() {
+    AskService(GetClanMembers{QV_SignedIn::ClanId()}, {this, [](auto& members) {
+                                                           if (members && QV_SignedIn::Clan())
+                                                               TellInPopup(Localize("k_STORE_ROOM"),
+                                                                           Localize("k_STORE_ROOM_FULL"));
+                                                       }});
+}
+
 void PanelPopupAllianceStore::OnButton_PutIn() {
     AllianceGifts::Store(_items[_chosen], {this, [this](AllianceParcels::Outcome outcome) {
-                                               if (outcome == AllianceParcels::Refused)
-                                                   TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_FULL"));
-                                               else TellOthers();
+                                               outcome == AllianceParcels::Refused ? TellWhyNot() : TellOthers();
                                                Ask();
                                            }});
     Choose(_chosen);

@@ -38,6 +38,7 @@ private:
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
+    void TellWhyNot();  // that there is no room
     void Ask();
     void ShowItems();
     void Choose(std::size_t index);
