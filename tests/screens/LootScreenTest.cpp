@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -19,6 +20,7 @@
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
 #include "fight/audio/AudioManager.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -251,6 +253,26 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         if (!Cases(GachaType::PREMIUM)) Give(GachaType::PREMIUM, 1);
     }
+}
+
+TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsShowEnds) {
+    ASSERT_TRUE(Start());
+    struct Listener : engine::Tracked {
+        ~Listener() { ExpireMark(); }
+    } listener;
+    int counted = 0;
+    GameParts::Quests().m_OnGachaOpen.Add(&listener, [&](auto& cases) { counted += int(cases.size()); });
+    Give(GachaType::PREMIUM, 1);
+    const int held = Cases(GachaType::PREMIUM);
+    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    ASSERT_TRUE(ui.Press("PanelMenuLootOpen", "OnButton_Skip"));
+    ASSERT_TRUE(RunUntil([=] { return Cases(GachaType::PREMIUM) < held; }, 5));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    EXPECT_EQ(counted, 1);
 }
 
 TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {

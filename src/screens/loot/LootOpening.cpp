@@ -117,11 +117,9 @@ void LootOpening::BreakOff() {
     Close();
 }
 
-void LootOpening::End(const std::vector<GachaType>& cases) {
+void LootOpening::End() {
     Close();
     Events::OnLootOpenedToggleEvent(false, false);
-    GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, int(cases.size()));
-    GameParts::Quests().m_OnGachaOpen(cases);
 }
 
 // ---- The beat of the show ----
@@ -147,7 +145,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     if (InLesson()) roll = Claim(id, false);
     else co_await DelayedLootDraw(id);
     if (!roll) {  // told in the log; the case is still there
-        End({});
+        End();
         co_return;
     }
     bool character = roll.item->IsRobot();
@@ -161,7 +159,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     }
     co_await Beat(0.5f);
-    End({id});
+    End();
 }
 
 // All that it could be runs over the wall, until the player stops it.
@@ -209,7 +207,8 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     co_await Beat(0.6f);
 }
 
-// From here on the bar stands still: it would tell what was in it before the show does.
+// From here on the bar stands still: it would tell what was in it before the show does. The case counts for his goals
+// already, since he may not see the show to its end.
 LootRoll LootOpening::Claim(GachaType id, bool all) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll drawn;
@@ -219,6 +218,10 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
     } else {
         drawn = Items().ClaimGacha(Items().GetGacha(id));
         if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
+    }
+    if (drawn) {
+        GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
+        GameParts::Quests().m_OnGachaOpen({id});
     }
     Changed();
     return drawn;
@@ -359,5 +362,5 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
     Arms("CloseFast");
     co_await Beat(0.3f);
-    End(ids);
+    End();
 }

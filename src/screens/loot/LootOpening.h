@@ -34,7 +34,7 @@ private:
     void ShowRewards(const std::vector<Ptr<GachaItem>>& items);
     void SayCharacter(GachaType id, const Ptr<GachaItem>& item);
     void Begin();
-    void End(const std::vector<GachaType>& cases);
+    void End();
     void Close();
 
     Ref<PanelMenuLootOpen> overlay_;
