@@ -743,6 +743,28 @@ TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
     EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
 }
 
+TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
+    Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
+    struct {
+        int bought, looked;  // days that the clock was ahead then
+    } cases[] = {{40, 0}, {0, 2}};
+    for (auto [bought, looked] : cases) {
+        Start();
+        Give(0, 250);
+        const std::int64_t today = now;
+        At(today + bought * Day);
+        ASSERT_EQ(Buy(supplies), Result::BOUGHT);
+        At(today + looked * Day);
+        SubscriptionShare::Collect(store);
+        for (int day = 1; day < 10; ++day) {
+            At(today + day * Day + 60);
+            SubscriptionShare::Collect(store);
+        }
+        EXPECT_GE(player->m_wallet->Cash(), 7 * 500) << "bought " << bought << " days ahead, looked " << looked;
+        At(today);
+    }
+}
+
 // ---- With real money ----
 
 // A stand-in for a platform's store. It knows its own purchases, as the real one does.

@@ -1,5 +1,7 @@
 #include "economy/store/StoreSubscriptionSaveData.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "economy/store/StoreDataItem.h"
@@ -44,10 +46,18 @@ SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataIte
     return subscription;
 }
 
+// What was bought or collected while the clock was ahead was so just now.
+void SavedSubscription::Follow(std::int64_t timeNow) {
+    if (!isStoreSubscription) purchasedTimeInSec = std::min(purchasedTimeInSec, timeNow);
+    rewardCollectedTime = std::min(rewardCollectedTime, timeNow);
+}
+
 std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveSubscriptions(std::int64_t secsNow) {
     std::vector<SavedSubscription*> active;
-    for (auto& [id, subscription] : m_SavedSubscriptions)
+    for (auto& [id, subscription] : m_SavedSubscriptions) {
+        subscription.Follow(secsNow);
         if (subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE) active.push_back(&subscription);
+    }
     return active;
 }
 

@@ -26,6 +26,7 @@ public:
     std::int64_t GetNextCollectionTime(std::int64_t timeNow) const;
     std::int64_t GetEndTime() const;
     void SetCollected(std::int64_t timeNow) { rewardCollectedTime = timeNow; }
+    void Follow(std::int64_t timeNow);  // a clock that was set back
 
 private:
     std::int64_t Period() const { return std::int64_t(collectionDuration * 3600); }
