@@ -4,9 +4,12 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/SquadIncome.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusMode.h"
 #include "progression/versus/VersusOpponents.h"
@@ -230,4 +233,20 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
         EXPECT_LE(record.best, record.won) << name;
         EXPECT_TRUE(name != "beginner" || record.won == 0) << "as his page says";
     }
+}
+
+TEST(Versus, RobotsOnGuardEarnAfterAClockThatWasAhead) {
+    constexpr std::int64_t Noon = 1'800'000'000, Day = 86400;
+    const std::int64_t whole = GameVariables::Instance().VersusSquad.ClaimCoinsTimeSec;
+    SquadIncome income;
+    GameClock::SetTest(Noon + 40 * Day);
+    income.Intiate(5);
+    GameClock::SetTest(Noon);
+    income.Synchronize();
+    EXPECT_EQ(income.TimeRemaining(), whole);
+    GameClock::SetTest(Noon + whole);
+    income.Synchronize();
+    EXPECT_EQ(income.State(), eCoinGenerationStates::Claim);
+    EXPECT_GT(income.TotalIncome(), 0);
+    GameClock::SetTest(0);
 }
