@@ -74,6 +74,7 @@ using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
 using SquadChips = Squad;
 using SquadEscape = Squad;
+using SquadLedAway = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
 using SquadSkills = Squad;
@@ -125,6 +126,24 @@ TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
     ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoLevelUp", "OnButton_Skip"); }, 5));
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
+}
+
+// As by a notice of the desktop that he has clicked.
+TEST_F(SquadLedAway, WhoIsLedAwayWhileHisChipsFlyFindsThePagesOpen) {
+    ASSERT_TRUE(Start());
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+    GiveMaterial();
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    engine::RunFrames(10);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    GiveMaterial();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    EXPECT_TRUE(ui.CanPress("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    EXPECT_EQ(ui.Find("PanelMenuSquadInfoUpgradeObject")->transform().LocalScale().x, 1) << "it lies in its place";
 }
 
 TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {

@@ -113,10 +113,8 @@ void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
 void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
     if (_state == eSquadInfoState::NONE) return;
     PageOf(_state)->Disable(instant);
-    if (_state == eSquadInfoState::LEVELUP || _state == eSquadInfoState::UNLOCK) {  // left in the middle of it
-        _state = eSquadInfoState::DETAILS;
-        Block(false);
-    }
+    if (_state == eSquadInfoState::LEVELUP || _state == eSquadInfoState::UNLOCK) _state = eSquadInfoState::DETAILS;
+    Block(false);  // he may leave in the middle of what an upgrade shows
     tabs.Show();
 }
 

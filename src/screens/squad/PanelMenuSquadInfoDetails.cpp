@@ -138,6 +138,7 @@ void PanelMenuSquadInfoDetails::PrepareDisablePanel(bool instant) {
     Slide(false, instant ? 0 : delayOff);
     if (!Init() || !_character) return;
     if (!instant) UISounds::Play(AUDIO_TWEEN);
+    TakeBackChips();
     if (stateLevelUp) return;  // the robot stays to show the result
     RefreshLevelUp();
     RefreshUpgradeProjected(false);

@@ -142,6 +142,7 @@ private:
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void OnAttemptLevelUp(int levelBefore, int xpBefore);
     Routine DelayedAttemptLevelUp(int level, int xp);
+    void TakeBackChips();
     Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
     void OnTallyLevelUp();
 

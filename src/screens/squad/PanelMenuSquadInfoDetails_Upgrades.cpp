@@ -267,11 +267,7 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
     }
     while (tallyLevelUp) co_await NextFrame();
     co_await Seconds(0.25f);
-    for (auto& tile : flying) {
-        tile->Object().SetParent(&gridLevelUp->Object());
-        tile->ResetUpgrade();
-        tile->DisableUpgrade();
-    }
+    TakeBackChips();
     if (gained > 0) {
         panelInfo->AttemptLevelUp(_character, gained);
         co_return;
@@ -282,6 +278,16 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
 }
 
 void PanelMenuSquadInfoDetails::OnTallyLevelUp() { vfxLevelUp->PlayParticle(barExperience->transform().Position()); }
+
+// Those that have flown to the robot, or were still on their way.
+void PanelMenuSquadInfoDetails::TakeBackChips() {
+    for (auto& tile : upgradeObjects) {
+        if (tile->Object().Parent() == &gridLevelUp->Object()) continue;
+        tile->Object().SetParent(&gridLevelUp->Object());
+        tile->ResetUpgrade();
+        tile->DisableUpgrade();
+    }
+}
 
 Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time) {
     float full = float(_character->CurrentRank()->m_characterLeveList[std::size_t(level)].m_upgradeXp);
