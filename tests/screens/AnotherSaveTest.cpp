@@ -1,4 +1,8 @@
 #include "OnService.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
@@ -14,6 +18,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -85,6 +91,33 @@ TEST_F(AnotherSave, IsWhatTheOpenPageTellsOf) {
     HearOfAnotherSave();
     engine::RunFrames(60);
     EXPECT_EQ(badge(), "0");
+}
+
+// What he pays for there is for the robots that he has now.
+TEST_F(AnotherSave, HasTheRobotsWhosePagesAreOpen) {
+    ASSERT_TRUE(OpenEvents());
+    auto best = [] { return PlayerData::Instance->GetTopCharacters(1).at(0); };
+    const Thing chip(eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, best()->m_characterColors);
+    const Thing kit(eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT);
+    for (int i = 0; i < 2; ++i) PlayerData::Instance->m_PlayerInventory->Add(chip);
+    PlayerData::Instance->m_PlayerInventory->Add(kit);
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 5000);
+
+    PanelMenuSquadInfo::ShowSquad(best());
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    HearOfAnotherSave();
+    engine::RunFrames(60);
+    const int level = best()->m_currentLevel;
+    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    EXPECT_TRUE(RunUntil([&] { return best()->m_currentLevel > level; }, 5));
+
+    best()->SetCurrentHealth(1);
+    UIManager::Instance->ShowItems(best(), eItemsState::HEAL_REVIVE);
+    ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    HearOfAnotherSave();
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelPopupRepair")) << "a kit would be used on nobody";
 }
 
 // What he has done last on one computer is there on the other, also when he changes at once.

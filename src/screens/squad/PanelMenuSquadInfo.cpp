@@ -106,6 +106,7 @@ void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
         SetSquad(asked.from, std::exchange(asked.robot, {}));
     }
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
+    if (_state == eSquadInfoState::DETAILS && !panelDetails->FindAgain()) _state = eSquadInfoState::SELECT;
     PageOf(_state)->Enable(instant);
     OnStateChange(_state);
 }

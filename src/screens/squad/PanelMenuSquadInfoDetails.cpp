@@ -1,5 +1,7 @@
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -112,6 +114,14 @@ void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& chara
     if (_characterOwned && PlayerData::Instance->MarkSeen(character->Info()))
         SaveChanges::Changed(SaveChanges::MY_PLAYER);
     RefreshUpgradeProjected(true);
+}
+
+bool PanelMenuSquadInfoDetails::FindAgain() {
+    PlayerData& player = *PlayerData::Instance;
+    if (!_characterOwned || !_character || std::ranges::count(player.AllCharacters(), _character)) return true;
+    auto robot = player.GetOwnedCharacterDetails(_character->m_eNames, _character->m_characterRarity);
+    if (robot) InitCharacter(robot);
+    return bool(robot);
 }
 
 void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {

@@ -28,6 +28,7 @@ public:
     const Ptr<CharacterDetails>& Character() const { return _character; }
     void SetCharacterOwned(bool owned) { _characterOwned = owned; }
     bool CharacterOwned() const { return _characterOwned; }
+    bool FindAgain();  // another save has robots of its own; false where it lacks this one
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
     SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the bar above it

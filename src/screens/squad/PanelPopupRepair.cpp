@@ -28,6 +28,7 @@
 #include "progression/RepairPlan.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/films/FilmReward.h"
@@ -166,6 +167,7 @@ void PanelPopupRepair::InitializePanel() {
     NightlyRepair::OnRepaired.Add(this, refresh);
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
 }
 
 void PanelPopupRepair::Appear() {
