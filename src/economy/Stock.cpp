@@ -23,7 +23,8 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    return ItemFamily::Find(thing) && (held < 1 || held + count <= Room(thing));
+    bool isFirst = held < 1 && count == 1;  // for that there is always room
+    return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 
 int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }

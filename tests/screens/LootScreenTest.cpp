@@ -382,6 +382,22 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     EXPECT_TRUE(Items().GetActiveATK_Boost());
 }
 
+TEST_F(InMenu, TheStashSaysHowManyComeBackAlsoWhenAllOthersAreUsed) {
+    ASSERT_TRUE(Start());
+    ItemInfo material =
+        ItemFamily::Unit({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::ZADUZOD});
+    Player().m_PlayerInventory->Clear();
+    RewardAnalyser::ProcessItem(material, 2 * material.QuantityMax + 3);
+    ASSERT_TRUE(Items().Use(Thing(material), material.QuantityMax));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
+    ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
+    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelStashClaim"), Localize("k_LOOT_TAKE", material.QuantityMax));
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashClaim"));
+    EXPECT_EQ(Items().Count(material), material.QuantityMax);
+}
+
 // However many of a thing there are, they are one tile. Those come back for which there is room; the rest is sold.
 TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     ASSERT_TRUE(Start());
