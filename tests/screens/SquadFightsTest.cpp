@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/ShortcutManager.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -16,6 +17,7 @@
 #include "ui/UIManager.h"
 
 class NewModes : public InMenu {};
+class HostsTalk : public InMenu {};
 class AutoFights : public InMenu {
 protected:
     void Lose() {
@@ -130,4 +132,25 @@ TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(StoryModeProgressionData::Current()->m_currentWinStreak, before + 1);
     EXPECT_EQ(player.m_PlayerInventory->Count(ticket), 0);
+}
+
+// A second start of the game, or a notice of the desktop, that asks for another page.
+TEST_F(AutoFights, TheWayToAnotherPageWaitsUntilTheirResultIsRead) {
+    ASSERT_TRUE(Start());
+    Lose();
+    ShortcutManager::SetLaunchScreen("LOOT_CASES");
+    engine::RunFrames(120);
+    ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+    EXPECT_TRUE(ComesIn("PanelMenuLoot"));
+}
+
+TEST_F(HostsTalk, NobodyIsLedFromItToAnotherPageAndThenIntoTheRing) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5));
+    ShortcutManager::SetLaunchScreen("LOOT_CASES");
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.Find("PanelMenuNarration"));
+    EXPECT_FALSE(ui.Find("PanelMenuLoot"));
 }
