@@ -269,6 +269,35 @@ TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
     EXPECT_EQ(Best()->m_iCountAppliedStyleSkill, 1);
 }
 
+// Whoever ends the program in that moment has the chip or what it brings.
+TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
+    ASSERT_TRUE(Start());
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 2);
+    auto robot = Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
+    ASSERT_TRUE(OpenBest());
+    for (auto kind : {eItemCategory::SKILL_MATERIAL_STYLE, eItemCategory::OVERDRIVE_MATERIAL}) {
+        const Thing chip(kind, robot->m_characterRarity, robot->m_characterColors);
+        ASSERT_TRUE(Player().m_PlayerInventory->Add(chip));
+        struct Saves : SaveChanges {
+            Saves(std::function<int()> count) : count(std::move(count)) { std::swap(saves_, before); }
+            ~Saves() { std::swap(saves_, before); }
+            void SetDirty(int, bool isWritten, bool) override {
+                if (isWritten) found.push_back(count());
+            }
+            std::function<int()> count;
+            std::vector<int> found;
+            SaveChanges* before = this;
+        } saves([=] {
+            return Player().m_PlayerInventory->Count(chip) + robot->m_iCountAppliedStyleSkill + robot->AppliedODMats();
+        });
+        const int all = saves.count();
+        PanelMenuSquadInfoEvents::OnItemSelectEvent(ItemFamily::Unit(chip));
+        ASSERT_TRUE(Press("PanelPopupItemUse", "OnButton_UseItem"));
+        EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0);
+        for (int found : saves.found) EXPECT_EQ(found, all) << NameOf(kind);
+    }
+}
+
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     ASSERT_TRUE(Start());
     auto robot = Best();
