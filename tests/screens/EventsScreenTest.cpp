@@ -546,6 +546,31 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterANewStart) {
     EXPECT_EQ(MapFight().EnergyCost(), 0);
 }
 
+// The service has kept an earlier state, dated an hour later.
+TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterAClockThatWasAhead) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    auto goBy = [&](int seconds) {
+        now += seconds;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        engine::RunFrames(60);
+    };
+    goBy(3600);
+    bool isKept = false;
+    Played().SaveProgress(true, [&](bool isSaved) { isKept = isSaved; });  // as with a fight's points
+    ASSERT_TRUE(RunUntil([&] { return isKept; }, 10));
+    goBy(-3600);
+    ASSERT_TRUE(Played().m_PvEMode->FinishNode());
+    PanelMenuEventsEvents::OnSelectEventEvent(MapPosition::Current().m_PvEEvent);
+    engine::RunFrames(60);
+    ASSERT_TRUE(MapFight().PayEntry());
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "where he was";
+    EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
+    EXPECT_EQ(MapFight().EnergyCost(), 0);
+}
+
 TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

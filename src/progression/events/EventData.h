@@ -188,7 +188,7 @@ public:
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
     double CurrentProgressScoreMax() const;
     bool UpdateProgress(double you_rank, double you_score);
-    void SetPreviousScore(std::int64_t timestamp, double you_rank, double you_score, int index, double loc_score);
+    void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
     static Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries);
 
     // --- answers of the service

@@ -72,11 +72,9 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     return true;
 }
 
-void EventData::SetPreviousScore(std::int64_t timestamp, double you_rank, double you_score, int index,
-                                 double loc_score) {
+void EventData::SetPreviousScore(double you_rank, double you_score, int index, double loc_score) {
     if (progressRewards().empty()) return;
     if (index == -1 && you_rank != -1 && you_score != -1) index = MilestoneAt(you_rank, you_score);
-    SaveTimestamp = timestamp;
     score = prevScore = you_score, rank = prevRank = you_rank;
     localScore = loc_score;
     SetMilestone(std::min(index, int(progressRewards().size()) - 1));

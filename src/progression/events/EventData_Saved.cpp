@@ -38,6 +38,7 @@ Json EventData::GetSaveProgressData() const {
 }
 
 void EventData::LoadSaved(const Json& saved) {
+    SaveTimestamp = saved["timestamp"].Long();
     Rewarded = saved["rewarded"].Int() == 1;
     IsPaidOnce = saved["paid"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
@@ -52,8 +53,7 @@ void EventData::LoadSaved(const Json& saved) {
     SetGroup(saved["group"].Text(), false);
     int index = saved["index"].Int(-1);
     paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
-    SetPreviousScore(saved["timestamp"].Long(), saved["rank"].Double(-1), saved["score"].Double(-1), index,
-                     saved["localScore"].Double(-1));
+    SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
     if (m_ThisEventQuest) m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
     if (m_PvEMode) {  // a newer save is taken over
         m_PvEMode->InitFromSO();

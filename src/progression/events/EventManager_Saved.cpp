@@ -1,4 +1,6 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
@@ -43,7 +45,7 @@ bool StillTakesPart(const std::string& leagueId) {
 
 void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     if (!EventManager::Instance || LeagueID().empty()) return;
-    SaveTimestamp = GameClock::Seconds();
+    SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);  // the newest, also after a clock that was ahead
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     EventManager::Instance->CacheData(*this, record);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
