@@ -59,6 +59,16 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
+TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
+    At("2026-03-05 12:00:00");
+    QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");
+    EXPECT_GT(Claim(calendar), 0);
+    At("2026-02-05 12:00:00");
+    EXPECT_EQ(Claim(calendar), 0);
+    At("2026-02-06 12:00:00");
+    EXPECT_GT(Claim(calendar), 0);
+}
+
 // Two lists of two, then a set of one.
 TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},

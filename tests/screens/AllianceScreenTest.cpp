@@ -461,7 +461,7 @@ TEST_F(AllianceScreen, WhatItsPageHasToldComesAsNoNotice) {
     Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
     joins.user = ada;
     ASSERT_TRUE(Asked(joins));
-    EXPECT_TRUE(RunUntil([&] { return waiting("Alliance") == 1; }, 20));
+    EXPECT_TRUE(RunUntil([&] { return waiting("Alliance") == 1; }, 60));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);

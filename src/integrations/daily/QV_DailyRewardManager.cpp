@@ -50,7 +50,12 @@ std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
     return (time - firstDay) / data.Configuration.DailyRewardUserReturnDuration;
 }
 
-void QV_DailyRewardManager::UpdateTo(std::int64_t now) { IsRow() ? UpdateRow(now) : UpdateByDate(now); }
+// What was claimed while the clock was ahead was so just now.
+void QV_DailyRewardManager::UpdateTo(std::int64_t now) {
+    for (std::int64_t* time : {&save.NextRewardUnlockTimestamp, &save.UserReturnTimestamp})
+        *time = std::min(*time, now);
+    IsRow() ? UpdateRow(now) : UpdateByDate(now);
+}
 
 void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     today = Find(now);
