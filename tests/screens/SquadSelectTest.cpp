@@ -296,6 +296,8 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    for (auto name : {eCharacterNames::Krillo, eCharacterNames::Zada, eCharacterNames::Cudgel})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
     auto best = player.GetTopCharacters(1).at(0);
     best->SetCurrentHealth(best->m_Health / 10);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
@@ -318,6 +320,30 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best) << "now he can go";
+}
+
+// Also from the map, which puts the team together as well.
+TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    for (auto name : {eCharacterNames::Krillo, eCharacterNames::Zada, eCharacterNames::Cudgel})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
+    auto best = player.GetTopCharacters(1).at(0);
+    best->SetCurrentHealth(best->m_Health / 10);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+    auto present = player.CurrentTeam()->GetCharacterListForTeam();
+    ASSERT_FALSE(std::ranges::count(present, best));
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(int(present.size()) - 1);
+    for (int i = 0; i < 5; ++i)
+        player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal") && ComesIn("PanelPopupRepair"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+    ASSERT_TRUE(RunUntil([&] { return !best->IsHurt(); }, 10));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("SelectVersusInfoSingle", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
 TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {

@@ -49,6 +49,5 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     int current = details.HealthLeft(details.m_HealthClassBonus);
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
     labelHealth->SetText(barHealth ? FormatText("{0} / {1}", current, full) : FormatText("{0}", full));
-    labelPower->SetText(RobotHead::WithChange(int(std::ceil(details.m_DamageSynergy)),
-                                              int(details.m_DamageClassBonus) - int(details.m_DamageSynergy)));
+    labelPower->SetText(RobotHead::Power(details));
 }

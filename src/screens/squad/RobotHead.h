@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
@@ -12,5 +15,6 @@ struct RobotHead {
     // So many of them, as they are or with that sprite.
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
-    static std::string WithChange(int value, int change);  // "399 +14", in the colour of a gain or of a loss
+    // "399 +14": what its class changes against this opponent, in the colour of a gain or of a loss.
+    static std::string Power(const CharacterDetails& robot);
 };

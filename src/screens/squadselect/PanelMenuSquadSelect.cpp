@@ -61,7 +61,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now
-        if (Active() && _callback) LoadTeam();
+        if (Active() && _callback) FollowTeam();
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
@@ -396,12 +396,19 @@ void PanelMenuSquadSelect::OfferRevival() {
     OpenRepair(MostHurt());
 }
 
-// Who has been repaired may be among the best now, and goes unless the player has picked another.
 void PanelMenuSquadSelect::GatherAgain() {
     if (!Active() || !_callback || PlayedMap::IsOver()) return;  // in the night its event may have ended
     if (!IsTeamFixed()) MapFight().Gather(*match);
+    FollowTeam();
+}
+
+// Who has been repaired may be among the best now, and goes unless the player has picked another who is still there.
+void PanelMenuSquadSelect::FollowTeam() {
     Team* team = PlayerData::Instance->CurrentTeam();
-    if (chosen.empty() && team && team->GetCharacters() != selectDetails) {
+    const Robots now = team ? team->GetCharacters() : selectDetails;
+    auto isThere = [&](auto& robot) { return robot && std::ranges::count(now, robot) > 0; };
+    if (now != selectDetails && std::ranges::none_of(chosen, isThere)) {
+        chosen.clear();
         selectIndex = -1;
         for (auto& place : versusTagObjs) place->indexTeam = -1;
     }

@@ -127,6 +127,7 @@ private:
     Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();
     void GatherAgain();
+    void FollowTeam();
     bool IsOver() const;  // the event of this fight
     void LeaveOver();
     Routine WatchEvent();

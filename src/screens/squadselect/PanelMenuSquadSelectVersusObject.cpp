@@ -113,8 +113,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     int health = details.HealthFactor() > 0.99f ? full : details.HealthLeft(details.m_HealthClassBonus);
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
     labelHealth->SetText(FormatText("{0} / {1}", health, full));
-    int power = int(std::ceil(details.m_DamageSynergy));
-    labelPower->SetText(RobotHead::WithChange(power, int(std::ceil(details.m_DamageClassBonus)) - power));
+    labelPower->SetText(RobotHead::Power(details));
     statState = eStatState::SYNERGY;
 }
 
