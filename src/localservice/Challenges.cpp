@@ -108,12 +108,12 @@ Json ListChallenges(State& state, const GetChallenges& call) {
 }
 
 Json CountDuels(State& state, const GetDuels& call) {
-    return Between(state, state.Account(call.user), state.Account(call.other));
+    return Between(state, state.Account(call.user), state.Other(call.other));
 }
 
 // Two may challenge each other in the same minutes: then each answers the other one.
 ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
-    return {Challenge(state, state.Account(call.user), state.Account(call.other), call.score, call.robots)};
+    return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
 
 ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {

@@ -25,7 +25,7 @@ Refusal NotValid(const char* attribute) {
 
 // A member of lower rank than who acts on him.
 std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCall& call) {
-    std::string member = state.Account(call.member);
+    std::string member = state.Other(call.member);
     std::vector<std::string> order = ClanRoleNames();
     auto rank = [&](const std::string& number) { return std::find(order.begin(), order.end(), clan.Role(number)); };
     if (clan.Role(member).empty()) throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member"};
@@ -233,7 +233,7 @@ Done SendInvites(State& state, const SendClanInvites& call) {
     if (!clan.May(leader, "invite")) throw Denied();
     if (call.users.size() > 50) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const UserId& user : call.users) {
-        std::string number = state.FindAccount(user.mode, user.id);
+        std::string number = state.FindOther(user);
         if (number.empty() || AllianceOf(state, number) == clan.id) continue;
         std::string asked = state.store.Get("clanasked/" + number + "/" + clan.id).Text();
         bool isIn = !asked.empty() && AnswerRequest(state, clan.id, asked, true, "member", leader);

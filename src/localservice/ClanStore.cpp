@@ -58,7 +58,7 @@ Json TakeOut(State& state, const DebitClanItem& call) { return ChangeStore(state
 
 // It waits for the member among his presents.
 Json GiveOut(State& state, const TransferClanItem& call) {
-    std::string receiver = state.Account(UserId{call.target_type, call.target_id});
+    std::string receiver = state.Other(UserId{call.target_type, call.target_id});
     if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "members only get something"};
     Json item = ChangeStore(state, call, call.item_id, -call.units);

@@ -73,16 +73,9 @@ bool IsLeftByOther(const State& state, const std::string& folder, const std::vec
     });
 }
 
-// Who knows only his old name can still leave him a text.
-std::string Addressee(const State& state, const UserId& user) {
-    std::string number = state.FindAccount(user.mode, user.id);
-    bool isFormer = number.empty() && user.mode == "username";
-    return isFormer ? state.store.Get("formername/" + ToLower(user.id)).Text() : number;
-}
-
 // A device that says which state it knows never overwrites a newer one.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
-    std::string number = Addressee(state, call.user), folder = "data/" + number + "/latest/";
+    std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
     std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
     if (number.empty() || !IsLeftByOther(state, folder, entries)) state.Account(call.user), state.MustBeHis(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();

@@ -46,7 +46,7 @@ Done SendPresents(State& state, const SendGifts& call) {
         for (const UserId& to : call.to) {
             Json item = state.store.Get("item/" + GuidDigits(gift.item.item));
             if (!item || gift.item.quantity != 1) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
-            std::string receiver = state.Account(to);
+            std::string receiver = state.Other(to);
             SendPresent(state, receiver, item["name"].Text(), Called(state, self));
             TellOfGift(state, receiver, self, "gift_received");
         }

@@ -43,7 +43,7 @@ SendFriendRequests::Reply AskForFriends(State& state, const SendFriendRequests& 
     std::string self = state.Account(call.user);
     SendFriendRequests::Reply reply;
     for (const UserId& other : call.friends)
-        if (std::string number = state.FindAccount(other.mode, other.id); !number.empty())
+        if (std::string number = state.FindOther(other); !number.empty())
             if (AskToBeFriends(state, self, number)) ++reply.found, reply.agreed += AreFriends(state, self, number);
     return reply;
 }
@@ -70,7 +70,7 @@ Done AnswerFriendRequest(State& state, const ReplyFriendRequest& call) {
 }
 
 Done EndFriendship(State& state, const Unfriend& call) {
-    std::string self = state.Account(call.user), other = state.Account(call.sender);
+    std::string self = state.Account(call.user), other = state.Other(call.sender);
     if (call.confirm) PartFriends(state, self, other), TellOfAction(state, other, self, "friend_left");
     return {};
 }

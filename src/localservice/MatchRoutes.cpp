@@ -134,7 +134,7 @@ Json Completed(State& state, const SendSession& call) {
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
     double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
-    std::string opponent = state.FindAccount(call.oppn.mode, call.oppn.id);  // events have none
+    std::string opponent = state.FindOther(call.oppn);  // events have none
     Json custom = engine::ToJson<TextMap>(call.custom);
     Json fight = Json::Object({{"result", result},
                                {"sess_id", NewGuidDigits()},

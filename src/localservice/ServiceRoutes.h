@@ -67,7 +67,10 @@ struct State {
     // --- accounts: documents by number, so that a new name changes one entry
     std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
     std::string Account(const UserId& user) const;                                  // refuses an unknown one
-    std::string Account(const Call& call, std::size_t part = 0) const;              // of "mode/id" in its path
+    // Another player, also by a name that he had when somebody last saw him.
+    std::string FindOther(const UserId& user) const;                    // empty when unknown
+    std::string Other(const UserId& user) const;                        // refuses an unknown one
+    std::string Account(const Call& call, std::size_t part = 0) const;  // of "mode/id" in its path
     Json Record(const std::string& number) const { return store.Get("account/" + number); }
     void Keep(const std::string& number, Json record) { store.Put("account/" + number, std::move(record)); }
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);

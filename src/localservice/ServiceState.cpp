@@ -71,11 +71,17 @@ std::string State::FindAccount(const std::string& mode, const std::string& id) c
 std::string State::Account(const Call& call, std::size_t part) const {
     return Account({call.parts.at(part), call.parts.at(part + 1)});
 }
-std::string State::Account(const UserId& user) const {
-    std::string number = FindAccount(user.mode, user.id);
+static std::string MustBeKnown(const std::string& number) {
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return number;
 }
+std::string State::Account(const UserId& user) const { return MustBeKnown(FindAccount(user.mode, user.id)); }
+std::string State::FindOther(const UserId& user) const {
+    std::string number = FindAccount(user.mode, user.id);
+    bool isFormer = number.empty() && user.mode == "username";
+    return isFormer ? store.Get("formername/" + ToLower(user.id)).Text() : number;
+}
+std::string State::Other(const UserId& user) const { return MustBeKnown(FindOther(user)); }
 
 std::string State::Mark() const { return Crypto::Hex(Crypto::Sha256(key)); }
 void State::LetIn(const std::string& number) {

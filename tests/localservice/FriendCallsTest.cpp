@@ -521,3 +521,21 @@ TEST_F(FriendCalls, ANameIsOnePlayersWhereverItStands) {
     EXPECT_EQ(isFree("Olga Volt"), "shown renamed account ") << "all but a second profile";
     PlayerKey::SetForTests("");
 }
+
+// A fight takes minutes: who is told its end may have another name by then.
+TEST_F(FriendCalls, WhoHasANewNameIsReachedUnderTheOneThatOthersKnew) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    ASSERT_TRUE(Asked(UpdateProfile{ben, {{"username", "Benno"}}}));
+    const UserId now{"username", "Benno"};
+    while (!Mail(now).empty()) continue;
+    Elsewhere<SendChallenge> challenge;
+    challenge.user = ana, challenge.score = 900;
+    challenge.other.mode = "username", challenge.other.id = "ben";
+    EXPECT_TRUE(Asked(challenge));
+    EXPECT_EQ(Asked(GetChallenges{now})->sessions.size(), 1u);
+    Elsewhere<SendSession> raid;
+    raid.user = ana, raid.oppn = {{"username", "ben"}}, raid.result = "win";
+    EXPECT_TRUE(Asked(raid));
+    EXPECT_TRUE(HasNews(now, OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION));
+    EXPECT_EQ(AskBy(ana, ben), 1);
+}
