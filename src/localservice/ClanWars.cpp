@@ -88,6 +88,10 @@ public:
         now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
+    std::string Rival() const {  // empty: it has none, or that one was dissolved
+        const std::string id = record_["rival"].Text();
+        return state_.store.Find("clan/" + id) ? id : "";
+    }
     // Leaders of the service's own never miss a war.
     bool IsEnlisted() const { return record_["enlisted"] ? record_["enlisted"].Bool() : state_.IsBot(clan.Owner()); }
     double Level() const {
@@ -128,6 +132,7 @@ std::string OtherSideOf(const State& state, const War& war, const std::string& c
 
 // Real players meet real players where two alliances of theirs are without a rival; else one of the service's own,
 // about as experienced, is found for them, and not the last one again. Both know of each other from the same moment.
+// Whose rival is dissolved gets another one.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -135,7 +140,8 @@ void FindRival(State& state, const War& war, Side& side) {
         if (id == side.clan.id || id == last) continue;
         Side other(state, war, id);
         bool hasPlayers = !other.players.empty();
-        if (other["rival"] || !other.IsEnlisted() || (!hasPlayers && !other.clan.record["home"].Bool())) continue;
+        if (!other.Rival().empty() || !other.IsEnlisted() || (!hasPlayers && !other.clan.record["home"].Bool()))
+            continue;
         double distance = std::abs(other.Level() - side.Level()) - (hasPlayers ? 1000 : 0) +
                           ChanceOf(war.id + side.clan.id + id).Range(0.0f, 6.0f);
         if (best.empty() || distance < least) best = id, least = distance;
@@ -153,10 +159,11 @@ void FindRival(State& state, const War& war, Side& side) {
             ++count;
         }
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
+        const std::int64_t found = (*one)["rival"] ? state.now() : war.enlistEnd;
         one->Set("rival", other->clan.id);
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         one->Set("strength", count ? strength / count : 60.0);
-        one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), war.enlistEnd);
+        one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), found);
     }
 }
 
@@ -293,10 +300,10 @@ void Live(State& state, const War& war, const std::string& clanId) {
     if (!state.store.Find(side.Shared("Status")))
         side.Share("Status", Json::Object({{"status", "1"}, {"timestamp", state.now()}}).Print());
     if (state.now() <= war.enlistEnd) return;
-    if (!side["rival"]) FindRival(state, war, side);
-    if (!side["rival"] || !state.store.Find("clan/" + side["rival"].Text())) return;
-    LiveOn(state, side["rival"].Text());
-    Side rival(state, war, side["rival"].Text());
+    if (side.Rival().empty()) FindRival(state, war, side);
+    if (side.Rival().empty()) return;
+    LiveOn(state, side.Rival());
+    Side rival(state, war, side.Rival());
     for (Side* one : {&side, &rival}) {
         if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war
         SetUp(state, war, *one);
@@ -349,10 +356,8 @@ Json OpponentInfo(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
     Live(state, asked.war, asked.clan.id);
     Side side(state, asked.war, asked.clan.id);
-    if (!side["rival"]) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
-    if (!state.store.Find("clan/" + side["rival"].Text()))
-        throw Refusal{NoOpponent, "E_NO_OPPONENT", "the rival is gone"};
-    Side rival(state, asked.war, side["rival"].Text());
+    if (side.Rival().empty()) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
+    Side rival(state, asked.war, side.Rival());
     Json described = rival.clan.Describe();
     Json wars = Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/|<WAR>|-Data")["value"].Text()).Or({});
     std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());

@@ -8,6 +8,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/war/AllianceSquadData.h"
+#include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/SharedWar.h"
@@ -32,6 +33,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
@@ -507,6 +509,35 @@ TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
     EXPECT_FALSE(War().CanPerformDefence());
 }
 
+TEST_F(Wars, WhoseRivalIsDissolvedSeesWhatTheNextOneTakes) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(BeginNextWar());
+    ASSERT_TRUE(Found());
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "invite"}})};
+    founds.owner = ben;
+    Ptr<QV_Clan> other = *Asked(founds);
+    UpdateParticipation enlists(*other, War().CurrentEventData()->LeagueID());
+    enlists.userName = ben.id, enlists.status = "1";
+    ASSERT_TRUE(Asked(enlists));
+    ASSERT_TRUE(Succeeds([&](auto done) { War().AttemptEnlist(true, done); }));
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.enlist_end_ts + 60, DEFENSE));
+    ASSERT_EQ(War().Rival()->ClanName, "Day Shift");
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    std::vector<WarPlace> taken(War().DefenseMap.Places.size(), {.CapturedBy = "ben"});
+    const std::string map = War().CurrentEventData()->LeagueID() + ":_WarMap";
+    ASSERT_TRUE(
+        Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(other->id, ben, {{map, engine::PrintJson(taken)}})}));
+    ASSERT_TRUE(RunUntil([] { return War().DefenseMap.IsAllTaken(); }, 120));
+    ASSERT_TRUE(Asked(Elsewhere<DeleteClan>{{{other->id, ben}}}));
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 300, BATTLE));
+    EXPECT_TRUE(RunUntil([] { return War().Rival()->ClanName != "Day Shift"; }, 120));
+    EXPECT_EQ(War().WarStatus(), BATTLE);
+    EXPECT_FALSE(War().DefenseMap.IsAllTaken());
+}
+
 // Two alliances of real players, and the service between them.
 class WarCalls : public testing::Test {
 protected:
@@ -551,6 +582,18 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
                     Json::Object({{"value", R"({"UserName": "ana"})"}}));
     now = war.start + 47 * 3600;
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
+}
+
+TEST_F(WarCalls, WhoseRivalIsDissolvedFightsAnotherOne) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    for (const char* name : {"ana", "ben"}) Ask("update", name, name);
+    now = war.start + 21 * 3600;
+    ASSERT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text(), clans["ben"]);
+    now = war.start + 50 * 3600;
+    localservice::Clan::Find(state, clans["ben"]).Dissolve();
+    const Json told = Ask("fetchOpponentInfo", "ana", "ana");
+    EXPECT_NE(told["clanId"].Text(), clans["ben"]);
+    EXPECT_GT(told["members"].Size(), 3u);
 }
 
 TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {

@@ -212,6 +212,8 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (!rival.IsValid() || clanId_.empty()) return;
     if (rival.isOver) Count(rival, rival.timestamp);
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
+    if (rival_ && rival_->ClanID != rival.ClanID)  // that one is gone, and so is what it has taken
+        std::ranges::fill(DefenseMap.Places, WarPlace());
     bool isNew = !std::exchange(rival_, rival);
     hasNoRival_ = false, isRivalFinal_ = rival.isOver;
     otherSide_ = rival.otherSide;
