@@ -4,6 +4,7 @@
 #include <set>
 
 #include "OnService.h"
+#include "alliance/AllianceManager.h"
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
@@ -74,6 +75,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -307,6 +309,28 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "and so does what a lost fight takes from a titan";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
+}
+
+TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
+    now += 3 * 86400 / 2;
+    Enter();
+    ASSERT_TRUE(AllianceSeason::Duel());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}));
+    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "open"}})};
+    founds.owner = zoe;
+    Ptr<QV_Clan> other = *Asked(founds);
+    Season().AddFight(Running(false), false);
+    AllianceActions::Join(other, "");
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he reads why not";
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_LEAVE_1", "Night Shift"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+
+    ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}) && Asked(JoinClan::Own(*other)));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    engine::RunFrames(120);
+    AllianceActions::Leave();
+    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "for this one he has won nothing";
 }
 
 TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {

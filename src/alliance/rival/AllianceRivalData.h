@@ -21,6 +21,7 @@ public:
     // Has the player won points for his alliance? Then nobody leaves before the end.
     bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
+    void BeginAnew() { fight = -1; }  // for another alliance
 
     const Ptr<QV_GameScore>& Own() const { return own_; }  // on the board; none before it is known
     const Ptr<QV_GameScore>& Rival() const { return rival_; }

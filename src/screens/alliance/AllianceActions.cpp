@@ -242,8 +242,27 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
                 }});
 }
 
+static bool IsInDuel() {
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    return duel && duel->allianceRivalData->IsParticipated();
+}
+// Nobody leaves it before its end, wherever he goes.
+static bool IsHeldByDuel(const std::string& title) {
+    if (!IsInDuel()) return false;
+    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name)));
+    return true;
+}
+
+// He can leave in the middle of a war, but fights for nobody else in it.
+static std::string FightsForNoOther() {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
+    bool hasWon = war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
+    return hasWon ? " " + Localize("k_WAR_LEAVE") : "";
+}
+
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
+    if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
     const QV_Clan& own = *S::Clan();
     std::string ownName = "[b]" + UILabel::Plain(own.name) + "[/b]";
     bool mustHandOver = S::Player()->bIsClanOwner && own.memberCount > 1;
@@ -261,8 +280,8 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
         Send(TransferClanOwnership{About(*heir), "member"}, Key("JOIN_TITLE"),
              [=](auto&) { return leave(), std::string(); });
     };
-    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")), question,
-                  [=] { IfStillInvited(inviteId, name, move); });
+    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
+                  question + FightsForNoOther(), [=] { IfStillInvited(inviteId, name, move); });
 }
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -288,21 +307,9 @@ std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
     return open ? open->inviteID : "";
 }
 
-static bool IsInDuel() {
-    Ptr<EventData> duel = AllianceSeason::Duel();
-    return duel && duel->allianceRivalData->IsParticipated();
-}
-
-// He can leave in the middle of a war, but fights for nobody else in it.
-static std::string FightsForNoOther() {
-    const AllianceWarManager& war = *AllianceWarManager::Instance;
-    bool hasWon = war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
-    return hasWon ? " " + Localize("k_WAR_LEAVE") : "";
-}
-
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
-    if (IsInDuel()) return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
+    if (IsHeldByDuel(Localize(Key("LEAVE_TITLE")))) return;
     ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
                   Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + FightsForNoOther(), [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
