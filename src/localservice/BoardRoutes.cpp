@@ -111,7 +111,7 @@ Board ReadAlliances(State& state, const std::string& asker) {
 }
 
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
-    Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
+    Board board{plan["lb_field"].Text(), {}, AllianceIn(state, turn.end, asker), true};
     bool isDuel = IsDuel(turn);
     if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
     const std::vector<std::string> clans = isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state);
@@ -127,7 +127,7 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
 // The members of the player's alliance among themselves, and who has left it since.
 Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, asker};
-    std::string alliance = AllianceOf(state, asker);
+    std::string alliance = AllianceIn(state, turn.end, asker);
     if (alliance.empty()) return board;
     LiveOn(state, alliance);
     if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));

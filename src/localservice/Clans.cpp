@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanMerits.h"
@@ -169,6 +170,18 @@ void Clan::NoteTrail(const std::string& number, const char* event) {
 Json Clan::Trail(const State& state, const std::string& number) {
     Json trail = state.store.Get("clantrail/" + number);
     return trail ? trail : Json::List();
+}
+
+std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number) {
+    const Json trail = Clan::Trail(state, number);
+    for (const Json& step : trail.Items()) {
+        auto time = DateTime::Parse(step["evt_time"].Text());
+        if (!time || time->UnixSeconds() <= eventEnd) continue;
+        const std::string left = step["evt"].Text() == "left" ? step["group_id"].Text() : "";
+        if (state.store.Find("clan/" + left)) return left;
+        break;
+    }
+    return AllianceOf(state, number);
 }
 
 void Clan::Part(const std::string& number, const std::string& by, const char* reason) {

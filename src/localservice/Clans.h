@@ -60,6 +60,9 @@ void FollowNewName(State& state, const std::string& number, const std::string& f
 // The service's own players who were its members then: nobody does anything for an alliance before he has come.
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
 
+// Whose places in an event are his: those of the alliance that he is in, or has left since the event was over.
+std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
+
 void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
 
 Json ClanRoleDetails(const std::string& name);  // what its members may do

@@ -75,6 +75,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
@@ -1055,6 +1056,30 @@ TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) 
         });
     };
     EXPECT_TRUE(RunUntil(hasPrize, 8));
+}
+
+TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
+    Enter();
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
+    const std::string clan = QV_SignedIn::ClanId();
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{clan, zoe}}));
+    ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
+    Season().AddFight(Running(false), false);
+    ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0; }, 20));
+    const Ptr<QV_League> season = AllianceSeason::Active()->league;
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+    engine::RunFrames(120);
+    now = season->endTimeStamp + 3600;
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, zoe}, {own}}}}));
+    ASSERT_TRUE(StartAgain());
+    auto hasPrize = [name = season->name] {
+        return std::ranges::any_of(InboxMessage::All(), [&](auto& message) {
+            return message.CanClaim() && message.m_RefRewardMsg->RewardName() == name;
+        });
+    };
+    for (int seconds = 0; seconds < 60 && !hasPrize(); ++seconds) now += 1, engine::RunFrames(60);
+    EXPECT_TRUE(hasPrize());
 }
 
 TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {

@@ -89,7 +89,6 @@ static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board
 void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
     bool ofGroup = board->IsUserGroupBased() || board->IsClanGroupBased();
     if (ofGroup && !league->groupInfo) return AskForGroup(*league);
-    if (board->IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league->id});
     int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;  // as many as screens show: they get them, too
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;

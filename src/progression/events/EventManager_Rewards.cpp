@@ -141,7 +141,7 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
     bool isLate = minutes > 0 && since > minutes * 60,
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !AllianceManager::HasViewedAlliance() ||
-        PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season.LeagueID()))
+        PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(season))
         return;
     const char* text = AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2" : "k_REWARD_MISS_DESC_1";
     InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name), {},
