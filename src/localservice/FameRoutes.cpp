@@ -159,6 +159,14 @@ Json TellBoards(State& state, const Call& call) {
 
 }  // namespace
 
+void RenameInFame(State& state, const std::string& from, const std::string& to) {
+    Json kept = state.store.Get("fame/" + from);
+    if (!kept) return;
+    kept.Set("userDetail", Json::Object({{"name", to}, {"countryCode", kept["countryCode"]}}));
+    state.store.Put("fame/" + to, std::move(kept));
+    state.store.Remove("fame/" + from);
+}
+
 int VersusSkill(const Json& account) { return account["versus_skill"].Int(account["profile_scores"]["level"].Int(1)); }
 
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number) {

@@ -162,7 +162,7 @@ Json Fetch(State& state, const GetProfile& call) {
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
-    RenameTogether(state, from, to);
+    RenameTogether(state, from, to), RenameInFame(state, from, to);
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("formername/" + ToLower(from), number);
     state.store.Put("name/" + ToLower(to), number);

@@ -160,6 +160,7 @@ Json ProfileAsSeen(State& state, const std::string& number);   // with his allia
 // card before a fight tell it.
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
+void RenameInFame(State& state, const std::string& from, const std::string& to);  // what a player has won
 int VersusSkill(const Json& account);      // the level with which he was first known: he wins as those of it do
 Random ChanceOf(const std::string& text);  // the same text gives the same chances
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value

@@ -82,6 +82,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelPopupFame.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -603,6 +604,30 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     Later(86400);
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
+}
+
+TEST_F(VersusScreen, AWinnerWithANewNameStandsOnceOnTheBoards) {
+    ASSERT_TRUE(Open("Winner"));
+    engine::RunFrames(60);
+    Stats().WinCount_1v1 += 1000;
+    PanelPopupFame::TellScore();
+    engine::RunFrames(60);
+    ASSERT_TRUE(Asked(UpdateUserName("Champion")));
+    Stats().WinCount_1v1 += 1;
+    PanelPopupFame::Open();
+    engine::RunFrames(120);
+    for (LeaderBoardType span : {LeaderBoardType::DAILY, LeaderBoardType::LIFETIME}) {
+        std::optional<std::string> told;
+        auto read = [&](const LeaderboardManager::Boards& boards) {
+            told = "";
+            for (auto& row : boards.at(span))
+                if (row.score > 900) *told += fmt::format("{} {} ", row.name, row.score);
+        };
+        LeaderboardManager::GetLeaderboardFromServer({"Champion", "", ""}, LeaderBoardCategory::GLOBAL,
+                                                     engine::Callback<const LeaderboardManager::Boards&>(read));
+        ASSERT_TRUE(RunUntil([&] { return told.has_value(); }, 10));
+        EXPECT_EQ(*told, "Champion 1001 ");
+    }
 }
 
 TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
