@@ -28,6 +28,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/KeptCalls.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -356,6 +357,25 @@ TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
     Join();
     ReadAgain();
     EXPECT_TRUE(NewLetters().empty()) << "once";
+}
+
+TEST_F(AllianceSets, WhoIsRemovedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+    BeginBesideBen();
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Win();
+    Arrive("ana");
+    ASSERT_TRUE(Asked(RemoveClanMember{{ClanCall::Own(), {{"username", "ben"}}}}));
+    NewLetters();
+    for (int letters : {1, 0}) {
+        Arrive("ben");
+        QV_AsyncNotices::Instance->StartPollingNotifications();
+        engine::RunFrames(120);
+        Settle();
+        auto isPrize = [](auto& letter) { return letter->Description().starts_with("Your alliance has captured"); };
+        EXPECT_EQ(std::ranges::count_if(NewLetters(), isPrize), letters);
+    }
 }
 
 TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruckLast) {

@@ -41,6 +41,7 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
     });
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&) { Follow(); });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayWhoWasRemoved(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -78,7 +79,7 @@ BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, i
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
-        if (!clanId_.empty()) PayWhoLeaves();
+        if (!clanId_.empty()) PayWhoLeft(clanId_);
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
         if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));
@@ -94,6 +95,7 @@ void AllianceEventProgressionData::Follow() {
             if (!set.isSettled) set.Count(Maps());
         if (!sets_.sets.empty() && sets_.sets.back().GroupOf(Me()) >= 0) playedSet_ = sets_.sets.back().id;
         FollowMap();
+        NoteWhatIsDue();
         GiveRewards();
     } else {
         FollowTargets();

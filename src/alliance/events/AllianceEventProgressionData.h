@@ -137,7 +137,9 @@ private:
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
-    void PayWhoLeaves();
+    void NoteWhatIsDue();
+    void PayWhoLeft(const std::string& clan);
+    void PayWhoWasRemoved();
     void GiveReward(const EventSetData& set, const std::string& claim);
 
     EventSets sets_;

@@ -37,6 +37,7 @@ using enum eAllianceActivityCustomMessageState;
 void AllianceEventProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
     Follow();
+    PayWhoWasRemoved();
 }
 
 void AllianceEventProgressionData::FollowMap() {

@@ -7,10 +7,14 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
@@ -121,12 +125,30 @@ void AllianceEventProgressionData::GiveAllDue() {
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
 }
 
-// He doesn't hear of the set's end: what its maps are worth by now is his.
-void AllianceEventProgressionData::PayWhoLeaves() {
+void AllianceEventProgressionData::NoteWhatIsDue() {
+    for (EventRewardInfo& claim : _eventData.CurrentRewards->Rewards)
+        if (const EventSetData* set = FindSet(ParseInt(claim.extra, -1)); set && claim.key == ClaimKey(set->id))
+            claim.soFar = engine::PrintJson(set->m_BattleGroupList);
+}
+
+// He doesn't hear of the set's end: what its maps were worth when he last saw them is his.
+void AllianceEventProgressionData::PayWhoLeft(const std::string& clan) {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
-        if (const EventSetData* set = FindSet(ParseInt(claim.extra, -1)); set && claim.key == ClaimKey(set->id))
-            GiveReward(*set, claim.key);
+        if (auto groups = engine::FromJson<std::vector<BattleGroupData>>(claim.soFar);
+            groups && claim.key.ends_with(":" + clan))
+            GiveReward({.id = ParseInt(claim.extra), .m_BattleGroupList = *groups}, claim.key);
+}
+
+// It may have happened while he was away. Who has come back since has left before the set began.
+void AllianceEventProgressionData::PayWhoWasRemoved() {
+    if (!QV_SignedIn::isPlayerValid()) return;
+    const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;
+    const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
+    for (const EventRewardInfo& claim : owed)
+        if (const std::string clan = claim.key.substr(claim.key.rfind(':') + 1);
+            left && left->ClanLeftTimestamp(clan) >= claim.expiryTimestamp - SetSeconds())
+            PayWhoLeft(clan);
 }
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {

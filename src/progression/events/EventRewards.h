@@ -11,9 +11,10 @@ struct EventRewardInfo {
     std::string key, league_id;
     std::int64_t expiryTimestamp = 0;  // seconds since 1970; 0: none
     std::string extra;
+    std::string soFar;  // what it would bring by now: should the player hear no more of it, that is his
 
-    SAVED(key, league_id, expiryTimestamp, extra)
-    std::string Pack() const;  // "key^league^expiry^extra^"
+    SAVED(key, league_id, expiryTimestamp, extra, soFar)
+    std::string Pack() const;  // "key^league^expiry^extra^so far^"
     void Load(std::string_view text);
 };
 
