@@ -48,17 +48,19 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// A player's game notes where he belongs. The service does so for its own players.
+// A player's game notes where he belongs. The service does so for its own players, and knows what has become of it
+// while he is away.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
-    std::string id = AllianceOf(state, number);
-    if (id.empty() || !profile["is_bot"].Bool()) return profile;
-    Clan clan = Clan::Find(state, id);
-    Json noted = Json::Object({{"clan_id", id},
-                               {"clan_name", clan.record["name"]},
-                               {"clan_tag", clan.record["attributes"]["tag"]},
-                               {"clan_role", clan.Role(number)},
-                               {"currently_joined", "1"}});
+    Json noted = Json::Parse(attributes["clanMiscData"].Text()).Or(Json::Object());
+    const std::string id = AllianceOf(state, number);
+    if (id.empty() && !noted.Has("clan_id")) return profile;
+    noted.Set("currently_joined", id.empty() ? "0" : "1");
+    if (!id.empty()) {
+        const Clan clan = Clan::Find(state, id);
+        noted.Set("clan_id", id), noted.Set("clan_name", clan.record["name"]);
+        noted.Set("clan_tag", clan.record["attributes"]["tag"]), noted.Set("clan_role", clan.Role(number));
+    }
     attributes.Set("clanMiscData", noted.Print());
     profile.Set("attribs", attributes);
     return profile;

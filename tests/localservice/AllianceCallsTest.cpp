@@ -22,6 +22,8 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ItemCalls.h"
+#include "online/records/ProfileText.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_ProfileScores.h"
@@ -290,6 +292,28 @@ TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
     ASSERT_EQ("", Word(Joining(*wolves, ben)));  // by himself
     ASSERT_EQ("", Word(RemoveClanMember{ClanMemberCall{{wolves->id, ana}, {ben}}}));
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
+}
+
+// His game notes for others where he belongs, but he may be away.
+TEST_F(AllianceCalls, FriendsSeeAtOnceToWhichAllianceAPlayerBelongs) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{ana, {ben}}}) &&
+                Asked(Elsewhere<SendFriendRequests>{{ben, {ana}}}));
+    auto noted = [&](const char* what) {
+        return profile::Text(Asked(GetFriendList{ana, "all", 0, 10})->friends.at(0)->user->clanMiscData, what);
+    };
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{
+        {ben,
+         {{"clanMiscData",
+           fmt::format(R"({{"clan_id":"{}","clan_tag":"WOL","clan_joined_timestamp":"7","currently_joined":"1"}})",
+                       wolves->id)}}}}));
+    ASSERT_TRUE(Asked(UpdateClan{{wolves->id, ana}, {{"tag", "WOW"}}, {}}));
+    EXPECT_EQ(noted("clan_tag"), "WOW");
+    EXPECT_EQ(noted("clan_joined_timestamp"), "7");
+    ASSERT_EQ("", Word(RemoveClanMember{ClanMemberCall{{wolves->id, ana}, {ben}}}));
+    EXPECT_EQ(noted("currently_joined"), "0");
 }
 
 TEST_F(AllianceCalls, WhoAsksAndIsInvitedIsInAtOnce) {
