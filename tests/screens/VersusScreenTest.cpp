@@ -373,6 +373,31 @@ TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
+TEST_F(VersusScreen, WhoseFriendTakesANewNameMeanwhileStillAnswersHisChallenge) {
+    ASSERT_TRUE(Open("Rusty"));
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}) && Asked(SendFriendRequests::To("Zoe")));
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {own}, call.score = 69;
+    ASSERT_TRUE(Asked(call) && Asked(GetChallenges{own}));
+    PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
+    ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zora"}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zora"); }, 10));
+    engine::RunFrames(180);
+    ASSERT_TRUE(ui.Find("PanelMenuVersusMatch")) << "it still stands";
+    EXPECT_EQ(VersusBout::Current().opponent->ShownName(), "Zora");
+    ASSERT_TRUE(Fight(true));
+    auto& challenges = QV_Friends::Own().challenges;
+    EXPECT_TRUE(RunUntil([&] { return !challenges.empty() && !challenges[0]->result.empty(); }, 10));
+}
+
 // Two friends challenge each other in the same minutes.
 TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     ASSERT_TRUE(Open("Rusty"));

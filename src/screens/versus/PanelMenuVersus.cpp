@@ -12,6 +12,8 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/events/EventData.h"
@@ -56,6 +58,12 @@ void PanelMenuVersus::InitializePanel() {
     ScreenBackEvents::OnVersusProgressEvent.Add(this, [this] {
         bool isOnMap = State() == eVersusState::SELECT_NODE;
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
+    });
+    QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
+        VersusBout& bout = VersusBout::Current();  // he is the same opponent
+        if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = now;
+        if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
+            bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
     });
     OnChallengeEvent.Add(this, [this] {
         if (IsShown()) RestartRoutine("challenge", BeginChallenge());
