@@ -22,6 +22,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/PanelMenuSocialFriends.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
 
@@ -138,6 +139,29 @@ TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return shown("labelPlayerNameAndAllianceTag") == "Zelda"; }, 5));
     for (int frame = 0; frame < 600; ++frame, engine::RunFrames(1)) ASSERT_EQ(shown("labelFriend"), part);
+}
+
+TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
+    ASSERT_TRUE(OpenEvents());
+    for (const char* name : {"Adam", "Zoe"}) {
+        const UserId user{"username", name};
+        ASSERT_TRUE(Asked(CreateProfile{user, {}}) && Asked(SendFriendRequests::To(name)));
+        ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{user, {QV_SignedIn::Me()}}}));
+    }
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{.user = zoe, .scores = {{"level", "12"}}}}));
+    GetFriendList::RefreshAll();
+    ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
+    OpenFriends();
+    auto isZoe = [this] { return ui.Text("PanelMenuSocialFriends", "labelLevel").find("12") != std::string::npos; };
+    for (auto* row : ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>())
+        if (!isZoe()) row->OnButton_Select();
+    ASSERT_TRUE(isZoe());
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zora"}}}}));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zora"); }, 10));
+    engine::RunFrames(60);
+    EXPECT_TRUE(isZoe());
 }
 
 TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {

@@ -128,7 +128,7 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 
 void PanelMenuSocialFriends::Refresh() {
     for (const char* news : {"Friend", "Challenge"}) PanelNotificationEvents::Forget(news);  // he sees it here
-    const std::string shown = Chosen() ? Chosen()->userName : "";
+    const std::string shown = Chosen() ? Chosen()->user->ob_id : "";
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
@@ -142,7 +142,8 @@ void PanelMenuSocialFriends::Refresh() {
     if (_friends.empty()) return LoadNobody();
     auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
     if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
-    else same = std::ranges::find(_friends, shown, &FriendCard::userName);
+    else  // by his number: a name may change
+        same = std::ranges::find(_friends, shown, [](auto& card) { return card.user->ob_id; });
     LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
 }
 
