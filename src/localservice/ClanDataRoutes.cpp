@@ -1,6 +1,7 @@
 // What the members of an alliance share: data and locks, scores.
 #include <algorithm>
 
+#include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -27,8 +28,16 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
+// How its wars have ended is also for who has left the alliance since.
+bool AsksForPastWars(const State& state, const Clan& clan, const GetClanSavedData& call) {
+    const Json trail = Clan::Trail(state, state.Account(call.user));
+    return call.keys == std::vector<std::string>{PersistantDataKey} &&
+           std::ranges::any_of(trail.Items(), [&](const Json& step) { return step["group_id"].Text() == clan.id; });
+}
+
 std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& call) {
-    std::string id = ClanOfMember(state, call.clanId, state.Account(call.user)).id;
+    const std::string id = Clan::Find(state, call.clanId).id;
+    if (!AsksForPastWars(state, Clan::Find(state, id), call)) ClanOfMember(state, id, state.Account(call.user));
     PlayEvents(state, id), LiveWars(state, id);
     Clan clan = Clan::Find(state, id);  // with what has happened by now
     std::string folder = "clandata/" + clan.id + "/";

@@ -359,7 +359,8 @@ Json OpponentInfo(State& state, const Call& call) {
     if (side.Rival().empty()) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
     Side rival(state, asked.war, side.Rival());
     Json described = rival.clan.Describe();
-    Json wars = Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/|<WAR>|-Data")["value"].Text()).Or({});
+    Json wars =
+        Json::Parse(state.store.Get("clandata/" + rival.clan.id + "/" + PersistantDataKey)["value"].Text()).Or({});
     std::string other = OtherSideOf(state, asked.war, asked.clan.id, asked.body["userName"].Text());
     double rating = wars["LastCompletedRating"].Double(rival.players.empty() ? 850 + 12 * rival.Level() : 1000);
     Json data = Json::Object({{"leagueId", asked.war.id},

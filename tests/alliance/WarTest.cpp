@@ -30,6 +30,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -408,7 +409,7 @@ TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
     int early = War().RivalPoints();
     WarPersistentData counted;
     counted.History.push_back({.LeagueID = War().CurrentEventData()->LeagueID()});
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{SharedWar::PersistantDataKey, engine::PrintJson(counted)}})));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
     ASSERT_TRUE(RunUntil(IsCounted, 20));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     EXPECT_TRUE(RunUntil([=] { return War().RivalPoints() > early; }, 20));
@@ -420,7 +421,7 @@ TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
     war.Points = war.RivalPoints = 1270;
     war.Members[S::userName] = 130;
     WarPersistentData counted{.LastCompletedRating = 1000, .History = {war}};
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{SharedWar::PersistantDataKey, engine::PrintJson(counted)}})));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
     ASSERT_TRUE(RunUntil([] { return Prizes() == 1; }, 20));
     Inbox::Rewards inbox = Inbox::GetAllRewardList();
     auto letter = std::ranges::find_if(inbox, [](auto& one) { return one->uniqueIdForDev.ends_with("WAR"); });
@@ -464,6 +465,21 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     };
     EXPECT_TRUE(RunUntil(isTold, 5));
     EXPECT_EQ(toldAs, War().History()[0].Time) << "however late he comes";
+}
+
+TEST_F(Wars, WhoIsRemovedAfterAWarIsPaidForIt) {
+    ASSERT_TRUE(Enter() && BeginNextWar() && Found());
+    const UserId zoe{"username", "Zoe"}, own = S::Me();
+    const std::string clan = S::ClanId();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{clan, zoe}}));
+    ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
+    const PastWar war{.LeagueID = War().CurrentEventData()->LeagueID(), .Points = 9, .Members = {{own.id, 9}}};
+    const std::string counted = engine::PrintJson(WarPersistentData{.History = {war}});
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(clan, zoe, {{PersistantDataKey, counted}})}));
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, zoe}, {own}}}}));
+    EXPECT_EQ(Prizes(), 0);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
 TEST_F(Wars, AClockThatWasAheadCostsNobodyHisPrize) {

@@ -13,6 +13,7 @@
 #include "engine/scene/Time.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -49,6 +50,7 @@ void AllianceWarManager::Listen() {
         LoadShared(clan);
         if (isFirst) LeaveLastFight(clan);
     });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&, auto& clan, auto&&) { removedFrom_ = clan; });
     EconomyEvents::OnKitUsed.Add(this, [this](auto&, auto&, int, int used) {
         if (CanAttack() && MapPosition::Here() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;
     });
@@ -76,6 +78,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     }
     if (!_eventData) return;
     RefreshStatus(now);
+    if (!removedFrom_.empty()) PayWhoWasRemoved();
     if (clan) AskWhatIsDue(*clan, now);
     if (CanPerformDefence()) WatchGuards();
 }

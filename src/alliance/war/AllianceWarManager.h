@@ -128,7 +128,8 @@ private:
     void FindUncounted(const QV_Clan& clan);
     void Count(const RivalInfo& rival, std::int64_t endedAt);
     void TellResult(Text leagueId) const;
-    void GiveRewards();
+    void GiveRewards(const WarPersistentData& wars);
+    void PayWhoWasRemoved();
 
     Ptr<EventData> _eventData;
     AllianceWarProgressionData times_;
@@ -140,6 +141,7 @@ private:
     bool isRivalFinal_ = false;  // as the war has left him
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
     WarPersistentData data_;
+    std::string removedFrom_;  // an alliance that may still owe him the prize of a war
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
     bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet

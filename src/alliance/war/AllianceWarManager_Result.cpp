@@ -7,9 +7,11 @@
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
@@ -155,15 +157,15 @@ static std::string LastCounted(const WarPersistentData& data, const std::string&
 
 // Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes. The ids grow from
 // war to war, so that nobody is paid again who comes back to an alliance.
-void AllianceWarManager::GiveRewards() {
+void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
-    const std::string &now = _eventData->LeagueID(), last = LastCounted(data_, now);
+    const std::string &now = _eventData->LeagueID(), last = LastCounted(wars, now);
     std::string& lastPaid = player->m_lastPaidWar;
     const bool wasAhead = lastPaid > now;  // the clock
     if (last <= lastPaid && !wasAhead) return;
     const std::string paid = std::exchange(lastPaid, last);
-    for (const PastWar& war : data_.History) {
+    for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || war.LeagueID <= paid || war.LeagueID > last) continue;
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
@@ -174,4 +176,13 @@ void AllianceWarManager::GiveRewards() {
         OnWarOverEvent(war);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+}
+
+// It may have happened while he was away.
+void AllianceWarManager::PayWhoWasRemoved() {
+    AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
+               {this, [this](auto& now) {
+                    if (now && !now->empty() && _eventData)
+                        GiveRewards(engine::FromJson<WarPersistentData>(now->front().value).Or({}));
+                }});
 }

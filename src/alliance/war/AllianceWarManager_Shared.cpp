@@ -136,7 +136,7 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     }
     data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
     FindUncounted(clan);
-    GiveRewards();
+    GiveRewards(data_);
     if (wasEnlisted != isEnlisted_) OnRefreshEnlistStatusEvent(isEnlisted_);
     OnRefreshMemsInfoEvent();
 }

@@ -14,7 +14,6 @@ namespace SharedWar {
 // After the war's id.
 constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-", *FighterWord = "Fighter-";
 inline std::string KeyOf(const std::string& leagueId, const std::string& word) { return leagueId + ":_" + word; }
-constexpr const char* PersistantDataKey = "|<WAR>|-Data";  // stays from war to war
 
 inline Ptr<QV_Clan> OwnClan() {  // none while the player has no alliance
     auto* service = QV_AsyncMultiplayer::Instance.Get();

@@ -66,6 +66,7 @@ struct PastWar {
 constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // a list of them that the service keeps, the newest first
 
 // What stays from war to war.
+constexpr const char* PersistantDataKey = "|<WAR>|-Data";
 struct WarPersistentData {
     double LastCompletedRating = 0;  // the alliance's rating after its last war
     std::vector<PastWar> History;    // the newest first
