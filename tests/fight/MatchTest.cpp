@@ -332,7 +332,7 @@ TEST(Match, AFightThatPlaysItselfKeepsItsChance) {
         for (int i = 0; i < Fights; ++i) {
             AutoFight::Robots mine{HeadlessFight::Robot(100, damage)}, theirs{HeadlessFight::Robot(100, 10)};
             chance = AutoFight::Chance(mine, theirs, 50);
-            won += AutoFight::Run(mine, theirs, 50).won;
+            won += AutoFight::Run(mine, theirs, 50);
         }
         EXPECT_NEAR(won / Fights, chance, 0.05f) << damage;
     }

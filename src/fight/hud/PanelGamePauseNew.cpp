@@ -1,6 +1,7 @@
 #include "fight/hud/PanelGamePauseNew.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
@@ -20,6 +21,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"
@@ -223,12 +225,22 @@ Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<CharacterDe
     return *popup;
 }
 
+// Those who don't fight beside him help him, too.
+static PanelPopupSynergy::Team MatesOf(const CharacterDetails& robot, const PanelPopupSynergy::Team& fighters) {
+    const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
+    if (!team || !team->Holds(robot.Info())) return fighters;
+    PanelPopupSynergy::Team all;
+    for (const CharacterSlot& slot : team->m_characterSlots)
+        if (auto mate = slot.GetCharacter()) all.push_back(mate);
+    return all;
+}
+
 void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player) {
     if (button == PopupButtonClick::RightButtonClick)
         return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", details, player).ShowPopup(*details);
     if (button == PopupButtonClick::CenterButtonClick)
         return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", details, player).ShowPopup(false, details, false);
-    PanelPopupSynergy::Team none;
+    const auto mates = player ? MatesOf(*details, TeamOf(true)->PlayerDetails()) : PanelPopupSynergy::Team();
     OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", details, player)
-        .ShowPopup(Fight::Current().setup.mode, details, player ? &TeamOf(true)->PlayerDetails() : &none);
+        .ShowPopup(Fight::Current().setup.mode, details, &mates);
 }

@@ -563,7 +563,7 @@ void PanelGameResults::LoadResultStats() {
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
-    labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + FormatText(" {0}", int(Fight::Current().damageTaken)));
+    labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + FormatText(" {0}", Fight::Current().damageTaken));
     FillSquadInfo();
     SetActive(labelDefeatStats, !stateVictory);
     buttonUpgradeStats->SetActive(false);

@@ -57,13 +57,13 @@ float AutoFight::Chance(const Robots& players, const Robots& opponents, float di
     return std::clamp((best - 1) / std::max(best - worst, 0.001f), 0.0f, 1.0f);
 }
 
-AutoFight AutoFight::Run(const Robots& players, const Robots& opponents, float difficulty) {
-    if (players.empty() || opponents.empty()) return {opponents.empty(), 0};
+bool AutoFight::Run(const Robots& players, const Robots& opponents, float difficulty) {
+    if (players.empty() || opponents.empty()) return opponents.empty();
     float sign = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
     float lead = LeadWith(sign * Random::Game.Value(), players, opponents, difficulty);
     bool won = lead >= 1;
     float taken = won ? HealthOf(players) / lead : HealthOf(opponents) * lead;
     ShareDamage(won ? players : opponents, taken);
     for (const auto& robot : won ? opponents : players) robot->SetCurrentHealth(0);
-    return {won, taken};
+    return won;
 }

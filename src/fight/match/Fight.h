@@ -57,7 +57,7 @@ public:
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought between two rounds
     bool isHealVOPlayed = false;  // since this fight the player has heard how to repair
     bool isByItself = false;      // the robots fight without the player, and without a scene
-    float damageTaken = 0;        // there, by the winners
+    int damageTaken = 0;          // there, by the winners
 
 private:
     bool hasEnded_ = false;

@@ -477,6 +477,13 @@ float MapFight::ChanceByItself(const Robots& robots) {
     return AutoFight::Chance(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself());
 }
 
+// As their cards show it.
+static int HealthOf(const MapFight::Robots& robots) {
+    int health = 0;
+    for (auto& robot : robots) health += robot->HealthLeft(robot->m_HealthClassBonus);
+    return health;
+}
+
 void MapFight::FightByItself(Robots robots, bool isSure) {
     SetFighters(robots);
     Fight& fight = Fight::Current();
@@ -486,10 +493,10 @@ void MapFight::FightByItself(Robots robots, bool isSure) {
     if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
-    AutoFight result{.won = true};
-    if (!isSure) result = AutoFight::Run(robots, opponents, DifficultyByItself());
+    const int own = HealthOf(robots), others = HealthOf(opponents);
+    const bool isWon = isSure || AutoFight::Run(robots, opponents, DifficultyByItself());
     for (auto& opponent : opponents)
         if (isSure) opponent->SetCurrentHealth(0);
-    fight.damageTaken = result.damage;
-    fight.End(result.won);
+    fight.damageTaken = isWon ? own - HealthOf(robots) : others - HealthOf(opponents);
+    fight.End(isWon);
 }

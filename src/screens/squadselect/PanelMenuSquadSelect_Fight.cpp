@@ -135,6 +135,7 @@ void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robot
 
 void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
     _callback = {};
+    PlayerData::Instance->UnlockAutoFight();  // he knows it
     MapFight::FightByItself(robots, isSure);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
 }
