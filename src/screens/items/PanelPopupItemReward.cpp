@@ -50,6 +50,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
     for (const ItemInfo& item : items)
         if (auto robot = widgetRobot ? NewRobot(item) : nullptr) _robots.push_back(robot);
+    _isOneRobot = items.size() == 1 && _robots.size() == 1;
     _items = std::move(items);
     LoadPage();
     Filled();
@@ -139,6 +140,7 @@ void PanelPopupItemReward::Appear() {
 
 void PanelPopupItemReward::NextRobot() {
     bool any = !_robots.empty();
+    if (!any && _isOneRobot) return Finish();  // there is nothing else to show
     if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), any ? 0 : 0.25f, any ? 0 : 1);
     if (widgetRobot) SetActive(widgetRobot, any);
     if (buttonContinue) buttonContinue->SetActive(any);
@@ -156,7 +158,8 @@ void PanelPopupItemReward::NextRobot() {
 void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     textureRobot->SetPicture(SquadLook::Portrait(robot.GetCharacterTexture()));
     labelRobot->SetText(ToUpper(robot.GetNameDisplay()));
-    labelRobotReason->SetText(labelTitle->Text());
+    const std::string& info = labelInfo->Text();
+    labelRobotReason->SetText(labelTitle->Text() + (_isOneRobot && !info.empty() ? "\n" + info : ""));
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
     labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRating));

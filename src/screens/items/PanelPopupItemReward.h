@@ -81,6 +81,7 @@ private:
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
+    bool _isOneRobot = false;                    // and nothing else
     int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
     int mostRows = Rows;
     float tileScale = 1;  // a single thing is shown larger
