@@ -147,7 +147,7 @@ Done Create(State& state, const CreateProfile& call) {
 
 Done Login(State& state, const LoginProfile& call) { return state.Account(call.user), Done(); }
 Json Fetch(State& state, const GetProfile& call) {
-    std::string number = state.Account(call.user);
+    std::string number = state.Other(call.user);
     if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);  // he may leave it meanwhile
     const std::string alliance = AllianceOf(state, number);
     Json profile = state.Profile(number, state.IsHis(number));

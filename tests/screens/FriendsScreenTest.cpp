@@ -22,6 +22,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocialFriends.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
@@ -157,9 +158,13 @@ TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
     for (auto* row : ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>())
         if (!isZoe()) row->OnButton_Select();
     ASSERT_TRUE(isZoe());
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 69;
+    ASSERT_TRUE(Asked(call) && Asked(GetChallenges{QV_SignedIn::Me()}));
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zora"}}}}));
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zora"); }, 10));
+    EXPECT_EQ(FriendCard::All().size(), 2u) << "it is her challenge";
     engine::RunFrames(60);
     EXPECT_TRUE(isZoe());
 }

@@ -150,7 +150,10 @@ protected:
         engine::RunFrames(60);
         Fight::Current().End(win);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
-        return ShownWithin(VersusBout::Current().isChallenge ? "PanelPopupChallenge" : "PanelMenuVersusProgress", 30);
+        const VersusBout& bout = VersusBout::Current();
+        if (!bout.isChallenge) return ShownWithin("PanelMenuVersusProgress", 30);
+        if (bout.PointsOfOther()) return ShownWithin("PanelPopupChallenge", 30);
+        return RunUntil([&] { return !bout.metAt && UIManager::State() == UIManager::UIState::MENU; }, 30);
     }
     void Later(std::int64_t seconds) {
         now += seconds;
@@ -425,12 +428,10 @@ TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     ASSERT_TRUE(EndFight(true));
     int reached = VersusBout::Current().reached;
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_STANDS", reached, "Zoe"));
-    EXPECT_EQ(title(), Localize("k_CHALLENGE_STANDS_STILL", reached, "Zoe"));
     ASSERT_EQ(QV_Friends::Own().challenges.size(), 2u);
     EXPECT_EQ(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).challenge->theirs, 69) << "now he can answer hers";
+    EXPECT_FALSE(ui.Find("PanelPopupChallenge")) << "he has read in the ring that his points stand";
 
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Go"));
     Later(90000);
     auto unfought = Asked(GetChallenges{QV_SignedIn::Me()});
     ASSERT_TRUE(unfought && unfought->sessions.size() == 1);

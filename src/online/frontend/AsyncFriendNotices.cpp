@@ -57,9 +57,10 @@ void AsyncFriendNotices::OnLoggedIn() {
 // He is the same friend: that is known before the lists are there again.
 static void FollowNewName(const std::string& before, const std::string& now) {
     QV_Friends& own = QV_Friends::Own();
-    if (Ptr<QV_Friend> known = own.Find(before)) known->userName = now;
+    if (Ptr<QV_Friend> known = own.Find(before); known && known->user) known->userName = known->user->userName = now;
     for (auto& open : own.challenges)
-        if (QV_SignedIn::IsMatched(open->userName, before)) open->userName = now;
+        if (QV_SignedIn::IsMatched(open->userName, before)) open->userName = open->user->userName = now;
+    GetChallenges::Refresh();
     QV_AsyncChat::Instance->FollowNewName(before, now);
 }
 

@@ -16,6 +16,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupCooldown.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 FilterSorts PanelMenuSquadSelectTeam::filterSort;
 FilterChoices PanelMenuSquadSelectTeam::filterTypes;
@@ -248,7 +249,8 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
                         : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
     }
     std::string nobody = WhyNobody();
-    PopupManager::Tell(Localize("k_POP_TEAM_EMPTY_TITLE"), nobody.empty() ? Localize("k_POP_TEAM_EMPTY_DESC") : nobody);
+    if (nobody.empty()) Say("k_POP_TEAM_EMPTY_TITLE", "k_POP_TEAM_EMPTY_DESC");
+    else PanelNotificationTextEvents::AttemptShowText(nobody, 3);
 }
 
 void PanelMenuSquadSelectTeam::SelectList() {

@@ -21,14 +21,16 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     EndTelling();
 }
 
-// The service puts both sides' points together: that takes a moment.
+// The service puts both sides' points together: that takes a moment. As long as the other one hasn't fought, all has been
+// said.
 Routine PanelMenuVersus::DelayedShowChallenge() {
     auto known = [] {
         Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);
         return challenge && (challenge->isMine || !challenge->result.empty()) ? challenge : nullptr;
     };
     for (float waited = 0; waited < 5 && !known(); waited += 0.1f) co_await RealSeconds(0.1f);
-    if (auto challenge = known()) PanelPopupChallenge::Open(FriendCard::Of(challenge));
+    if (auto challenge = known(); challenge && !challenge->result.empty())
+        PanelPopupChallenge::Open(FriendCard::Of(challenge));
 }
 
 // A report that gets lost is made good by the next one.

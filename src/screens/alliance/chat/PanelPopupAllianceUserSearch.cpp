@@ -233,7 +233,8 @@ void PanelPopupAllianceUserSearch::Refresh() {
     Ptr<QV_Clan> own = S::Instance->Clan();
     if (_areSuggested)
         std::erase_if(users, [&](auto& user) {
-            return _withFriends ? own && own->HasMember(user->userName) : QV_Friends::Own().IsFriend(user->userName);
+            if (_withFriends) return own && own->HasMember(user->userName);
+            return QV_Friends::Own().IsFriend(user->userName) || QV_FriendRequests::Own().IsAsked(user->userName);
         });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
