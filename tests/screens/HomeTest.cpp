@@ -35,6 +35,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -222,6 +223,18 @@ TEST_F(Home, TheInboxOpensWhereSomethingWaits) {
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
     ASSERT_TRUE(TakeRewards());
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
+}
+
+TEST_F(Home, WhatOnlyLiesBehindAnotherPageIsNotRead) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("News", "Only news", {}, 0, "");
+    UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialFriends", 5));
+    engine::RunFrames(120);
+    EXPECT_EQ(InboxMessage::CountUnread(), 1);
+    UIManager::Instance->ShowSocial(eSocialState::INBOX);
+    EXPECT_TRUE(RunUntil([] { return InboxMessage::CountUnread() == 0; }, 5));
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
 // The save is written first; then the service's message is marked as taken, in other files.

@@ -167,6 +167,11 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     RestartRoutine("AskForInvites", AskForInvites());
 }
 
+// He may have been led to another page of it at once.
+void PanelMenuSocial::CompleteEnablePanel() {
+    if (Message()) LoadMessage(inboxIndex);
+}
+
 void PanelMenuSocial::PrepareDisablePanel(bool) {
     _pages.clear();  // while it fades, the tabs are the next screen's: no news may count there
     PanelMenuSubNavigationEvents::HideTabs();
@@ -316,7 +321,8 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];
     InboxSystem::Reward& reward = *message.m_RefRewardMsg;
-    if (!message.RewardValid() && !reward.IsRewardVisited()) {
+    const bool isSeen = objInbox->IsActive() && !InTransition();
+    if (isSeen && !message.RewardValid() && !reward.IsRewardVisited()) {
         reward.SetIsRewardVisited(true);
         inboxObjects[index]->EnableMessage(message, {this, [this, index] { LoadMessage(index); }});
         ShowBadges();

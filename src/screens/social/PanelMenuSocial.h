@@ -87,6 +87,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
     void ChangeState(eSocialState state);
