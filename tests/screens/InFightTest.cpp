@@ -60,6 +60,7 @@ TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     Walkthrough::Hold(Key::D, 40);
     engine::RunFrames(60);
     robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
+    ASSERT_TRUE(RunUntil([&] { return robot->IsReadyToAct(); }, 3)) << "a blow may have been under way";
     Walkthrough::Hold(Key::J, 2);
     ASSERT_FALSE(robot->IsReadyToAct());
     Walkthrough::Hold(Key::Space, 2);

@@ -18,6 +18,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
@@ -85,7 +86,15 @@ void PanelMenuEventsObject::ShowStars() {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
+// What others have had meanwhile, it knows only after the service has told.
+static void AskWhatIsLeft(const EventData& event) {
+    const PvEProgressionData* map = event.m_PvEMode.Get();
+    const bool takesPart = event.IsCoopBased() && map && (map->IsUnderWay() || map->IsCompleted());
+    if (takesPart && !event.coopTargets->IsKnown()) event.coopTargets->Refresh();
+}
+
 void PanelMenuEventsObject::LoadInfo() {
+    AskWhatIsLeft(*_data);
     UIEvent about(*_data);
     labelName->SetText(about.name);
     labelDesc->SetText(about.description);

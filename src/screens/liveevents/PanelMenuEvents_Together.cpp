@@ -52,8 +52,9 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// The others have gone on: the player's place follows.
+// The others have gone on: the player's place follows, and the cards say what there is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
+    if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
 }
 void PanelMenuEvents::FollowGroup() {

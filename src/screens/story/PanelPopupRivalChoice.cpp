@@ -48,6 +48,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
 }
 
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
+    enterChooses = true;
     labelSeason->SetText(NextStoryFight().Season());
     int shown = 0, first = 0;
     for (int k = 0; k < int(info.size()); ++k) {

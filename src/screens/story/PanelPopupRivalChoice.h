@@ -30,6 +30,7 @@ public:
     static bool Offer(Callback<> chosen);  // false: there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
+    void OnButton_Close() override { ClosePopup(true); }  // he is asked again before his next fight
 
 protected:
     WIDGET(UILabel, labelSeason);
