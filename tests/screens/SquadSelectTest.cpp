@@ -296,8 +296,6 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
-    for (auto name : {eCharacterNames::Krillo, eCharacterNames::Zada, eCharacterNames::Cudgel})
-        player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
     auto best = player.GetTopCharacters(1).at(0);
     best->SetCurrentHealth(best->m_Health / 10);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));

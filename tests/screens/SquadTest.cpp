@@ -63,6 +63,12 @@ protected:
         engine::RunFrames(30);
         return open;
     }
+    bool BeginUpgrade() {  // of the best one
+        Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+        GiveMaterial();
+        return OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") &&
+               Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade");
+    }
     bool Upgrade() {  // and waits until all has been told
         return Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") && ShownWithin("PanelMenuSquadInfoLevelUp", 5) &&
                RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
@@ -117,12 +123,7 @@ TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
 }
 
 TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
-    ASSERT_TRUE(Start());
-    Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
-    GiveMaterial();
-    ASSERT_TRUE(OpenBest());
-    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
-    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    ASSERT_TRUE(Start() && BeginUpgrade());
     ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoLevelUp", "OnButton_Skip"); }, 5));
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
@@ -130,12 +131,7 @@ TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
 
 // As by a notice of the desktop that he has clicked.
 TEST_F(SquadLedAway, WhoIsLedAwayWhileHisChipsFlyFindsThePagesOpen) {
-    ASSERT_TRUE(Start());
-    Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
-    GiveMaterial();
-    ASSERT_TRUE(OpenBest());
-    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
-    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    ASSERT_TRUE(Start() && BeginUpgrade());
     engine::RunFrames(10);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
