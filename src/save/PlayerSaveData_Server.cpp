@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
@@ -37,8 +38,11 @@ using engine::Json;
 
 namespace {
 
-// Before his first upgrade a player has nothing that is worth a request.
-bool IsWorthSending() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
+// Before his first upgrade a player has nothing that is worth a request, unless he has put that off and played on.
+bool IsWorthSending() {
+    constexpr int Beginner = 2;  // levels
+    return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || XpLevels::OfPlayer() > Beginner;
+}
 
 const QV_Player* SignedIn() {
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();

@@ -421,6 +421,7 @@ TEST_F(Chat, ATextSurvivesABrokenConnection) {
     ASSERT_TRUE(Soon([&] { return handler.IsConnected(); }));
     EXPECT_TRUE(handler.SendPrivateMessage("Bela", "Bela", "Hello"));
     EXPECT_FALSE(handler.SendPrivateMessage("Bela", "Bela", "Too fast"));
+    EXPECT_EQ(handler.TextsIn(*handler.GetChannel("Private")).size(), 1u) << "he sees at once what he has written";
     ASSERT_TRUE(Soon([&] { return !handler.IsConnected(); }));
     EXPECT_TRUE(handler.GetChannel("Private")->messages.empty());
     handler.Connect(info);

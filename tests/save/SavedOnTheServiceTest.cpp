@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -28,12 +29,12 @@ struct Machine {
     PlayerData player;
     PlayerProgressionData progress;
     PlayerSaveData save;
-    Machine() {
+    explicit Machine(bool hasUpgraded = true) {
         player.InitialiazeTeamSystem();
         save.Load();
         player.Initialiaze();
         save.RegisterCallbacks();
-        progress.m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+        if (hasUpgraded) progress.m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     }
 };
 
@@ -95,6 +96,13 @@ TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
     ASSERT_TRUE(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
     EXPECT_EQ(machine.player.GetOwnedCharacter(eCharacterNames::Hopsy, eRarity::STAR_4)->Quantity(), 3);
     EXPECT_TRUE(machine.save.IsDataBelongsTo(S::Instance->player.Get()));
+}
+
+TEST_F(SavedOnTheService, WhoPutsOffHisFirstUpgradeAndPlaysOnIsSaved) {
+    ASSERT_TRUE(SignUp("ana"));
+    Machine machine(false);
+    machine.player.m_XpLevels->m_CurrentXpLevel = 5;
+    EXPECT_TRUE(Send(machine));
 }
 
 // A start without a connection that has to begin anew: else what he did without one would be undone by an older copy.

@@ -55,6 +55,8 @@ public:
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
+    List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;  // and the player's that are on their way there
+
     void FollowNewName(const std::string& before, const std::string& now);    // the player's own, or another's
     void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");  // of texts between two, those with him
 

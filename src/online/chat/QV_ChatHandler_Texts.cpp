@@ -73,6 +73,13 @@ void QV_ChatHandler::SendAgain(const Ptr<QV_ChatChannel>& channel) {
         if (text.channel == channel) Send(text);
 }
 
+List<QV_ChatMessage> QV_ChatHandler::TextsIn(const QV_ChatChannel& room) const {
+    List<QV_ChatMessage> texts = room.messages;
+    for (const Outgoing& text : outgoing_)
+        if (text.channel.Get() == &room) texts.push_back(text.message);
+    return texts;
+}
+
 bool QV_ChatHandler::SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text) {
     if (!channel || channel->channelType == Type::UserToUser || !IsAvailable() || Clean(text).empty()) return false;
     Send({channel, OwnMessage(text)});

@@ -86,7 +86,7 @@ void PanelMenuAllianceChat::RefreshChat() {
         }
     }
     if (auto room = Room()) {
-        for (auto& message : room->messages)
+        for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
@@ -133,8 +133,7 @@ void PanelMenuAllianceChat::OnChatInputChange() {
 }
 void PanelMenuAllianceChat::OnButton_Chat() {
     std::string text = RegexCheck::HideBadWords(ChatInput::Take(*inputChat));
-    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(Room(), text))
-        objNoChats->SetActive(false);  // it is on its way
+    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(Room(), text)) RefreshChat();
 }
 void PanelMenuAllianceChat::OnButton_Ask() { PanelPopupAllianceDonateSelect::Open(nullptr); }
 void PanelMenuAllianceChat::OnButton_ChatNotify() {

@@ -59,7 +59,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Chat()) {
         auto texts = Chat()->GetChannel(QV_ChatChannel::Private);
-        for (auto& message : texts->messages)
+        for (auto& message : Chat()->TextsIn(*texts))
             if (QV_SignedIn::IsMatched(message->Partner(), _userName)) lines.push_back(UIChatMessage::Of(*message));
         Chat()->HaveRead(*texts, _userName);
     }
@@ -93,8 +93,7 @@ void PanelPopupAlliancePrivateChat::OnChatInputChange() {
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     std::string text = ChatInput::Take(*inputChat);
-    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text))
-        objNoChats->SetActive(false);  // it is on its way
+    if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text)) RefreshChat();
 }
 
 void PanelPopupAlliancePrivateChat::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
