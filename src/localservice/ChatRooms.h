@@ -33,6 +33,8 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room);
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
 // What one of them answers to that text, and when; without a text when nobody does. `to` is one of them, or a room.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
+// Of these lines the one that was said longest ago: each comes once before any comes again. `key` keeps their order.
+std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance);
 // Something that has happened in an alliance: an activity of its feed, or "TREASURY" for a gift to it. Somebody there
 // says a word about it soon: content/localservice/chat.json has the words.
 struct Occasion {

@@ -101,25 +101,12 @@ std::string Filled(std::string line, const std::vector<std::string>& words) {
     return line.find('{') == line.npos ? line : "";
 }
 
-// Of the lines that can be said the one that was said longest ago: each comes once before any comes again.
 std::string NextLine(State& state, const std::string& key, const Json& lines, const std::vector<std::string>& words,
                      Random& chance) {
-    Json said = state.store.Get(key);  // the last one at the end
-    auto age = [&](const std::string& line) {
-        auto& known = said.Items();
-        auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
-        return found == known.end() ? -1 : int(found - known.begin());
-    };
     std::vector<std::string> able;
     for (const Json& line : lines.Items())
         if (!Filled(line.Text(), words).empty()) able.push_back(line.Text());
-    if (able.empty()) return "";
-    chance.Shuffle(able);
-    const std::string next = *std::ranges::min_element(able, {}, age);
-    std::erase_if(said.ChangeItems(), [&](const Json& one) { return one.Text() == next; });
-    said.Add(next);
-    state.store.Put(key, said);
-    return Filled(next, words);
+    return able.empty() ? "" : Filled(SaidLongestAgo(state, key, able, chance), words);
 }
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
@@ -137,6 +124,21 @@ std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
 }
 
 }  // namespace
+
+std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance) {
+    Json said = state.store.Get(key);  // the last one at the end
+    auto age = [&](const std::string& line) {
+        auto& known = said.Items();
+        auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
+        return found == known.end() ? -1 : int(found - known.begin());
+    };
+    chance.Shuffle(able);
+    const std::string next = *std::ranges::min_element(able, {}, age);
+    std::erase_if(said.ChangeItems(), [&](const Json& one) { return one.Text() == next; });
+    said.Add(next);
+    state.store.Put(key, said);
+    return next;
+}
 
 // Players always hear something, at most once an hour for the same; the service's own now and then.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {

@@ -241,13 +241,16 @@ Words WhatIsNew(State& state, const Clan& clan) {
 // Only what is so.
 void Speak(State& state, Clan& clan, Random& chance) {
     const Words words = WhatIsNew(state, clan);
-    std::vector<std::string> able;
-    for (const Json& message : Plans()["messages"].Items()) {
-        std::string text = message.Text();
+    auto fill = [&](std::string text) {
         for (auto& [word, name] : words) text = engine::Replace(text, word, name);
-        if (text.find('{') == text.npos) able.push_back(text);
-    }
-    if (!able.empty()) clan.Report("CLAN_MSG", clan.Owner(), Json::Object({{"customData", chance.Pick(able)}}));
+        return text;
+    };
+    std::vector<std::string> able;
+    for (const Json& message : Plans()["messages"].Items())
+        if (fill(message.Text()).find('{') == std::string::npos) able.push_back(message.Text());
+    if (able.empty()) return;
+    const std::string next = SaidLongestAgo(state, fmt::format("said/{}/CLAN_MSG", clan.id), able, chance);
+    clan.Report("CLAN_MSG", clan.Owner(), Json::Object({{"customData", fill(next)}}));
 }
 
 void Depart(State& state, Clan& clan, Random& chance) {

@@ -153,6 +153,7 @@ Json Fetch(State& state, const GetProfile& call) {
     Json profile = state.Profile(number, state.IsHis(number));
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
+    if (state.FindAccount(call.user.mode, call.user.id).empty()) attributes.Set("prev_username", call.user.id);
     profile.Set("attribs", attributes);
     if (alliance.empty()) return ClanMerits::TellOfLoner(state, number, profile), profile;
     const Clan clan = Clan::Find(state, alliance);

@@ -316,6 +316,7 @@ TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
         Clan::Find(state, id).TakeIn(reader, "member", reader);
     }
     int told = 0;
+    std::map<std::string, std::string> last;
     for (int look = 0; look < 480; ++look) {
         now += Pause;
         for (const std::string& id : alliances) {
@@ -325,6 +326,7 @@ TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
                 const std::int64_t time = (*report)["time"].Long();
                 if ((*report)["type"].Text() != "CLAN_MSG" || time <= now - Pause) continue;
                 EXPECT_EQ(text.find('{'), text.npos) << text;
+                EXPECT_NE(std::exchange(last[id], text), text) << "twice one after the other";
                 const bool isAbove = text.find(" one place above us") != text.npos;
                 if (!isAbove && text.find(" right behind us") == text.npos) continue;
                 const auto board = SeasonBoard(time);

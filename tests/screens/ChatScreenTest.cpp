@@ -34,6 +34,7 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "ui/PopUpBase.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -228,6 +229,9 @@ TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
     ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close"));
     now += 10;
     ASSERT_TRUE(Soon([this] { return ui.CanPress("PanelNotification", "OnButton_Open"); }));
+    QV_AsyncChat::Instance->FollowNewName("Bot_03", "Bot_03");
+    engine::RunFrames(30);
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("UnReadUserChatMsg").empty()) << "it is told once";
     ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     EXPECT_NE(ui.Text("PanelPopupAlliancePrivateChat", "labelName").find("Okoro"), std::string::npos);

@@ -155,6 +155,10 @@ protected:
         if (bout.PointsOfOther()) return ShownWithin("PanelPopupChallenge", 30);
         return RunUntil([&] { return !bout.metAt && UIManager::State() == UIManager::UIState::MENU; }, 30);
     }
+    static Ptr<EventData> FirstEvent() {
+        auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
+        return RunUntil([&] { return !events().empty(); }, 20) ? events().front() : nullptr;
+    }
     void Later(std::int64_t seconds) {
         now += seconds;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
@@ -913,6 +917,33 @@ TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
     EXPECT_NE(bout.Squad()[0]->m_IsMale, male) << "the others can fight";
 }
 
+TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
+    ASSERT_TRUE(Open("Rusty"));
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Krillo, eCharacterNames::Zada, eCharacterNames::Ruzude})
+        PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    const auto squad = VersusBout::Current().Squad();
+    ASSERT_EQ(squad.size(), 2u);
+    PanelMenuSquadSelectTeamEvents::OnTeamSelectEvent(0);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
+    engine::RunFrames(60);
+    const int count = int(PlayerData::Instance->GetOwnedCharacters().size());
+    auto isSaid = [&](const char* text) {  // by one of the list
+        for (int i = 0; i < count; ++i) {
+            PanelMenuSquadSelectTeamEvents::OnListSelectEvent(i);
+            engine::RunFrames(30);
+            if (ui.Text("PanelNotificationTextObject", "labelText") == Localize(text)) return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isSaid("k_VS_OTHER_GENDER"));
+}
+
 TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
@@ -1053,14 +1084,10 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
         SCOPED_TRACE(page);
         const bool isFirst = page == "PanelMenuSquadSelectTeam";
         ASSERT_TRUE(!isFirst || Open("Rusty"));
-        List<EventData> events;
-        auto areThere = [&] {
-            events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
-            return !events.empty();
-        };
-        ASSERT_TRUE(RunUntil(areThere, 20));
+        Ptr<EventData> event = FirstEvent();
+        ASSERT_TRUE(event);
         engine::RunFrames(60);
-        PanelMenuVersusEvents::OnVersusEventSelectEvent(events.front());
+        PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
         ASSERT_TRUE(isFirst ||
                     (Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ComesIn("PanelMenuVersusMatch")));
@@ -1076,13 +1103,8 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
 
 TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     ASSERT_TRUE(Open("Rusty"));
-    List<EventData> events;
-    auto areThere = [&] {
-        events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
-        return !events.empty();
-    };
-    ASSERT_TRUE(RunUntil(areThere, 10));
-    Ptr<EventData> event = events.front();
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
     engine::RunFrames(60);
     if (!event->modeData) event->modeData = Make<ModeData>();
     event->modeData->season_pass = true;
@@ -1113,6 +1135,12 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     PlayerProfileData::Mine->UpdateMyProfileData();
     EXPECT_EQ(PlayerProfileData::Mine->totalVersusFightsWon, 1) << "his page tells of it";
     EXPECT_EQ(event->Score(), points);
+    for (auto& robot : PlayerData::Instance->GetOwnedCharacters()) robot->StartPVPCoolDown();
+    PlayerData::Instance->GetOwnedCharacters().front()->ResetPVPCoolDownTimer();
+    auto rests = [&] {
+        return ui.Text("PanelMenuVersusProgress", "labelRest").starts_with("Your next team is ready in ");
+    };
+    EXPECT_TRUE(RunUntil(rests, 5)) << "one alone can't be sent";
     const std::string& board = event->Role(EventBoard::Ranked).lb_id;
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
@@ -1345,6 +1373,13 @@ TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
     ASSERT_TRUE(find("Dae"));
     ASSERT_EQ(search.Now(), VersusSearch::State::Found);
     EXPECT_EQ(search.User()->firstName, "Dae");
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ben, {{"username", "Benno"}}}}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{{"username", "Benno"}, {{"username", "Kurt"}}}}));
+    ASSERT_TRUE(find("ben"));
+    ASSERT_EQ(search.Now(), VersusSearch::State::Found) << "by a name that he had";
+    EXPECT_EQ(search.User()->userName, "Kurt");
     for (const char* name : {"Nobody Ever", "Rusty"}) {
         ASSERT_TRUE(find(name));
         EXPECT_EQ(search.Now(), VersusSearch::State::Failed);

@@ -45,6 +45,7 @@ struct QV_ChatMessage {
     std::string id;                 // "name|seconds|the sender's count"
     bool bHistory = false;          // was not heard as it was said
     bool bIsNew = false;            // the player has not seen it
+    bool bIsTold = false;           // but has heard that it came
 
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;

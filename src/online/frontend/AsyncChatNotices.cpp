@@ -8,7 +8,9 @@
 
 AsyncChatNotices::AsyncChatNotices() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
-        if (!channel->messages.empty() && channel->messages.back()->bIsNew) untold_.push_back(channel->messages.back());
+        if (channel->messages.empty()) return;
+        auto& last = channel->messages.back();
+        if (last->bIsNew && !std::exchange(last->bIsTold, true)) untold_.push_back(last);
     });
 }
 

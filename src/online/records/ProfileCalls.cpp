@@ -39,7 +39,10 @@ void FillIdentity(TextMap& attributes) {
 
 GetProfile GetProfile::Own() { return S::Me(); }
 bool GetProfile::IsAnsweredBy(const Reply& now) const {
-    return engine::EqualsIgnoreCase(profile::Text(now->attributes, IdAttribute(user.mode)), user.id);
+    auto isHe = [&](const std::string& attribute) {
+        return engine::EqualsIgnoreCase(profile::Text(now->attributes, attribute), user.id);
+    };
+    return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
     OnProfileEvent(*now);

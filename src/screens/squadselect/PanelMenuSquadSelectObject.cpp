@@ -87,11 +87,6 @@ void PanelMenuSquadSelectListObject::SelectList(bool select, bool instant) {
     TweenAlpha::Begin(&spriteSelected->Object(), instant ? 0 : 0.25f, select ? 1 : 0);
 }
 
-void PanelMenuSquadSelectListObject::EnableSquadInactive(bool inactive) {
-    _inactive = inactive;
-    squadObj->EnableSquadInactive(inactive);
-}
+void PanelMenuSquadSelectListObject::EnableSquadInactive(bool inactive) { squadObj->EnableSquadInactive(inactive); }
 
-void PanelMenuSquadSelectListObject::OnButton_Select() {
-    if (!_inactive) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(_index);
-}
+void PanelMenuSquadSelectListObject::OnButton_Select() { PanelMenuSquadSelectTeamEvents::OnListSelectEvent(_index); }

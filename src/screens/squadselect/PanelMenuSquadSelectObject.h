@@ -57,7 +57,6 @@ private:
 
     void Show(const SquadInfo& robot);
     int _index = 0;
-    bool _inactive = false;
     SquadInfo _info;
     Ref<PanelMenuSquadListObject> squadObj;
 };

@@ -202,6 +202,9 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
     if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
     auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
+    if (FindSelected(robot) < 0 && !MayJoin(*owned->m_character))
+        return PanelNotificationTextEvents::AttemptShowText(
+            Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3);
     if (IsVersus()) {
         if (IsBusy(*owned->m_character)) return;
         if (owned->OnCoolDown())

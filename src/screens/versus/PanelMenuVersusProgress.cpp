@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <vector>
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
@@ -94,11 +95,16 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->Object().SetActive(true);
 }
 
-// Until the first of all his robots has rested; 0 when one can be sent at once.
-static std::int64_t UntilOneIsFree() {
-    std::int64_t first = std::numeric_limits<std::int64_t>::max();
+// Until as many of his robots have rested as fight together, all male or all female; 0 when they can be sent at once.
+static std::int64_t UntilOthersAreFree(std::size_t places) {
+    std::vector<std::int64_t> waits[2];
     for (const auto& owned : PlayerData::Instance->GetOwnedCharacters())
-        first = std::min(first, owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
+        waits[owned->m_character->m_IsMale].push_back(owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
+    std::int64_t first = std::numeric_limits<std::int64_t>::max();
+    for (auto& ofOneGender : waits) {
+        std::ranges::sort(ofOneGender);
+        if (ofOneGender.size() >= places) first = std::min(first, ofOneGender[places - 1]);
+    }
     return first;
 }
 
@@ -122,9 +128,11 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         for (const auto& robot : VersusBout::Current().fighters)
             if (auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity))
                 longest = std::max<std::int64_t>(longest, std::int64_t(owned->m_PVPCoolDownTimer.UpdateTime()));
-        const std::int64_t wait = UntilOneIsFree();
-        labelRest->SetText(longest <= 0 ? ""
-                           : wait > 0   ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
-                                        : WhoRests(longest));
+        const std::size_t places = std::max<std::size_t>(VersusBout::Current().fighters.size(), 1);
+        const std::int64_t wait = UntilOthersAreFree(places);
+        labelRest->SetText(
+            longest <= 0 ? ""
+            : wait > 0   ? Localize(places > 1 ? "k_VS_TEAM_RESTS" : "k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
+                         : WhoRests(longest));
     }
 }
