@@ -185,6 +185,14 @@ TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
     EXPECT_EQ(asked(), fights) << "a new robot doesn't change them once more";
     for (int i = 0; i < 7; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE, {1, 2, 3, 4}});
     EXPECT_TRUE(event->m_ThisEventQuest->m_QuestTasks[0].IsTaskCompleted()) << "with the levels of before";
+
+    player.m_XpLevels->m_CurrentXpLevel = 20;
+    event = Make("NONE", "weekly<Q>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>");
+    event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 5});
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 1);
+    player.GetOwnedCharacterDetails(eCharacterNames::Krillo, eRarity::STAR_2)->InitCharacterDetailsForMaxRankAndLevel();
+    EXPECT_EQ(asked()[0], "Win 5 fights");
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 0) << "he has won none";
 }
 
 TEST_F(Quests, FitTheRobotsThatThePlayerHas) {

@@ -77,6 +77,7 @@ bool TaskBase::ReplaceWhenHopeless() {
     const bool isLong = quest_->TypeOfQuest() == eQuestType::SEASON_PASS_QUEST;
     if (isReplaced_ || !IsTaskUnlocked() || IsTaskCompleted() || m_TaskDefn.IsWithinReach(isLong)) return false;
     m_TaskDefn.AskForLess();
+    completions_ = 0;  // of this one
     return isReplaced_ = true;
 }
 
