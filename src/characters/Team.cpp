@@ -5,6 +5,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
+#include "characters/WholeRating.h"
 #include "core/TextRecord.h"
 #include "engine/base/Text.h"
 #include "engine/resources/RecordAsset.h"
@@ -192,6 +193,17 @@ float Team::GetTotalRating(bool forDefenseTeam) {
         if (!robot) continue;
         sum += robot->m_CharRating * (forDefenseTeam ? 1 + slot.ClassBonus() : 1);
     }
+    return sum;
+}
+
+int Team::StrengthInDefense() const {
+    Robots robots;  // the player's own may stand in another team just now
+    for (const CharacterSlot& slot : m_characterSlots)
+        robots.push_back(slot.GetCharacter() ? Make<CharacterDetails>(*slot.GetCharacter()) : nullptr);
+    CharacterDetails::ComputeTotalStatsFromSynergies(robots, eGameMode::PVP_DEFENSE);
+    int sum = 0;
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        if (robots[i]) sum += WholeRating(robots[i]->m_CharRatingSynergy * (1 + m_characterSlots[i].ClassBonus()));
     return sum;
 }
 

@@ -36,6 +36,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
 #include "online/Asked.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
@@ -1343,6 +1345,24 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
                                     [&](auto& fight) { return fight->id == lost; });
     };
     EXPECT_TRUE(RunUntil(isSettled, 20));
+}
+
+TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
+    ASSERT_TRUE(Open("Rusty"));
+    std::vector<SquadInfo> mates;
+    for (auto name : {eCharacterNames::Hopsy, eCharacterNames::Bulwark}) {
+        PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+        mates.push_back({name, eRarity::STAR_4});
+    }
+    Team& guards = PlayerData::Instance->RivalDefenseTeam();
+    guards.SetCharactersForSlots(eGameMode::PVP_DEFENSE, mates, "");
+    ASSERT_TRUE(OpenRivals());
+    const int strength = guards.StrengthInDefense();
+    EXPECT_GT(float(strength), guards.GetTotalRating(true) + 2) << "they help each other";
+    EXPECT_EQ(ui.Text("PanelMenuVersusRivals", "labelDefense"), FormatText("{0}", strength));
+    AsyncGameManager::Instance->ProfileScores().SendSquad();
+    auto told = [&] { return (*Asked(GetProfile::Own()))->profileScores->x7 == strength; };
+    EXPECT_TRUE(RunUntil(told, 5));
 }
 
 TEST_F(VersusScreen, AMilestoneThatTheGuardsReachIsToldAtOnce) {

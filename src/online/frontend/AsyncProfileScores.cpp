@@ -54,9 +54,10 @@ void AsyncProfileScores::SendSquad() {
                 NumberText(player.GetAverageCharacterRating(rarity, isMale));
     // How strong he attacks, and how strong his line is. Who has none yet is taken for as strong as his robots.
     Team& line = player.RivalDefenseTeam();
-    float attack = player.GetTotalTopCharacterRating(line.GetUnlockedSlotCount()), defense = line.GetTotalRating(true);
+    const float attack = player.GetTotalTopCharacterRating(line.GetUnlockedSlotCount());
+    const int defense = line.StrengthInDefense();
     scores["x6"] = NumberText(std::round(attack));
-    scores["x7"] = NumberText(std::ceil(defense > 0 ? defense : attack));
+    scores["x7"] = NumberText(defense > 0 ? defense : std::ceil(attack));
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
     int fewest = GameVariables::Instance().PlayerData.MIN_TROPHIES;
     if (known.rank < fewest) scores["rank"] = NumberText(fewest);
