@@ -177,6 +177,15 @@ void Found(State& state, const Json& plan, const std::string& owner, Recruiter& 
 
 // ---- From hour to hour ----
 
+bool WaitsForAnswer(const State& state, const std::string& user) {
+    const std::string asked = "clanasked/" + user + "/";
+    return std::ranges::any_of(state.store.Below(asked), [&](auto& of) {
+        const auto& [key, id] = of;
+        return state.store.Get("clanrequest/" + key.substr(asked.size()) + "/" + id->Text())["expires"].Long() >
+               state.now();
+    });
+}
+
 // Somebody without an alliance, of about that strength, whose name is none of those there.
 std::string Newcomer(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
@@ -184,7 +193,8 @@ std::string Newcomer(const State& state, const Clan& clan, Random& chance, int l
     for (auto& [key, account] : state.store.Below("account/"))
         if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
             AllianceOf(state, key.substr(8)).empty() && state.LevelOf(key.substr(8)) >= AlliancesOpen &&
-            !names.contains(CoreOf((*account)["attribs"]["first_name"].Text())))
+            !names.contains(CoreOf((*account)["attribs"]["first_name"].Text())) &&
+            !WaitsForAnswer(state, key.substr(8)))
             free.push_back(key.substr(8));
     if (free.empty()) return "";
     chance.Shuffle(free);

@@ -306,6 +306,20 @@ TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
     }
 }
 
+TEST_F(Neighbours, WhoHasAskedOneAllianceJoinsNoOtherBeforeItAnswers) {
+    const std::vector<std::string> all = Clan::All(state);
+    std::vector<std::string> asking;
+    for (const std::string& number : state.Accounts())
+        if (AllianceOf(state, number).empty()) asking.push_back(number), AskToJoin(state, all[0], number);
+    auto joined = [&](int days) {
+        now += days * 86400;
+        for (const std::string& id : all) LiveOn(state, id);
+        return std::ranges::count_if(asking, [&](auto& number) { return !AllianceOf(state, number).empty(); });
+    };
+    EXPECT_EQ(joined(2), 0);
+    EXPECT_GT(joined(4), 0) << "nobody waits for ever";
+}
+
 TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
     constexpr std::int64_t Pause = 3600;
     std::vector<std::string> alliances = Clan::All(state);
