@@ -238,6 +238,14 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
+// Whoever looks for revenge reads how strong the other player is by now.
+void FollowRaider(const State& state, const std::string& raider, Json& fight) {
+    Json told = fight["oppn_extra"], custom = told["custom"];
+    if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;
+    custom.Set("user_profileScores", state.Record(raider)["profile_scores"].Print());
+    told.Set("custom", custom), fight.Set("oppn_extra", told);
+}
+
 Json History(State& state, const GetSessions& call) {
     Json past = state.store.Get("past/" + state.Account(call.user)), data = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
@@ -245,6 +253,7 @@ Json History(State& state, const GetSessions& call) {
     for (std::size_t i = start; i < std::min(past.Size(), start + limit); ++i) {
         Json entry = past[newestFirst ? past.Size() - 1 - i : i];
         std::string opponent = entry["oppn"].Text(), time = state.Date(entry["time"].Long());
+        FollowRaider(state, opponent, entry);
         Json attributes = state.Shown(opponent);
         if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
         Json both = attributes;  // flat and once more under "attribs": either reading is right

@@ -71,6 +71,8 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_EQ(lost->UserResult(), QV_Result_Type::Loss);
     EXPECT_EQ(lost->result, QV_Result_Type::Loss);
     ASSERT_TRUE(lost->CanTakeRevenge());
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{{"username", "ana"}, "", {{"level", "9"}}}}));
+    EXPECT_EQ(Newest()->OppnInfo().profileScores->level, 9) << "as others read it";
     Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
