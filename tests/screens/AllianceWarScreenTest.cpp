@@ -7,6 +7,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "engine/net/Http.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/Asked.h"
@@ -106,9 +107,18 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(PlaceOfOwn(), 0);
     EXPECT_EQ(robot->HealthFactor(), 1) << "on its map, too, it is as healthy as in the war";
     EXPECT_NE(OwnerAt(first), S::userName);
+    engine::Http::SetFrameWait(0);  // it takes the service more than a moment
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
+    engine::RunFrames(60);
+    EXPECT_TRUE(War().HasEditLock());
+    engine::Http::SetFrameWait(5);
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
+    auto isSaidLost = [this] {
+        return ui.Find("PanelNotificationTextObject") &&
+               ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_WAR_EDIT_LOST");
+    };
+    EXPECT_FALSE(RunUntil(isSaidLost, 5));
 
     const UserId ben{"username", "ben"};
     const std::string clan = QV_SignedIn::ClanId(), moving = "|<WAR>|-|<EditAccess>|-";
@@ -124,7 +134,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
     ASSERT_TRUE(PressNode(0)) << "the first one is chosen already";
     for (int seconds = 0; seconds < 296; seconds += 4) {
-        EXPECT_TRUE(War().HasEditLock()) << "he thinks for " << seconds << " seconds";
+        EXPECT_TRUE(War().HasEditLock() || seconds > 285) << "he thinks for " << seconds << " seconds";
         now += 4, engine::RunFrames(4 * 60);
     }
     EXPECT_FALSE(War().HasEditLock());

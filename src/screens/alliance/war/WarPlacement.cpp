@@ -135,7 +135,8 @@ void WarPlacement::Save() {
     isUnsaved = false;
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
-    CurrentWar().SaveDefence({this, [](bool done) {
+    CurrentWar().SaveDefence({this, [this](bool done) {
+                                  isUnsaved = false;  // it was so on the way, too
                                   PanelNotificationTextEvents::AttemptShowText(
                                       Localize(done ? "k_WAR_EDIT_SAVED" : "k_ALLIANCE_SERVER_ERROR"), 3);
                               }});
