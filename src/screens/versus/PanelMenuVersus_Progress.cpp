@@ -21,8 +21,8 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
     EndTelling();
 }
 
-// The service puts both sides' points together: that takes a moment. As long as the other one hasn't fought, all has been
-// said.
+// The service puts both sides' points together: that takes a moment. As long as the other one hasn't fought, all has
+// been said.
 Routine PanelMenuVersus::DelayedShowChallenge() {
     auto known = [] {
         Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);
