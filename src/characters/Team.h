@@ -67,7 +67,7 @@ public:
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
-    int StrengthInDefense() const;  // with what the robots do for each other, as the line's page adds it up
+    int StrengthInDefense() const;  // with what the robots do for each other, as their cards show it
 
     std::string Pack() const;
     void Load(std::string_view text);

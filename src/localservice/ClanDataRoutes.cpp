@@ -29,15 +29,15 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
 }
 
 // How its wars have ended is also for who has left the alliance since.
-bool AsksForPastWars(const State& state, const Clan& clan, const GetClanSavedData& call) {
+bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&
-           std::ranges::any_of(trail.Items(), [&](const Json& step) { return step["group_id"].Text() == clan.id; });
+           std::ranges::any_of(trail.Items(), [&](const Json& step) { return step["group_id"].Text() == clan; });
 }
 
 std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& call) {
     const std::string id = Clan::Find(state, call.clanId).id;
-    if (!AsksForPastWars(state, Clan::Find(state, id), call)) ClanOfMember(state, id, state.Account(call.user));
+    if (!AsksForPastWars(state, id, call)) ClanOfMember(state, id, state.Account(call.user));
     PlayEvents(state, id), LiveWars(state, id);
     Clan clan = Clan::Find(state, id);  // with what has happened by now
     std::string folder = "clandata/" + clan.id + "/";

@@ -109,8 +109,7 @@ std::string ShownFirstName(const Json& record) {
 }
 
 std::string HolderOf(const State& state, const std::string& name) {
-    std::string number = state.FindAccount("username", name);
-    if (number.empty()) number = state.store.Get("formername/" + ToLower(name)).Text();
+    std::string number = state.FindOther({"username", name});
     if (!number.empty() || name.empty()) return number;
     for (auto& [key, account] : state.store.Below("account/"))
         if (engine::EqualsIgnoreCase(ShownFirstName(*account), name)) return key.substr(8);

@@ -150,6 +150,13 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     }
+    void WinAsBen() {  // in the set that ana has begun
+        BeginBesideBen();
+        Arrive("ben");
+        ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+        ASSERT_EQ(Take(0), eNodeRefusal::None);
+        Win();
+    }
 };
 
 }  // namespace
@@ -344,11 +351,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
 }
 
 TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
-    BeginBesideBen();
-    Arrive("ben");
-    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
-    ASSERT_EQ(Take(0), eNodeRefusal::None);
-    Win();
+    WinAsBen();
     NewLetters();
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     Settle();
@@ -360,11 +363,7 @@ TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
 }
 
 TEST_F(AllianceSets, WhoIsRemovedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
-    BeginBesideBen();
-    Arrive("ben");
-    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
-    ASSERT_EQ(Take(0), eNodeRefusal::None);
-    Win();
+    WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(RemoveClanMember{{ClanCall::Own(), {{"username", "ben"}}}}));
     NewLetters();

@@ -78,6 +78,12 @@ protected:
         auto clan = Asked(founds);
         return clan ? *clan : nullptr;
     }
+    Ptr<QV_Clan> JoinedToBen() {  // whose alliance page is open then
+        Ptr<QV_Clan> clan = FoundedByBen("open");
+        if (!clan || !Asked(JoinClan::Own(*clan)) || !ShownWithin("PanelMenuAllianceHome", 10)) return nullptr;
+        engine::RunFrames(60);
+        return clan;
+    }
 
     const UserId ben{"username", "ben"};
 };
@@ -203,10 +209,8 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
 
 TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
     Enter();
-    Ptr<QV_Clan> clan = FoundedByBen("open");
-    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
-    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    engine::RunFrames(60);
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard") && ComesIn("PanelPopupAllianceLeaderboard"));
     now += 60;
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan->id, ben}, {{"username", QV_SignedIn::userName}}}}}));
@@ -222,10 +226,8 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
 // Word of it may be lost. What the service refuses makes his game ask.
 TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
     Enter();
-    Ptr<QV_Clan> clan = FoundedByBen("open");
-    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
-    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    engine::RunFrames(60);
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_5") && ComesIn("PanelMenuAllianceTreasury"));
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 5000);
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate") && ComesIn("PanelPopupAllianceDonate"));
@@ -662,10 +664,8 @@ TEST_F(AllianceScreen, ItsStrengthAndTheOpenRankingGrowWithItsMembers) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
-    Ptr<QV_Clan> clan = FoundedByBen("open");
-    ASSERT_TRUE(clan && Asked(JoinClan::Own(*clan)));
-    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    engine::RunFrames(60);
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
     auto best = [this] { return ui.Text("PanelPopupAllianceLeaderboardObject", "labelScore"); };

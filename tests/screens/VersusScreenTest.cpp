@@ -26,6 +26,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIScrollView.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -84,6 +85,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
 #include "screens/versus/PanelPopupFame.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -1360,6 +1362,11 @@ TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
     const int strength = guards.StrengthInDefense();
     EXPECT_GT(float(strength), guards.GetTotalRating(true) + 2) << "they help each other";
     EXPECT_EQ(ui.Text("PanelMenuVersusRivals", "labelDefense"), FormatText("{0}", strength));
+    int cards = 0;
+    for (auto* place : engine::FindAll<PanelMenuVersusDefenseObject>())
+        if (auto* rating = place->Object().FindChild("labelRating"); rating && rating->IsActiveInScene())
+            cards += ParseInt(rating->Get<UILabel>()->Text(), 0);
+    EXPECT_EQ(cards, strength) << "as they add up";
     AsyncGameManager::Instance->ProfileScores().SendSquad();
     auto told = [&] { return (*Asked(GetProfile::Own()))->profileScores->x7 == strength; };
     EXPECT_TRUE(RunUntil(told, 5));

@@ -54,12 +54,6 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     if (bonus > 0) _squad->ShowRating(SquadLook::GetRating(robot->m_CharRatingClassBonus * (1 + bonus)));
 }
 
-int PanelMenuVersusDefenseObject::Strength(const std::vector<Ref<PanelMenuVersusDefenseObject>>& line) {
-    int sum = 0;
-    for (auto& place : line) sum += place->Robot() ? place->_squad->Rating() : 0;
-    return sum;
-}
-
 void PanelMenuVersusDefenseObject::InitBonus(eCharacterColors color, float bonus) {
     _color = color, _bonus = int(std::floor(bonus * 100 + 0.001f));
     SetActive(objBonus, color != eCharacterColors::TRANSPERENT && color != eCharacterColors::MAX);
@@ -140,7 +134,7 @@ void PanelMenuVersusRivals::LoadDefense() {
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
     ShowFromBeginning(*scrollDefense, defenseObjects.size(), *gridDefense);
-    labelDefense->SetNumber(PanelMenuVersusDefenseObject::Strength(defenseObjects));
+    labelDefense->SetNumber(team.StrengthInDefense());
 }
 
 void PanelMenuVersusRivals::LoadMatch() {

@@ -11,8 +11,7 @@ enum class eCharacterColors : int;
 class PanelMenuVersusDefenseObject : public PanelMenuSquadSelectTeamObject {
 public:
     void InitTeam(int index, Callback<int> select);
-    void EnableTeam(Team& team);                                                      // the place of its own in it
-    static int Strength(const std::vector<Ref<PanelMenuVersusDefenseObject>>& line);  // of all cards, as they show it
+    void EnableTeam(Team& team);  // the place of its own in it
     void OnButton_Select() override;
     void OnButton_Synergy() override;
     HANDLER(OnButton_Bonus);

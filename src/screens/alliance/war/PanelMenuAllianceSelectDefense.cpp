@@ -17,7 +17,7 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
                                                                                         }});
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
-    labelRating->SetNumber(PanelMenuVersusDefenseObject::Strength(defenseObjects));
+    labelRating->SetNumber(team.StrengthInDefense());
     bool isMapOpen = AllianceWarManager::Instance->CanPerformDefence();
     buttonMap->SetActive(isMapOpen);
     labelWait->SetActive(!isMapOpen);
