@@ -69,6 +69,7 @@ class LessonWaits : public Lessons {};
 class LessonPutOff : public Lessons {};
 class LessonLeftHalfway : public Lessons {};
 class LessonPassedBy : public Lessons {};
+class LessonOvertaken : public Lessons {};
 class LessonsFightLeft : public Lessons {};
 class GuidedFights : public Lessons {
 protected:
@@ -188,6 +189,21 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+}
+
+TEST_F(LessonOvertaken, SendsNobodyBackToAFightThatHeHasWon) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.m_currentEpisodeIndex < 2) story.HandleStoryModeProgression();
+    HearOfLevels();
+    engine::RunFrames(30);
+    ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"); }));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
+    EXPECT_FALSE(TutorialEvents::Active());
+    EXPECT_EQ(story.m_currentEpisodeIndex, 2);
 }
 
 TEST_F(LostLesson, IsNotHeardAgainByWhoComesBackToTheDentsThatHeHasLeft) {

@@ -20,13 +20,12 @@ using Overlay = PanelTutorialEvents;
 namespace {
 
 struct StoryLesson {
-    eTutorial step, fight;  // NONE: any fight will do
+    eTutorial step;
     const char *onMap, *beforeFight;
 };
-constexpr StoryLesson storyLessons[] = {
-    {eTutorial::STORY_1, eTutorial::GAMEPLAY_2, "k_TUT_STORY_1_1", "k_TUT_STORY_1_2"},
-    {eTutorial::STORY_2, eTutorial::GAMEPLAY_3, "k_TUT_STORY_2_1", "k_TUT_STORY_2_2"},
-    {eTutorial::STORY_3, eTutorial::NONE, "k_TUT_STORY_3_0", "k_TUT_STORY_3_1"}};
+constexpr StoryLesson storyLessons[] = {{eTutorial::STORY_1, "k_TUT_STORY_1_1", "k_TUT_STORY_1_2"},
+                                        {eTutorial::STORY_2, "k_TUT_STORY_2_1", "k_TUT_STORY_2_2"},
+                                        {eTutorial::STORY_3, "k_TUT_STORY_3_0", "k_TUT_STORY_3_1"}};
 
 const StoryLesson* LessonOf(eTutorial step) {
     for (const StoryLesson& lesson : storyLessons)
@@ -104,12 +103,9 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
 }
 
 void TutorialManager::EnterLessonsFight() {
-    const StoryLesson* lesson = LessonOf(_tutorial);
-    if (!lesson) return;
+    if (!LessonOf(_tutorial)) return;
     StopAllRoutines();
     EndMenuTutorial();
-    if (lesson->fight != eTutorial::NONE && !TutorialProgressionData::HasLearnt(lesson->fight))
-        InitGameplayTutorial(lesson->fight);
 }
 
 // ---- the team's builder ----
