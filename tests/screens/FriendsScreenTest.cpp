@@ -44,6 +44,16 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
+    static bool SignsUp(const UserId& user, const std::string& page = "") {  // as far as the player
+        const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
+        return Asked(CreateProfile{user, {{"extras", page}}}) &&
+               Asked(UpdateProfileScores{.user = user, .scores = {{"level", level}}});
+    }
+    bool Lists(std::string_view name) {  // among the players whom he could ask
+        auto* list = ui.Find("PanelPopupAllianceUserSearch");
+        auto isHers = [=](auto* label) { return label->Text() == name; };
+        return list && std::ranges::any_of(list->Object().GetAllInChildren<engine::UILabel>(), isHers);
+    }
 };
 
 TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
@@ -142,6 +152,22 @@ TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {
     for (int frame = 0; frame < 600; ++frame, engine::RunFrames(1)) ASSERT_EQ(shown("labelFriend"), part);
 }
 
+TEST_F(FriendsScreen, AStrangersNewNameComesToHisOpenProfileAndToTheListBehindIt) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(SignsUp(zoe, PlayerProfileData::Mine->Pack()));
+    OpenFriends();
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
+    ASSERT_TRUE(RunUntil([this] { return Lists("Zoe"); }, 10));
+    PanelPopupPlayerProfile::Open("Zoe");
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zelda"}, {"prev_username", "Zoe"}}}}));
+    EXPECT_TRUE(RunUntil(
+        [this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag") == "Zelda"; }, 6));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil([this] { return Lists("Zelda") && !Lists("Zoe"); }, 5));
+}
+
 TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
     ASSERT_TRUE(OpenEvents());
     for (const char* name : {"Adam", "Zoe"}) {
@@ -187,19 +213,13 @@ TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
 TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
-    const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
-    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", level}}}));
+    ASSERT_TRUE(SignsUp(zoe));
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
-    auto proposes = [this](std::string_view name) {
-        auto* list = ui.Find("PanelPopupAllianceUserSearch");
-        auto isHers = [&](auto* label) { return label->Text() == name; };
-        return list && std::ranges::any_of(list->Object().GetAllInChildren<engine::UILabel>(), isHers);
-    };
-    ASSERT_TRUE(RunUntil([&] { return proposes("Zoe"); }, 10));
+    ASSERT_TRUE(RunUntil([this] { return Lists("Zoe"); }, 10));
     ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
-    EXPECT_TRUE(RunUntil([&] { return !proposes("Zoe"); }, 5));
+    EXPECT_TRUE(RunUntil([this] { return !Lists("Zoe"); }, 5));
 }
 
 // Some of the service's own players share a name.

@@ -5,6 +5,7 @@
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;
@@ -45,8 +46,11 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
+    bool isOwn = S::isPlayerValid() && S::Player()->IsMatched(now->userName);
+    if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
+        QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
     OnProfileEvent(*now);
-    if (!S::isPlayerValid() || !S::Player()->IsMatched(now->userName)) return;
+    if (!isOwn) return;
     if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
     if (!now->clan) S::Player()->ClearClan();
     S::Instance->InitializePlayer(user, *now);

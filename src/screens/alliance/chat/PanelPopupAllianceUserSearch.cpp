@@ -23,6 +23,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "save/PlayerProfileData.h"
@@ -93,6 +94,10 @@ void PanelPopupAllianceUserSearch::Open(bool withFriends) {
     ClanMembership::OnClanMembersEvent.Add(&popup, refresh);  // one of them may have followed his invitation
     QV_Friends::OnChangedEvent.Add(&popup, refresh);          // or become a friend
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
+    QV_AsyncChat::OnNewNameEvent.Add(&popup, [&popup](const std::string& before, const std::string& now) {
+        for (auto& user : popup._found)
+            if (user->IsMatched(before)) user->userName = now;
+    });
     popup.Filled();
 }
 
@@ -208,6 +213,7 @@ static bool IsNamedLikeFriend(const QV_User& user) {
 void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
+    (*user)->name = now.name, (*user)->firstName = now.firstName;
     (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;  // his level and his season pass
     (*user)->clanMiscData = {{"clan_id", now.clanId}, {"clan_tag", now.clan ? now.clan->tag : ""}};
     ReadAlliance(**user);
