@@ -105,6 +105,13 @@ void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, 
     NoteDeed(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
 }
 
+std::int64_t LastRise(const State& state, const std::string& number) {
+    std::int64_t last = 0;
+    for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
+        if ((*deed)["type"].Text() != "CHALLENGE_WON") last = std::max(last, (*deed)["time"].Long());
+    return last;
+}
+
 // A robot that has other stars in this version of the game is no news any more.
 static void ForgetRobotsHeLacks(State& state, const std::string& number, const Json& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {

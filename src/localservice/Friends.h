@@ -39,6 +39,7 @@ void NoteDeed(State& state, const std::string& number, const std::string& type, 
               const std::string& scopes = "all", std::int64_t time = 0);
 // One of the service's own has found that robot, or brought it to this rank, from 1.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
+std::int64_t LastRise(const State& state, const std::string& number);  // of his level or a robot, as others read it
 void NotePast(State& state, const std::string& number);  // what he did before anybody knew him, unless he has told more
 
 // Those of several players, the newest first, as far as their scopes let this audience read them.

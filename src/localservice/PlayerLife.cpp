@@ -67,6 +67,7 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
 // He gets on as players do: his level rises with his robots.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
+    if (LastRise(state, number) > moment) return {};  // his alliance and his friends look at different times
     Json record = state.Record(number), attributes = record["attribs"];
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};

@@ -269,6 +269,14 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     EXPECT_GT(robots, 1000);
 }
 
+TEST_F(Neighbours, NobodyRisesBeforeWhatIsToldOfHimAlready) {
+    const std::string who = state.FindAccount("username", "Bot_00");
+    Random chance = ChanceOf("rise");
+    ASSERT_TRUE(Achieve(state, {who}, now - 3600, chance));  // his friend has looked
+    EXPECT_FALSE(Achieve(state, {who}, now - 7200, chance)) << "then his alliance";
+    EXPECT_TRUE(Achieve(state, {who}, now, chance));
+}
+
 TEST_F(Neighbours, AfterAYearTheirWinsAreAddedUpOnceAndNotForEachPage) {
     now += 365 * 86400;
     auto secondsToTell = [&] {
