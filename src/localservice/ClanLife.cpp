@@ -257,7 +257,7 @@ void Speak(State& state, Clan& clan, Random& chance) {
     };
     std::vector<std::string> able;
     for (const Json& message : Plans()["messages"].Items())
-        if (fill(message.Text()).find('{') == std::string::npos) able.push_back(message.Text());
+        if (!std::ranges::count(fill(message.Text()), '{')) able.push_back(message.Text());
     if (able.empty()) return;
     const std::string next = SaidLongestAgo(state, fmt::format("said/{}/CLAN_MSG", clan.id), able, chance);
     clan.Report("CLAN_MSG", clan.Owner(), Json::Object({{"customData", fill(next)}}));

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "app/GameTypes.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
@@ -92,7 +94,9 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         co_await NextFrame();
     }
     Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
-    Suggest(lesson.beforeFight);
+    // Who meets whom is open there, so nobody has an arrow yet.
+    bool isOfTeams = FightBase::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
+    Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
         hand->TapOn(UIManager::Instance->_pnlMenuSquadSelect->Object().FindChild("buttonFight"));
