@@ -8,6 +8,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/SetItems.h"
 #include "characters/GameParts.h"
+#include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -375,6 +376,22 @@ TEST_F(AllianceSets, WhoIsRemovedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
         auto isPrize = [](auto& letter) { return letter->Description().starts_with("Your alliance has captured"); };
         EXPECT_EQ(std::ranges::count_if(NewLetters(), isPrize), letters);
     }
+}
+
+TEST_F(AllianceSets, WhoIsRemovedDuringAFightIsPaidForWhatHisAllianceHas) {
+    WinAsBen();
+    const std::string captured = Localize("k_AE_SET_EXPLORED", int(Map().ActiveEventSet()->Explored()));
+    ASSERT_EQ(Take(1), eNodeRefusal::None);
+    NewLetters();
+    const ClanCall byAna{S::ClanId(), {"username", "ana"}};
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{byAna, {{"username", "ben"}}}}}));
+    Win();
+    QV_AsyncNotices::Instance->StartPollingNotifications();
+    engine::RunFrames(120);
+    Settle();
+    const List<InboxSystem::Reward> letters = NewLetters();
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters[0]->Description(), captured);
 }
 
 TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruckLast) {

@@ -76,6 +76,11 @@ BattleGroupData* AllianceEventProgressionData::Group(EventSets& sets, int set, i
     return nullptr;
 }
 
+void AllianceEventProgressionData::CountSets() {
+    for (EventSetData& set : sets_.sets)
+        if (!set.isSettled) set.Count(Maps());
+}
+
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
@@ -86,16 +91,16 @@ void AllianceEventProgressionData::Follow() {
     }
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
+        CountSets();
+        NoteWhatIsDue();  // what his alliance hasn't heard of won't be captured if it removes him now
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
                 if (!blow.node.empty()) group->nodes[std::size_t(blow.place)].Merge(blow.result);
                 group->userStatsData[Me()].Merge(blow.own);
             }
-        for (EventSetData& set : sets_.sets)
-            if (!set.isSettled) set.Count(Maps());
+        if (!blows_.empty()) CountSets();
         if (!sets_.sets.empty() && sets_.sets.back().GroupOf(Me()) >= 0) playedSet_ = sets_.sets.back().id;
         FollowMap();
-        NoteWhatIsDue();
         GiveRewards();
     } else {
         FollowTargets();

@@ -137,6 +137,7 @@ private:
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
+    void CountSets();
     void NoteWhatIsDue();
     void PayWhoLeft(const std::string& clan);
     void PayWhoWasRemoved();
