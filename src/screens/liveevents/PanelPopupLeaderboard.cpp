@@ -110,8 +110,10 @@ void PanelPopupLeaderboardObject::OnButton_Profile() {
     }
 }
 
-void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
+void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
+                                 const std::string& note) {
     auto& popup = PopupManager::Open<PanelPopupLeaderboard>();
+    popup.note_ = note;
     popup.ShowPopup(title, players);
 }
 
@@ -169,7 +171,8 @@ void PanelPopupLeaderboard::ShowRows() {
     if (!showsFriends_) MarkGap(players);
     if (labelFriends) labelFriends->SetText(Localize(showsFriends_ ? "k_UI_BOARD_ALL" : "k_FRIENDS"));
     objEmpty->SetActive(players.empty());
-    SetActive(objSecret, std::ranges::any_of(players, &LeaderboardPlayer::HideScore));
+    bool hidesPoints = std::ranges::any_of(players, &LeaderboardPlayer::HideScore);
+    if (labelNote) labelNote->SetText(hidesPoints ? Localize("k_UI_BOARD_SECRET") : note_);
     for (std::size_t i = 0; i < players.size(); ++i) {
         if (i == leaderboardObjects.size() && !AddTile(leaderboardObjects, RowResource(), *gridPlayers)) break;
         leaderboardObjects[i]->EnablePlayer(players[i]);

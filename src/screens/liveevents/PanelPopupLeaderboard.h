@@ -53,7 +53,9 @@ private:
 // A board: the best, the player's own place, and a way to both. While it is open others win, too.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players);  // of the past: it stays
+    // Of the past: it stays. The note stands below the title.
+    static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
+                     const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);
 
     HANDLER(OnButton_Top) { ScrollTo(0); }
@@ -65,7 +67,7 @@ protected:
     WIDGET(UIScrollView, panelPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
-    WIDGET(SceneObject, objSecret, Optional);  // why most rows have no points
+    WIDGET(UILabel, labelNote, Optional);  // as why most rows have no points
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
     WIDGET(UIButton, buttonFriends, Optional);
@@ -85,6 +87,7 @@ private:
     void CompleteEnablePanel() override;
 
     Callback<> ask_;
+    std::string note_;
     std::vector<LeaderboardPlayer> players_;
     bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;

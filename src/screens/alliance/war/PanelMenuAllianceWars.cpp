@@ -81,7 +81,8 @@ void PanelMenuAllianceWarHistoryObject::ShowDetails(const PastWar& war) {
                         .UserName = userName,
                         .IsBot = member && member->bIsBot});
     }
-    PanelPopupLeaderboard::Open(Localize("k_WAR_AGAINST", war.RivalName), rows);
+    PanelPopupLeaderboard::Open(Localize("k_WAR_AGAINST", war.RivalName), rows,
+                                war.IsDuel ? Localize("k_DUEL_COUNTED") : "");
 }
 
 LAYOUT_CLASS(PanelMenuAllianceWars);
