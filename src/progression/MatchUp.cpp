@@ -65,7 +65,7 @@ static bool DoGendersCount(eGameMode mode) {
 static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
 
 bool MatchUp::IsFairChoice() const {
-    if (!DoGendersCount(MapPosition::Mode())) return false;
+    if (!DoGendersCount(MapPosition::Mode())) return fight_.isForAll = true, false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };

@@ -36,7 +36,7 @@ public:
     eMatchType m_matchType{};
     eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
     eRarity m_surpriseRarity = eRarity::NONE;
-    mutable bool isForAll = false;  // once the player could send anybody he always can, however strong others become
+    mutable bool isForAll = false;  // once the player could send anybody he always can, whoever rises meanwhile
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // kept as the map has them
     Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
     std::vector<NarrationNode> m_narrationNodeList;
