@@ -310,6 +310,7 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     EXPECT_EQ(MatchUp::GenderRuleOf(way, &both, eGameMode::PVE_EVENT, 0.01f), "") << "one of them alone is no choice";
 
     game.Story().m_currentSeasonIndex = 0;
+    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, *way.Nodes[0], 0);
     EXPECT_EQ(MatchUp(*way.Nodes[0], 0).GenderRule(), "");
     game.Story().m_currentSeasonIndex = 1;
     EXPECT_EQ(rule(0.01f), "") << "no rule comes while he is on the way";

@@ -123,7 +123,7 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
     buttonCost->SetActive(false), buttonStore->SetActive(!canPay);
-    if (canPay) CallLater("Cost", 0.4f, [this] { buttonCost->SetActive(true); });  // not under the press that led here
+    if (canPay) CallLater("Cost", 1, [this] { buttonCost->SetActive(true); });  // not under the press that led here
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
     restrictBackbutton = false;
