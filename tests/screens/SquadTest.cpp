@@ -18,6 +18,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Wardrobe.h"
@@ -79,6 +80,7 @@ using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
 using SquadChips = Squad;
+using SquadQuest = Squad;
 using SquadEscape = Squad;
 using SquadLedAway = Squad;
 using SquadOutfits = Squad;
@@ -172,6 +174,16 @@ TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {
     ASSERT_EQ(chips.size(), 3u) << "one line";
     std::ranges::sort(chips, {}, [](Chip* chip) { return chip->transform().LocalPosition().x; });
     EXPECT_TRUE(std::ranges::is_sorted(chips, {}, &Chip::XP));
+}
+
+TEST_F(SquadQuest, ItsPrizeIsToldWhereTheUpgradeHasFinishedIt) {
+    ASSERT_TRUE(Start());
+    Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, "One Up", "", {{eCurrency::Gold, 10}});
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 15));
 }
 
 TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {

@@ -15,6 +15,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/Gains.h"
 #include "ui/MainButton.h"
 #include "ui/events/MenuEvents.h"
 
@@ -207,9 +208,13 @@ Routine PanelMenuSquadInfo::Switch(eSquadInfoState state) {
     SetState(state);
     while (PageOf(state)->InTransition()) co_await NextFrame();
     co_await EndOfFrame();
-    if (state != eSquadInfoState::DETAILS) co_return;
+}
+
+Routine PanelMenuSquadInfo::ShowResult() {
+    co_await Switch(eSquadInfoState::DETAILS);
     Block(false);
     MainButton::Rest(1);  // who has skipped the show by a key doesn't pay for the next step with it
+    if (!TutorialEvents::Active()) ShowGains();  // it may have finished a quest
 }
 
 Routine PanelMenuSquadInfo::WaitForTally() {
@@ -233,7 +238,7 @@ Routine PanelMenuSquadInfo::DelayedLevelUp(Ptr<CharacterDetails> details, int le
     Speak(details->IsMaxedOut() ? "Maxed_Out" : levelDiff == 1 ? "Level_Up_By_One" : "Level_Up");
     panelLevelUp->TallyLevelUp(details, false, false);
     co_await WaitForTally();
-    co_await Switch(eSquadInfoState::DETAILS);
+    co_await ShowResult();
 }
 
 Routine PanelMenuSquadInfo::DelayedRankUp(Ptr<CharacterDetails> details) {
@@ -252,7 +257,7 @@ Routine PanelMenuSquadInfo::DelayedRankUp(Ptr<CharacterDetails> details) {
         co_await Seconds(0.75f);
         co_await Announce();
     }
-    co_await Switch(eSquadInfoState::DETAILS);
+    co_await ShowResult();
 }
 
 Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
@@ -268,7 +273,7 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
         co_await Switch(eSquadInfoState::UNLOCK);
         co_await Announce();
     }
-    co_await Switch(eSquadInfoState::DETAILS);
+    co_await ShowResult();
 }
 
 // The first overdrive wakes the passive ability.

@@ -57,6 +57,7 @@ private:
     Routine DelayedRankUp(Ptr<CharacterDetails> details);
     Routine DelayedOverdrive(Ptr<CharacterDetails> details);
     Routine Switch(eSquadInfoState state);
+    Routine ShowResult();  // the robot as it is now
     Routine WaitForTally();
     Routine Announce();
     bool FillUnlockedAbility(const CharacterDetails& details);
