@@ -65,12 +65,13 @@ static bool DoGendersCount(eGameMode mode) {
 static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
 
 bool MatchUp::IsFairChoice() const {
-    if (!DoGendersCount(MapPosition::Mode())) return fight_.isForAll = true, false;
+    fight_.isForAll |= !DoGendersCount(MapPosition::Mode());
+    if (fight_.isForAll) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    fight_.isForAll |= std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-                       LeastWhoFit(PlayerCount(), rules_.Get());
+    fight_.isForAll = std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+                      LeastWhoFit(PlayerCount(), rules_.Get());
     return !fight_.isForAll;
 }
 
