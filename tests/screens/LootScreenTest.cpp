@@ -1,9 +1,11 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/ShortcutManager.h"
 #include "app/Walkthrough.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "config/news/UIFeedNavigation.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
@@ -253,6 +255,23 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         if (!Cases(GachaType::PREMIUM)) Give(GachaType::PREMIUM, 1);
     }
+}
+
+TEST_F(InMenu, WhoIsLedAwayFromTheChoiceOfASecondTryFindsThePageAsItWas) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::PREMIUM, 2);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
+    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10));
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notice on the desktop
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    ASSERT_TRUE(ComesIn("PanelMenuLoot"));
+    EXPECT_FALSE(ui.Find("PanelMenuLootReroll"));
+    EXPECT_TRUE(ui.CanPress("PanelMenuLootGachaObject", "OnButton_Claim"));
 }
 
 TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsShowEnds) {

@@ -163,6 +163,7 @@ void PanelMenuLoot::PrepareDisablePanel(bool) {
     if (opening->LootActive()) {
         opening->BreakOff();
         panelOpen->Disable(true);
+        panelReroll->Disable(true);
         SetActive(widgetClaim, true);
     }
     tabs.Show();
