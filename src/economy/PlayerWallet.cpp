@@ -82,13 +82,19 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
         else callback(false);
         return false;
     }
-    if (balance) {
+    if (balance && amount > 0) {
         *balance -= amount;
-        if (amount > 0) GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+        GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
         Changed(currency, -amount);
     }
     callback(true);
     return true;
+}
+
+void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const {
+    const std::int64_t missing = amount - Balance(currency);
+    if (missing > 0 && OnLowCurrencyEvent.HasHandlers()) OnLowCurrencyEvent(currency, 0, missing, "", isThere, {});
+    else isThere(missing <= 0);
 }
 
 void PlayerWallet::Changed(eCurrency currency, int change) {

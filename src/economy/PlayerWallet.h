@@ -17,8 +17,8 @@ public:
     using WalletUpdateCallback = Callback<bool /*success*/>;
     using Details = OrderedMap<std::string, std::int64_t>;
 
-    // A payment that the balance does not cover: currency, amount, what is missing, what for, and the payer's callback,
-    // which the listener takes over.
+    // A payment that the balance does not cover: currency, amount (0: it is paid later), what is missing, what for, and
+    // the payer's callback, which the listener takes over.
     static Event<eCurrency, int, std::int64_t, const std::string&, const WalletUpdateCallback&, const Details&>
         OnLowCurrencyEvent;
     static Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
@@ -30,6 +30,8 @@ public:
     // All or nothing. With a callback, a payment that fails is handed to OnLowCurrencyEvent.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
+    // For what isn't paid at once. Whoever lacks some is asked here whether he exchanges gold for it.
+    void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for what has none
     std::int64_t Gold() const { return m_Currencies.Gold; }

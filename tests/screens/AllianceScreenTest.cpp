@@ -759,4 +759,20 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     EXPECT_TRUE(RunUntil([] { return !AllianceManager::IsInAlliance(); }, 10));
 }
 
+TEST_F(AllianceScreen, AFounderWhoExchangesGoldForWhatHeLacksGetsHisAlliance) {
+    Enter();
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.m_Currencies.Cash = 999, wallet.m_Currencies.Gold = 10;
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    engine::RunFrames(60);
+    Write("inputName", "Night Shift");
+    Write("inputTag", "nshft");
+    Write("inputDescription", "We fight after dark");
+    ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
+    Answer(true);
+    EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    EXPECT_EQ(wallet.Cash(), 0);
+    EXPECT_EQ(wallet.Gold(), 9);
+}
+
 }  // namespace

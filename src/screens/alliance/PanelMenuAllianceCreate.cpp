@@ -51,12 +51,13 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
     if (AllianceActions::IsFounding()) return Found({});  // his own one would be in the way
-    eCurrency currency = CreateRules().costType;
-    int cost = CreateRules().cost;
-    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
-    if (!wallet.isValidAmount(currency, cost))
-        return PlayerWallet::OnLowCurrencyEvent(currency, cost, cost - wallet.Balance(currency), "AllianceClanCreate",
-                                                {}, {});
+    const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {
+                                                                   if (isThere) FoundUnlessTaken();
+                                                               }});
+}
+
+void PanelMenuAllianceCreate::FoundUnlessTaken() {
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),
                {this, [this](auto& found) {
                     if (!Object().IsActiveInScene()) return;  // he has thought better of it

@@ -21,6 +21,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
+    void FoundUnlessTaken();  // its name and tag by another one
     void Found(const List<QV_Clan>& clans);
     bool isBegun_ = false;  // what he has written stays until he is a member
 };
