@@ -90,6 +90,7 @@ using SquadPayment = Squad;
 using SquadFilter = Squad;
 using SquadRepair = Squad;
 using SquadRepairAll = Squad;
+using SquadRepairPaid = Squad;
 using SquadKits = Squad;
 using SquadBoosts = Squad;
 
@@ -580,6 +581,28 @@ TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
             EXPECT_EQ(robot->IsHurt(), isForTeams && robot != squad[0]) << robot->GetNameDisplay();
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
         engine::RunFrames(60);
+    }
+}
+
+TEST_F(SquadRepairPaid, NothingIsBoughtUntilThereIsMoneyForAllOfIt) {
+    ASSERT_TRUE(Start());
+    auto squad = RepairKits::Squad(Best());
+    ASSERT_GE(squad.size(), 2u);
+    TakeKits();
+    for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
+    const auto price = std::int64_t(RepairPlan(squad).Price().Amount);
+    PlayerWallet& wallet = *Player().m_wallet;
+    wallet.m_Currencies.Cash = price - 1, wallet.m_Currencies.Gold = 10;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+    popup->ShowPopup(squad[1]);
+    engine::RunFrames(30);
+    for (bool isAgreed : {false, true}) {
+        ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+        ASSERT_TRUE(Press("PanelPopupYesNo", isAgreed ? "OnButton_Right" : "OnButton_Left"));
+        engine::RunFrames(30);
+        EXPECT_EQ(wallet.Cash(), isAgreed ? 0 : price - 1);
+        EXPECT_EQ(wallet.Gold(), isAgreed ? 9 : 10);
+        for (auto& robot : squad) EXPECT_NE(robot->IsHurt(), isAgreed) << robot->GetNameDisplay();
     }
 }
 

@@ -13,6 +13,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataItem.h"
@@ -421,7 +422,13 @@ void PanelPopupRepair::ShowPlan() {
 }
 
 void PanelPopupRepair::OnButton_All() {
-    if (IsAboutKits()) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
+    if (!IsAboutKits()) return;
+    const Currency price = RepairPlan(_team).Price();
+    PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),
+                                           {this, [this](bool isThere) {
+                                                if (!isThere) return;
+                                                RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
+                                            }});
 }
 
 void PanelPopupRepair::OnButton_Buy() {
