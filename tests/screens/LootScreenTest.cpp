@@ -274,6 +274,21 @@ TEST_F(InMenu, WhoIsLedAwayFromTheChoiceOfASecondTryFindsThePageAsItWas) {
     EXPECT_TRUE(ui.CanPress("PanelMenuLootGachaObject", "OnButton_Claim"));
 }
 
+TEST_F(InMenu, TheBackKeyKeepsWhatCameInsteadOfDrawingAgain) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::PREMIUM, 1);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
+    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10));
+    const int tries = Items().GetGachaRerollCountTotal();
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuLootReroll"); }, 3));
+    EXPECT_EQ(Items().GetGachaRerollCountTotal(), tries);
+}
+
 TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsShowEnds) {
     ASSERT_TRUE(Start());
     struct Listener : engine::Tracked {

@@ -175,6 +175,7 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
+    if (panelReroll->Active()) return panelReroll->OnButton_Continue();
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;
