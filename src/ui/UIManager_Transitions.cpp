@@ -144,6 +144,7 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
 
 // All that it says was true of another save.
 void UIManager::ShowScreenAnew() {
+    if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);  // else he is on his way into the ring
     const MenuScreen& screen = ScreenOf(_stateMenu);
     const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
     if (!panel || !panel->IsShown() || _stateMenu == MenuState::INTRO_TOUCH) return;

@@ -1,5 +1,7 @@
 #include "OnService.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
@@ -120,6 +122,26 @@ TEST_F(AnotherSave, HasTheRobotsWhosePagesAreOpen) {
     EXPECT_FALSE(ui.Find("PanelPopupRepair")) << "a kit would be used on nobody";
 }
 
+TEST_F(AnotherSave, LeavesNobodyAmongRobotsThatAreNoLongerHis) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Send());
+    OtherComputer other;
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    player.GetOwnedCharacter(eCharacterNames::Tavro, eRarity::STAR_4)->StartPVPCoolDown();
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::VERSUS);
+    ASSERT_TRUE(Press("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelPopupCooldown"));
+    ASSERT_TRUE(other.Save(9));
+    QV_AsyncSavedData::Instance->GetUserSavedData();
+    ASSERT_TRUE(RunUntil([&] { return !player.IsCharacterOwned(eCharacterNames::Tavro, eRarity::STAR_4); }, 20));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelPopupCooldown")) << "he would pay for nobody's rest";
+    EXPECT_FALSE(ui.Find("PanelMenuSquadSelectTeam"));
+    EXPECT_TRUE(ui.CanPress("PanelMenuVersusModeObject", "OnButton_Select"));
+}
+
 // What he has done last on one computer is there on the other, also when he changes at once.
 TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     ASSERT_TRUE(OpenEvents());
@@ -228,8 +250,10 @@ TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
     }
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     engine::RunFrames(120);
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
-    HearOfAnotherSave();
+    for (bool isThere : {false, true}) {
+        ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+        if (!isThere) HearOfAnotherSave();
+    }
     ASSERT_TRUE(EnterFight());
     HearOfAnotherSave();
     engine::RunFrames(300);

@@ -36,6 +36,7 @@ void PanelPopupCooldown::ShowPopup() {
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
     Filled();
 }
 
