@@ -54,8 +54,10 @@ void SquadUpgrade::Pay(std::function<void()> done) const {
 }
 
 bool SquadUpgrade::CanApply() const {
+    const PlayerData& player = *PlayerData::Instance;
+    if (player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity) != robot) return false;
     if (materials.empty()) return robot->CheckCharacterRankUp();
-    auto held = PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial();
+    auto held = player.m_PlayerInventory->GetOwnedLevelUpMaterial();
     return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
            std::ranges::all_of(materials, [&](auto& unit) {
                return std::ranges::count(held, unit) >= std::ranges::count(materials, unit);

@@ -358,7 +358,6 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
     player.InitialiazeTeamSystem();
     player.Initialiaze();
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
-    for (int i = 0; i < 2; ++i) GiveMaterial();
     auto robot = player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2);
     PlayerWallet::WalletUpdateCallback late;
     struct Listener : engine::Tracked {
@@ -367,12 +366,17 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
     PlayerWallet::OnLowCurrencyEvent.Add(
         &listener, [&](auto&&, auto&&, auto&&, auto&&, auto& callback, auto&&) { late = callback; });
     int done = 0;
-    for (bool stillThere : {true, false}) {
+    enum { AllIsThere, NoMaterial, AnotherSave };
+    for (int now : {AllIsThere, NoMaterial, AnotherSave}) {
+        SCOPED_TRACE(now);
+        const bool stillThere = now == AllIsThere;
+        GiveMaterial();
         SquadUpgrade order{robot, {player.m_PlayerInventory->GetOwnedLevelUpMaterial()[0]}, 50};
         player.m_wallet->m_Currencies.Cash = 0;
         order.Pay([&] { ++done; });
         ASSERT_TRUE(late);
-        if (!stillThere) player.m_PlayerInventory->Use(order.materials[0]->Unit());
+        if (now == NoMaterial) player.m_PlayerInventory->Use(order.materials[0]->Unit());
+        if (now == AnotherSave) player.RemoveCharacterFromOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
         int level = robot->m_currentLevel;
         late(true);  // paid in gold
         EXPECT_EQ(robot->m_currentLevel > level, stillThere);
