@@ -5,6 +5,7 @@
 
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/ShortcutManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -90,6 +91,7 @@
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/panels/PanelNotification.h"
@@ -831,6 +833,18 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_NE(bout.Squad().at(0), best);
+}
+
+TEST_F(VersusScreen, WhoIsLedAwayWhileABoardIsAskedForHasNothingToWaitFor) {
+    ASSERT_TRUE(Open("Rusty"));
+    for (auto tab : {"Nav_1", "Nav_3"})
+        ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", tab)), engine::RunFrames(90);
+    ASSERT_TRUE(ComesIn("PanelMenuVersusSeasonObject"));
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(PvPSeasons::Active());
+    ASSERT_TRUE(PanelConnectingEvents::isActive);
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notice on the desktop
+    EXPECT_TRUE(ComesIn("PanelMenuSquadInfo"));
+    EXPECT_FALSE(PanelConnectingEvents::isActive);
 }
 
 TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {

@@ -89,9 +89,10 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     Ptr<QV_GameScores> before = board->gameScores;
     if (!EventManager::Instance->GetLeaderboards(*event, board->id))
         co_return PanelPopupLeaderboard::Open(event->league->name, {});
-    PanelConnectingEvents::ShowWaiting();
-    for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
-    PanelConnectingEvents::OnHideConnectEvent();
+    {
+        WaitingSign sign;
+        for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
+    }
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
     else PanelPopupLeaderboard::Open(event, *board->gameScores, HidesPoints(*event));
 }

@@ -32,7 +32,6 @@
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
 LAYOUT_CLASS(PanelMenuVersus);
@@ -179,7 +178,6 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuVersus::PrepareDisablePanel(bool instant) {
-    if (search.Now() != VersusSearch::State::Idle) PanelConnectingEvents::OnHideConnectEvent();
     search.Cancel();
     StopAllRoutines();
     showsCompleted = false;  // who comes back comes to fight

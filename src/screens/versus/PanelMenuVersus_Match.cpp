@@ -145,11 +145,12 @@ void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
 }
 
 Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
-    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_SEARCH"));
-    search.Begin(VersusBout::Current(), isDeathSquad);
-    for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
-        co_await RealSeconds(0.1f);
-    PanelConnectingEvents::OnHideConnectEvent();
+    {
+        WaitingSign sign(Localize("k_CONNECT_SEARCH"));
+        search.Begin(VersusBout::Current(), isDeathSquad);
+        for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
+            co_await RealSeconds(0.1f);
+    }
     const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();
     if (hasFound) found();
