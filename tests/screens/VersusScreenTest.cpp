@@ -979,7 +979,7 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
-    EXPECT_NE(told().find(": 80 cash"), std::string::npos) << told();
+    EXPECT_NE(told().find(": +80 cash"), std::string::npos) << told();
     wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(told(), "") << "the next fight wasn't paid so";
 }
