@@ -156,11 +156,11 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected() && QV_SignedIn::Clan(); }));
-    auto hear = [count = 0, this](int lines) mutable {
+    auto hear = [count = 0, this](int lines, const char* speaker = "ben") mutable {
         auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
         for (const int end = count + lines; count < end; ++count) {
             auto said = Make<QV_ChatMessage>();
-            said->fromName = said->displayName = "ben", said->message = said->id = fmt::format("Line {}", count);
+            said->fromName = said->displayName = speaker, said->message = said->id = fmt::format("Line {}", count);
             said->timeStampSec = now, said->bIsNew = true;
             room->AddMessage(said);
         }
@@ -194,6 +194,11 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     engine::RunFrames(60);
     hear(2);
     EXPECT_EQ(AllianceBadges::Texts(), 2) << "a page that he has left reads nothing";
+    const int waiting = AllianceBadges::All();
+    EXPECT_GE(waiting, 2);
+    hear(3, "Bot_07");
+    EXPECT_EQ(AllianceBadges::Texts(), 5);
+    EXPECT_EQ(AllianceBadges::All(), waiting) << "machines talk all day long";
 }
 
 // The others have thanked for it.

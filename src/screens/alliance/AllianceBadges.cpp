@@ -30,10 +30,21 @@
 
 static constexpr const char* SeenUntil = "WishesSeenUntil";
 
-static int Unread(QV_ChatChannel::ChannelType room) {
+static Ptr<QV_ChatChannel> Room(QV_ChatChannel::ChannelType room) {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
-    Ptr<QV_ChatChannel> channel = chat ? chat->GetChannel(room) : nullptr;
+    return chat ? chat->GetChannel(room) : nullptr;
+}
+static int Unread(QV_ChatChannel::ChannelType room) {
+    Ptr<QV_ChatChannel> channel = Room(room);
     return channel ? channel->NewMessagesCount() : 0;
+}
+
+// What machines say to each other waits for nobody.
+static int UnreadOfMachines() {
+    Ptr<QV_ChatChannel> channel = Room(QV_ChatChannel::ChannelType::Clan);
+    return !channel ? 0 : int(std::ranges::count_if(channel->messages, [](auto& message) {
+        return message->bIsNew && MachineSign::IsOn(message->fromName);
+    }));
 }
 
 // For help that the player could give, by people.
@@ -68,7 +79,7 @@ int AllianceBadges::Multipliers() {
 int AllianceBadges::All() {
     if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // what waits there can't be reached
     if (!AllianceManager::IsInAlliance()) return Private();          // what he has left behind isn't his any more
-    return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
+    return Texts() - UnreadOfMachines() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
 // His alliance isn't signed up, he has sent no robot, or could attack.

@@ -10,6 +10,6 @@ int Requests();     // of players who want to join, when he may let them in
 int Events();       // that he has not gone into, or where a battle group would take him
 int War();          // -1: it waits for something that only he can do; else 0
 int Multipliers();  // of the alliance's points, that he may start
-int All();          // the private ones are counted at the letter
+int All();          // for the player to do or answer: the small talk of machines is none of it
 
 }  // namespace AllianceBadges
