@@ -106,7 +106,8 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
 void PanelPopupAllianceClanInfo::LoadInfo() {
     sign->Show(*_clan);
     labelTitle->SetText(UILabel::Plain(_clan->name));
-    labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]  " + AllianceTexts::Country(_clan->country)));
+    std::string country = _clan->country.empty() ? "" : "  " + AllianceTexts::Country(_clan->country);
+    labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]" + country));
     labelDesc->SetText(UILabel::Plain(_clan->description));
     labelLeader->SetText(_clan->owner ? MachineSign::Name(*_clan->owner) : "");
     labelMembers->SetText(FormatText("{0}/{1}", _clan->memberCount, _clan->memberMax));
