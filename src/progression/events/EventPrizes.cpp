@@ -124,11 +124,12 @@ EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
          .items = items}};
 }
 
-// Who has won his last fight there can only wait for the others.
+// Who has won his last fight there can only wait for the others, who may come until the end.
 static std::string HowFar(const EventData& event, double score, double limit) {
     bool isWaiting = event.IsCoopEventInEvents() && event.m_PvEMode && event.m_PvEMode->IsCompleted();
     std::string reached = FormatText("{0:n0} / {1:n0}", score, limit);
-    return isWaiting ? Localize("k_COOP_OTHERS_WIN_ON", reached) : reached;
+    if (!isWaiting) return reached;
+    return Localize("k_COOP_OTHERS_WIN_ON", reached, QVAsyncTimer::ToldTime(event.m_PvEMode->TimeRemaining()));
 }
 
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
