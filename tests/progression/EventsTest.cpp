@@ -146,6 +146,19 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
     EXPECT_TRUE(isLit(200));
 }
 
+TEST(LiveEvents, PayUpToALastPlace) {
+    const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
+    for (auto& [condition, paysPlace41] : cases) {
+        std::string prizes = fmt::format(
+            R"([{{"rankRewards": [{{"cond": "{}", "rwds": [{{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}}]}}]}}])",
+            condition);
+        EventData event(
+            LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})", prizes.c_str()));
+        EXPECT_GE(EventPrizeList::LastPlace(event, 80), 40) << condition;
+        EXPECT_EQ(EventPrizeList::LastPlace(event, 80) >= 41, paysPlace41) << condition;
+    }
+}
+
 TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
     EventData event(LeagueOf(
         R"({"mode": "PVE_EVENT", "subMode": "COOP", "missionData": "", "progress_lb_tag": "main"})", Milestones));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <limits>
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
@@ -238,6 +239,16 @@ std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {
     if (places.from <= 1) return Localize("k_POP_REWARDS_RANK_TOP", std::to_string(places.to) + unit);
     if (places.from == places.to) return Localize("k_UI_EVENT_RANK", places.to);
     return Localize("k_POP_REWARDS_RANK_TOP_LIMIT", places.from, std::to_string(places.to) + unit);
+}
+
+std::int64_t EventPrizeList::LastPlace(const EventData& event, std::int64_t totalEntries) {
+    std::int64_t last = 0;
+    for (auto& reward : event.rankRewards()) {
+        std::int64_t end = RangeOf(*reward, 0).to;
+        if (end < 0) return std::numeric_limits<std::int64_t>::max();
+        last = std::max(last, reward->IsTopPercent() ? end * totalEntries / 100 : end);
+    }
+    return last;
 }
 
 bool EventPrizeList::HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries) {

@@ -66,7 +66,9 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     std::string place = rank <= 0      ? Localize("k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
-    if (event->Status() == QV_LeagueStatus::Started) place += " · " + Localize("k_UI_EVENT_RANK_PAID");
+    std::int64_t last = EventPrizeList::LastPlace(*event, total);
+    if (event->Status() == QV_LeagueStatus::Started)
+        place += " · " + (rank > last ? Localize("k_UI_EVENT_RANK_UNPAID", last) : Localize("k_UI_EVENT_RANK_PAID"));
     std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
     std::vector<PanelPopupEventRewards::Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
