@@ -406,6 +406,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Items().GetActiveATK_Boost());
     EXPECT_EQ(Items().Count({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1}), 0);
+    EXPECT_TRUE(ui.Text("PanelNotificationTextObject", "labelText").starts_with("Attack Boost: "));
 
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::VERSUS_BOOST, 1, 0), 1);
     PlayerInventory::OnInventoryChangedEvent();

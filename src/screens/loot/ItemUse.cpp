@@ -16,6 +16,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -50,6 +51,8 @@ void UseBoost(const ItemInfo& item) {
     if (!boost) return;
     boost->Activate();
     Inventory().AddBoostToActiveCollection(boost);
+    if (PopupManager::Instance->PopupActive()) return;  // it shows the clocks of those that run
+    PanelNotificationTextEvents::AttemptShowText(ItemLook::GetTitle(item) + ": " + ItemLook::GetDesc(item), 3);
 }
 
 void UseRefill(const ItemInfo& item, int count) {
