@@ -120,6 +120,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     labelRequest->SetText(Localize("k_GIFT_ASKS", who, ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
     SetActive(buttonDonate, offer && asked.CanDonate());
+    buttonDonate->SetAlpha(AllianceGifts::LeftToday() != 0 ? 1 : 0.5f);
     if (offer) ShowPrice(*offer);
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
@@ -180,8 +181,10 @@ void PanelMenuAllianceChatObject::ShowAge() {
 }
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
-    for (;; co_await RealSeconds(10))
+    for (;; co_await RealSeconds(10)) {
         if (_line.type == eChatType::MESSAGE) ShowAge();
+        if (_line.thisRequest) ShowRequest();  // he may have gifts again
+    }
 }
 
 // ---- all lines ----
