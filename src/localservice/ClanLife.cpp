@@ -348,6 +348,8 @@ void InviteHim(State& state, const std::string& user) {
     if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a newcomer looks around first
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
+    constexpr double Enough = 5;  // that wait for him; whoever wants none says that he has so many
+    if (state.Record(user)["profile_scores"]["x8"].Double() >= Enough) return;
     std::vector<std::string> near;
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);

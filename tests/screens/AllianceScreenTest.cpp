@@ -362,6 +362,20 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "it is answered";
 }
 
+TEST_F(AllianceScreen, WhoWantsNoInvitationsGetsNone) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2") && Press("PanelMenuSocial", "OnButton_ToggleInvites"));
+    ASSERT_TRUE(RunUntil([] { return !AllianceManager::Instance->ReceiveInvites(); }, 10));
+    for (int day = 0; day < 10; ++day) {
+        now += 86400;
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
+        engine::RunFrames(60);
+        auto invites = Asked(GetPendingClanInvites{QV_SignedIn::Me()});
+        ASSERT_TRUE(invites && invites->empty()) << "on day " << day;
+    }
+}
+
 TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("invite");
