@@ -334,6 +334,16 @@ TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
     EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "for this one he has won nothing";
 }
 
+TEST_F(AllianceEvents, NobodyIsRemovedDuringADuelWhoeverLeads) {
+    now += 3 * 86400 / 2;
+    Enter();
+    const Ptr<EventData> duel = AllianceSeason::Duel();
+    ASSERT_TRUE(duel && !duel->allianceRivalData->IsParticipated()) << "the leader has won nothing in it";
+    AllianceActions::Kick(QV_SignedIn::Clan()->GetMember(QV_SignedIn::userName));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_1"));
+}
+
 TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
     now += 3 * 86400 / 2;
     Enter();

@@ -242,13 +242,10 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
                 }});
 }
 
-static bool IsInDuel() {
-    Ptr<EventData> duel = AllianceSeason::Duel();
-    return duel && duel->allianceRivalData->IsParticipated();
-}
-// Nobody leaves it before its end, wherever he goes.
+// Who has won points in it stays until its end, wherever he would go.
 static bool IsHeldByDuel(const std::string& title) {
-    if (!IsInDuel()) return false;
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    if (!duel || !duel->allianceRivalData->IsParticipated()) return false;
     Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name)));
     return true;
 }
@@ -362,7 +359,7 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 // ---- Its members ----
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
-    if (IsInDuel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
+    if (AllianceSeason::Duel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
     ConfirmInTurn(Action::Kick, member, Localize(Key("REMOVE_TITLE")),
                   Localize(Key("REMOVE_2"), PlainName(*member), HoursAway()),
                   [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
