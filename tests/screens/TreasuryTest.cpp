@@ -1,5 +1,6 @@
 // The treasury of an alliance, its multipliers, and presents among its members: as the player finds them.
 #include <algorithm>
+#include <optional>
 #include <thread>
 
 #include "OnService.h"
@@ -31,6 +32,7 @@
 #include "online/Asked.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -346,6 +348,35 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
         EXPECT_EQ(sold["mettle"].Int(), boost->m_CostAmount) << "other leaders pay as much";
         EXPECT_EQ(sold["seconds"].Int(), int(boost->m_ActiveDuration));
     }
+}
+
+TEST_F(Treasury, OfTwoLeadersWhoBuyTheSameBoostAtOnceOnePays) {
+    Found();
+    Purse().AttemptCredit(eCurrency::Mettle, 900);
+    ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, 900, 0, {}));
+    ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Mettle) == 900; }, 20));
+    const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
+    const AllianceBoostItem others{.m_ID = "ben's",
+                                   .m_Boost = eAllianceBoostID::ALLIANCE_ATK_BOOST_1,
+                                   .m_EndTimeStamp = GameClock::Seconds() + 1800};
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{
+        UpdateClanSavedData::Own({{"BoostItems", engine::PrintJson(AllianceBoostManager::Items{others})}})}));
+    ASSERT_TRUE(AllianceBoostManager::Boosts().empty()) << "he hasn't heard of it";
+    std::optional<ClanChange::Outcome> outcome;
+    auto buy = [&] {
+        outcome.reset();
+        AllianceBoostManager::BuyBoost(*boosts.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_1),
+                                       [&](ClanChange::Outcome told) { outcome = told; });
+        return RunUntil([&] { return outcome.has_value(); }, 20);
+    };
+    ASSERT_TRUE(buy());
+    EXPECT_EQ(*outcome, ClanChange::Unneeded);
+    ASSERT_TRUE(AllianceBoostManager::Boosts().size() == 1);
+    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, others.m_ID) << "it goes on";
+    Look();
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900);
+    ASSERT_TRUE(buy());
+    EXPECT_EQ(*outcome, ClanChange::Written) << "who knows of it and wants a new one gets that";
 }
 
 TEST_F(Treasury, MembersAskForThingsAndGetThem) {

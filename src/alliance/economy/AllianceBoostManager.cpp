@@ -175,9 +175,12 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<Cla
         {.lock = UpdateBoostItems,
          .keys = {AllianceBoostDataKey},
          .change =
-             [=](const QV_Clan& clan, TextMap& data) {
+             [item, ended = EndedBy(boost)](const QV_Clan& clan, TextMap& data) {
                  Items active = ActiveIn(clan);
-                 std::erase_if(active, [&](auto& other) { return DoTheSame(other, item.m_Boost); });
+                 auto isSuch = [&](auto& other) { return DoTheSame(other, item.m_Boost); };
+                 auto isNew = [&](auto& other) { return isSuch(other) && !Holds(ended, other.m_ID); };
+                 if (std::ranges::any_of(active, isNew)) return;  // another leader was quicker
+                 std::erase_if(active, isSuch);
                  active.push_back(item);
                  data[AllianceBoostDataKey] = engine::PrintJson(active);
              },

@@ -73,7 +73,9 @@ void PanelPopupAllianceBoostObject::Buy() {
     AllianceBoostManager::BuyBoost(*_boost, [boost = _boost](ClanChange::Outcome outcome) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (outcome == ClanChange::Written) return;
-        if (IsTooDear(*boost)) TellOfPrice(*boost);  // another leader was quicker
+        if (outcome == ClanChange::Unneeded)
+            TellInPopup(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
+        else if (IsTooDear(*boost)) TellOfPrice(*boost);  // it has paid for something else
         else TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
     });
 }
