@@ -7,9 +7,12 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
@@ -286,6 +289,36 @@ TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     EXPECT_TRUE(says("1 here"));
     hers.reset();
     EXPECT_TRUE(says("1 friend"));
+}
+
+TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, eve{"username", "eve"};
+    for (const UserId& one : {zoe, eve}) ASSERT_TRUE(Asked(CreateProfile{one, {}}));
+    for (const UserId& one : {QV_SignedIn::Me(), eve}) {
+        ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {one}}}));
+        ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{one, {zoe}}}));
+    }
+    GetFriendList::RefreshAll();
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = zoe, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 1, ""}}};
+    wish.expiry = 3600, wish.request_from = "friends";
+    auto waits = [this](int count) { return RunUntil([=] { return FriendCard::Waiting() == count; }, 10); };
+    ASSERT_TRUE(Asked(wish));
+    Pass(60);
+    ASSERT_TRUE(waits(1));
+    Pass(2 * 3600);
+    EXPECT_TRUE(waits(0)) << "its time is over";
+
+    ASSERT_TRUE(Asked(wish));
+    OpenFriends();
+    ASSERT_TRUE(waits(1));
+    ASSERT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE"));
+    Elsewhere<ReplyItemRequest> gift;
+    gift.user = eve, gift.request_id = Asked(GetPendingGiftRequests{eve})->requests.at(0)->id;
+    ASSERT_TRUE(Asked(gift));
+    EXPECT_TRUE(waits(0)) << "another friend was faster";
+    EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE"));
 }
 
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {

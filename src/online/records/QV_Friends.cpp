@@ -124,6 +124,11 @@ Ptr<QV_GiftRequest> QV_GiftRequests::GetGiftRequest(const std::string& other) co
     return nullptr;
 }
 
+void QV_GiftRequests::Update() {
+    const int before = PendingReplies();
+    for (auto& request : requestList) request->Update();
+    if (PendingReplies() != before) QV_Friends::OnChangedEvent();
+}
 void QV_GiftRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });
     QV_Friends::OnChangedEvent();

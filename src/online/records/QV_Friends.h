@@ -118,5 +118,6 @@ public:
 
     int PendingReplies() const;
     Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open one of this friend
+    void Update();                                                          // some end by themselves
     void Remove(const std::string& id);
 };

@@ -15,6 +15,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -117,7 +118,8 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
         FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
-        GetFriendList::RefreshAll();  // their levels, and what they have won
+        GetFriendList::RefreshAll();           // their levels, and what they have won
+        GetPendingGiftRequests::RefreshAll();  // others give, too
     }
 }
 
