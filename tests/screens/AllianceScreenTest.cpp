@@ -523,9 +523,22 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     Answer(true);
     Acknowledge();
     EXPECT_EQ(row(), "Asked");
+
+    now += 1800;  // ben sleeps
+    ASSERT_TRUE(Asked(GetClanInfo{clan->id}));
+    PanelPopupAllianceClanInfo::Open(clan, "");
+    ASSERT_TRUE(RunUntil([&] { return row() != "Asked"; }, 10)) << "he may ask again";
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), "You have asked already. The answer is still to come.");
+    Acknowledge();
+    EXPECT_EQ(row(), "Asked");
     auto requests = Asked(Elsewhere<GetClanJoinRequests>{{{clan->id, ben}}});
-    ASSERT_TRUE(requests && requests->size() == 1);
-    ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{{clan->id, ben}, {{false, {requests->at(0)->id}}}}}));
+    ASSERT_TRUE(requests);
+    auto own = std::ranges::find(*requests, QV_SignedIn::userName, [](auto& request) { return request->userName(); });
+    ASSERT_TRUE(own != requests->end());
+    ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{{clan->id, ben}, {{false, {(*own)->id}}}}}));
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
 }

@@ -114,6 +114,8 @@ std::string RefusedText(const engine::Json& details) {
     return attribute == "description" ? "DESC_IN" : "NAME_IN";
 }
 
+constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
+
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
@@ -126,7 +128,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     if (error == "E_GROUP_NAME_EXISTS") key = "NAME";
     else if (error == "E_GROUP_ATTR_VALIDATION_FAILED") key = RefusedText(details);
     else if (error == "E_GROUP_CLAN_MEMBERSHIP_INVALID") key = "INV";
-    else if (error == "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING") key = "JOIN";
+    else if (error == WaitsAlready) key = "JOIN";
     else if (error == "E_GIFT_QUOTA_EXCEEDED") key = "REQUEST";
     else if (error == "E_GROUP_MEMBERSHIP_FULL") key = isOfRole ? "PROMOTE" : "FULL";
     if (key.empty()) return Localize("k_ALLIANCE_SERVER_ERROR");
@@ -139,12 +141,12 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
 // returns. When the connection broke he has been told already.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
-          std::function<void()> refused = {}) {
+          std::function<void(const OBException&)> refused = {}) {
     PanelConnectingEvents::ShowWaiting();
     AskService(call, {&Hub(), [=](auto& answer) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           Hub().ReleaseActionLock();
-                          if (answer.IsRefused() && refused) refused();
+                          if (answer.IsRefused() && refused) refused(answer.Error());
                           if (!answer && answer.Error().err_str == "E_GROUP_NOT_FOUND")
                               if constexpr (requires { call.clanId; }) Tabs::OnAllianceGone(call.clanId);
                           std::string text = answer            ? done(*answer)
@@ -191,7 +193,11 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
         return Localize(Key("JOIN_SUC"));
     };
-    Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, lookAgain);
+    auto refused = [=](const OBException& why) {
+        if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);  // longer than this machine remembers
+        lookAgain();
+    };
+    Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, refused);
 }
 
 ::ClanRole Above(::ClanRole role) {
