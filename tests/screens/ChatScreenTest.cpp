@@ -119,6 +119,22 @@ TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     EXPECT_TRUE(isCalled(::ClanRole::member));
 }
 
+TEST_F(ChatScreen, BesideHisOwnTalksStandsThatOfTheAllianceInWhichHeIsNow) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
+    ASSERT_TRUE(OpenTab(Localize("k_ALLIANCE_AL_CHAT")) && ComesIn("PanelMenuAllianceUserChat"));
+    auto hasAlliances = [this](bool does) {
+        return RunUntil([=, this] { return bool(ui.Find("PanelMenuAllianceChat")) == does; }, 5);
+    };
+    ASSERT_TRUE(hasAlliances(false));
+    auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
+    ASSERT_TRUE(open && !open->clans.empty() && Asked(JoinClan::Own(*open->clans[0])));
+    EXPECT_TRUE(hasAlliances(true));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_TRUE(hasAlliances(false)) << "there is nobody who would read what he writes";
+}
+
 // He has joined, asked for something and written a text before.
 TEST_F(ChatScreen, AMemberWithANewNameHasItInAllThatTheChatTellsOfHim) {
     ASSERT_TRUE(OpenEvents());

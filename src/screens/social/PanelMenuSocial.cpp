@@ -143,6 +143,8 @@ void PanelMenuSocial::InitializePanel() {
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         if (IsShown() && _state == eSocialState::INVITES) Refresh();
+        if (IsShown() && _state == eSocialState::CHAT && panelChat->IsShown() != AllianceManager::IsInAlliance())
+            ShowAllianceChat(false);
     });
     QV_Friends::OnChangedEvent.Add(this, [this] {
         if (IsShown()) ShowBadges();
@@ -239,17 +241,22 @@ void PanelMenuSocial::ChangeState(eSocialState state) {
     Refresh();
 }
 
-// Who has an alliance sees its chat beside what he was told in private.
+static void Toggle(PanelBase& panel, bool shown, bool instant) {
+    if (shown) panel.Enable(instant);
+    else panel.Disable(instant);
+}
 void PanelMenuSocial::ShowPages(bool instant) {
     MenuEvents::OnPageShown("SOCIAL", NameOf(_state));
-    bool isChat = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
-    bool isFriends = _state == eSocialState::FRIENDS;
+    bool isChat = _state == eSocialState::CHAT, isFriends = _state == eSocialState::FRIENDS;
     objInbox->SetActive(!isChat && !isFriends);
-    for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isChat},
-                                {panelChat.Get(), isChat && hasAlliance},
-                                {panelFriends.Get(), isFriends}})
-        if (shown) panel->Enable(instant);
-        else panel->Disable(instant);
+    Toggle(*panelUserChat, isChat, instant);
+    ShowAllianceChat(instant);
+    Toggle(*panelFriends, isFriends, instant);
+}
+// Who has an alliance sees its chat beside what he was told in private, from the moment on which he is let in.
+void PanelMenuSocial::ShowAllianceChat(bool instant) {
+    const bool hasAlliance = AllianceManager::IsInAlliance();
+    Toggle(*panelChat, hasAlliance && _state == eSocialState::CHAT, instant);
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});
 }
 

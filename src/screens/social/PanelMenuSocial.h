@@ -94,6 +94,7 @@ private:
     static std::vector<eSocialState> PagesNow();
     void ShowTabs();
     void ShowPages(bool instant);
+    void ShowAllianceChat(bool instant);
     void LoadList();
     void ShowCompany();
     void ScrollToChosen();
