@@ -27,6 +27,7 @@
 #include "online/service/Ask.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -145,8 +146,10 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (activity->IsMine) OnOwnNews(*activity);
         if (std::string text = Tell(*activity); !text.empty())
-            PanelNotificationEvents::AddMessage(TagOf(*activity), text, ShownSeconds, 0,
-                                                [activity] { return !activity->isRead && !IsOver(*activity); });
+            PanelNotificationEvents::AddMessage(
+                TagOf(*activity), text, ShownSeconds, 0, [activity, clan = QV_SignedIn::ClanId()] {
+                    return clan == QV_SignedIn::ClanId() && !activity->isRead && !IsOver(*activity);
+                });
     }
 }
 

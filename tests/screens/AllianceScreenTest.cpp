@@ -10,6 +10,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -639,6 +640,25 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     NotificationPause busy;
     ASSERT_TRUE(asks(eve) && ShownWithin("PanelMenuAllianceRequestObject", 5));
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest").empty()) << "he sees her there";
+}
+
+TEST_F(AllianceScreen, WhoHasLeftIsToldNothingMoreOfIt) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    const UserId ada{"username", "ada"};
+    ASSERT_TRUE(clan && Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    PanelNotificationEvents::ForgetAll();
+    NotificationPause busy;
+    now += 5;
+    ASSERT_TRUE(Asked(CreateProfile{ada, {}}) && Asked(Elsewhere<JoinClan>{{{clan->id, ada}}}));
+    ClanActivityManager::Instance->FetchNextActivities();
+    auto hasNews = [] {
+        return std::ranges::any_of(PanelNotificationEvents::GetNotificationsWithTag("Alliance"),
+                                   [](auto& message) { return !message.isNews || message.isNews(); });
+    };
+    ASSERT_TRUE(RunUntil(hasNews, 10));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_FALSE(hasNews());
 }
 
 TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {
