@@ -210,6 +210,17 @@ TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
               Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(other)));
 }
 
+TEST_F(AllianceWarScreen, NobodyIsAskedWhetherToCallOffAWarThatHasBegun) {
+    ASSERT_TRUE(JoinAndOpen());
+    now = War().CurrentEventData()->league->endTimeStamp + 3600;
+    ASSERT_TRUE(StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome"));
+    ASSERT_TRUE(OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject"));
+    ASSERT_TRUE(RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Withdraw") && ComesIn("PanelPopupYesNo"));
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
+    EXPECT_FALSE(ui.Find("PanelPopupYesNo"));
+}
+
 TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();

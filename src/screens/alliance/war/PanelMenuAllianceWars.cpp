@@ -267,9 +267,11 @@ void PanelMenuAllianceWars::Enlist(bool takesPart) {
 // For everybody in the alliance: not by mistake.
 void PanelMenuAllianceWars::Withdraw() {
     if (IsBusy()) return;
-    PopupManager::Ask("PanelPopupYesNo", "Withdraw",
-                      {.title = Localize("k_WAR_WITHDRAW"), .body = Localize("k_WAR_WITHDRAW_INFO")},
-                      OnYes({this, [this] { Enlist(false); }}));
+    auto question = PopupManager::Ask("PanelPopupYesNo", "Withdraw",
+                                      {.title = Localize("k_WAR_WITHDRAW"), .body = Localize("k_WAR_WITHDRAW_INFO")},
+                                      OnYes({this, [this] { Enlist(false); }}));
+    if (!question) return;
+    AllianceWarManager::OnWarStatusChanged.Add(&*question, [question](auto, auto) { question->ClosePopup(true); });
 }
 
 void PanelMenuAllianceWars::EditDefense(int slot) {
