@@ -1,5 +1,7 @@
 #include "online/records/GiftCalls.h"
 
+#include <cstdlib>
+
 #include "core/GameClock.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
@@ -14,7 +16,8 @@ void GetPendingGiftRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_GiftRequests& known = QV_GiftRequests::Own();
     int count = int(now.requests.size());
-    known.mayAskAt = now.wait > 0 ? GameClock::Seconds() + now.wait : 0;
+    const std::int64_t mayAskAt = now.wait > 0 ? GameClock::Seconds() + now.wait : 0;
+    if (std::abs(mayAskAt - known.mayAskAt) > 1) known.mayAskAt = mayAskAt;  // else only the answer was slower
     if (known.requestList.AddPage(std::size_t(start), now.requests, count < limit)) QV_Friends::OnChangedEvent();
     if (count >= limit) AskService(GetPendingGiftRequests{user, start + count, limit, sort});
 }
