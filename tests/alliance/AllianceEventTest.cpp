@@ -351,6 +351,15 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
 }
 
+TEST_F(AllianceSets, WhoComesBackLongAfterTheEventStillFindsHisPart) {
+    WinAsBen();
+    NewLetters();
+    now += 7 * 24 * Hour;
+    Arrive("ben");
+    ReadAgain();
+    EXPECT_EQ(NewLetters().size(), 1u);
+}
+
 TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
     WinAsBen();
     NewLetters();

@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -156,7 +157,8 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     if (!CurrentBattleGroup()) RepairRobots();  // else they fight on the next map already
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
-    std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
+    std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // he may come back late
+    std::int64_t end = minutes > 0 ? (since + minutes * 60) * 1000 : 0;
     auto send = [&](const std::vector<RewardItem>& items, const char* id, const std::string& text) {
         RewardAnalyser::AddRewardToInbox(items, Localize(text + "_TITLE", _eventData.league->name, set.id + 1),
                                          Localize(text, int(set.Explored())), claim + id, end);

@@ -164,7 +164,7 @@ void EventManager::PayHeldMilestones(EventData& event) {
     if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed) return;
     int minutes = MinutesInInbox(event),
         last = std::min(event.progressRewardIndex, int(event.progressRewards().size()) - 1);
-    std::int64_t end = minutes > 0 ? std::int64_t(event.league->endTimeStamp + minutes * 60) * 1000 : 0;
+    std::int64_t end = minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0;
     while (event.paidRewardIndex < last) {
         int index = ++event.paidRewardIndex;
         const RwdData& milestone = *event.progressRewards()[std::size_t(index)];
