@@ -11,6 +11,7 @@
 #include "engine/widgets/InputFocus.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
@@ -46,6 +47,8 @@ Choice& Chosen() {
 }
 
 bool IsChoice(UICollider& touch) {
+    auto* label = touch.Get<UILabel>();
+    if (label && label->Text().empty()) return false;  // there is nothing to see
     auto* button = touch.Get<UIButton>();
     return button ? button->IsEnabled() : touch.Get<UIToggle>() || touch.Get<UIInput>() || !touch.handler.empty();
 }
@@ -195,7 +198,7 @@ UICollider* SafeAnswer() {
             touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
         if (popup && popup->enterSaysYes && saysYes) return 0.0f;
         if (popup && popup->enterPays && IsPrice(touch)) return 0.0f;
-        if (touch.handler == "OnButton_Use") return 0.0f;
+        if (touch.handler == "OnButton_Use" || touch.handler == "OnButton_UseItem") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;

@@ -21,6 +21,7 @@
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
+#include "ui/MainButton.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -113,6 +114,17 @@ TEST_F(Keys, LeadOutOfAnOfferThatUncoversItsThings) {
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(200);
     EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer"));
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
+}
+
+TEST_F(Keys, DoNotLeadToATextThatIsEmptyNow) {
+    ASSERT_TRUE(Start());
+    auto& label = *ui.Find("PanelMenuHome")->Object().FindChild("labelEpisode")->Get<UILabel>();
+    auto& touch = *label.Object().Add<engine::UICollider>();
+    touch.handler = "OnButton_Select";
+    auto leadsThere = [&] { return MainButton::Next(nullptr, touch.Center() + glm::vec2(0, 30), {0, -1}) == &touch; };
+    EXPECT_TRUE(leadsThere());
+    label.SetText("");
+    EXPECT_FALSE(leadsThere());
 }
 
 // A frame shows what would be pressed, on every screen that the tabs lead to, and on the way back to the first.

@@ -301,8 +301,9 @@ TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
         });
         const int all = saves.count();
         PanelMenuSquadInfoEvents::OnItemSelectEvent(ItemFamily::Unit(chip));
-        ASSERT_TRUE(Press("PanelPopupItemUse", "OnButton_UseItem"));
-        EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0);
+        ASSERT_TRUE(ComesIn("PanelPopupItemUse"));
+        Walkthrough::Hold(engine::Key::Return);
+        EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0) << "the key does what the popup is there for";
         for (int found : saves.found) EXPECT_EQ(found, all) << NameOf(kind);
     }
 }

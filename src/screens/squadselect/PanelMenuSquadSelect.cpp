@@ -258,6 +258,8 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     // In versus the opponent was found for his robot.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
+    auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
+    widgetRewards->SetWidth(gridRewards->cellWidth * float(tiles));
     SetActive(labelPrizes, VersusBout::IsByPoints());  // the points decide, and bring none
 }
 

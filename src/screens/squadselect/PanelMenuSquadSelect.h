@@ -60,6 +60,7 @@ private:
     WIDGET(SceneObject, buttonTeam);
     WIDGET(SceneObject, buttonVersusBoost);
     WIDGET(UIGrid, gridRewards);
+    WIDGET(UIWidget, widgetRewards);  // as wide as they are
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
