@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/economy/AllianceGifts.h"
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
@@ -90,7 +91,8 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
     FriendCard card = CardOf(anybody);
     card = With(QV_Friends::Own().ChallengeWith(card.userName), card);
     card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (card.wish && card.due != eFriendDue::RESULT)
+    bool canFightOnly = card.due == eFriendDue::CHALLENGE && AllianceGifts::LeftToday() == 0;
+    if (card.wish && card.due != eFriendDue::RESULT && !canFightOnly)
         card.due = eFriendDue::WISH;  // soon done; a duel goes on for a day
     return card;
 }
