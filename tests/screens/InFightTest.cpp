@@ -209,6 +209,35 @@ TEST_F(Controls, AFightWaitsForWhoReadsWhatComesBeforeItAndInTheMiddle) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1));
 }
 
+TEST_F(Controls, AFightWaitsForWhoReadsOrIsAwayWhileTheRobotsComeIn) {
+    ASSERT_TRUE(Start());
+    struct {
+        const char* what;
+        std::function<void()> leave, comeBack;
+    } cases[] = {
+        {"another window", [] { Loop::Focus(false); }, [] { Loop::Focus(true); }},
+        {"a hidden one", [] { Loop::Pause(true); }, [] { Loop::Pause(false); }},
+        {"a popup", [] { PopupManager::Tell("News", "It lies over the robots."); },
+         [this] { Press("PanelPopupOk", "OnButton_Center"); }},
+    };
+    for (auto& [what, leave, comeBack] : cases) {
+        ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+        ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::Opening; }, 60));
+        leave();
+        engine::RunFrames(30);
+        EXPECT_FALSE(ui.Find("PanelGamePauseNew")) << what;
+        ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 60));
+        engine::RunFrames(5);
+        EXPECT_EQ(Time::Scale(), 0) << what;
+        comeBack();
+        EXPECT_TRUE(ComesIn("PanelGamePauseNew")) << what;
+        ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu") && Press("PanelPopupYesNo", "OnButton_Right"));
+        ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 20));
+        engine::RunFrames(60);
+    }
+}
+
 TEST_F(GivingUp, WorksByTheKeysAlone) {
     ASSERT_TRUE(StartFight());
     for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there

@@ -47,7 +47,7 @@ void ZELTLevelManager::Created() {
 
 void ZELTLevelManager::Start() {
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
-    PopupManager::OnPopupEnableEvent.Add(this, [this] { Paused(true); });  // whoever reads it can't fight
+    PopupManager::OnPopupEnableEvent.Add(this, [this] { FollowPlayer(m_isPlayerThere); });
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) { m_isSettled = true; });
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
@@ -178,12 +178,23 @@ void ZELTLevelManager::CompleteStartGame() {
 void ZELTLevelManager::RemoveLoadingAfterDelay() { m_isGameLoaded = true; }
 void ZELTLevelManager::DisableTagTeamMembers() { Fight::Current().teams.DisableNonPlayingCharacters(); }
 
-// A fight that goes to the background pauses, unless nothing can be lost.
-void ZELTLevelManager::Paused(bool paused) {
-    bool isPausable = Time::Scale() != 0 || !TutorialEvents::Active();
-    if (paused && Fight::Current().IsGoingOn() && isPausable && m_screen != UIManagerEvents::GameState::ROUNDEND &&
-        GameStateMachine::State != ZELTGameState::Init)
-        UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
+void ZELTLevelManager::FollowPlayer(bool isThere) {
+    m_isPlayerThere = isThere;
+    RestartRoutine("PauseForWhoIsAway", PauseForWhoIsAway());
+}
+
+// Nothing lies over a count-down, and in a lesson's halt nothing can be lost: the pause comes after them.
+Routine ZELTLevelManager::PauseForWhoIsAway() {
+    auto isAway = [this] {  // or reads what lies over the fight
+        bool isReading = PopupManager::Instance && PopupManager::Instance->PopupActive();
+        return (!m_isPlayerThere || isReading) && Fight::Current().stage <= Fight::Stage::On;
+    };
+    auto isPausable = [this] {
+        return Fight::Current().IsGoingOn() && GameStateMachine::State != ZELTGameState::Init &&
+               m_screen != UIManagerEvents::GameState::ROUNDEND && (Time::Scale() != 0 || !TutorialEvents::Active());
+    };
+    while (isAway() && !isPausable()) co_await NextFrame();
+    if (isAway()) UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }
 
 void ZELTLevelManager::Destroyed() {

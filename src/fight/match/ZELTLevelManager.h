@@ -42,7 +42,8 @@ public:
 
     void Created() override;
     void Start() override;
-    void Paused(bool paused) override;
+    void Paused(bool paused) override { FollowPlayer(!paused); }
+    void Focused(bool focused) override { FollowPlayer(focused); }
     void Destroyed() override;
 
 private:
@@ -53,6 +54,8 @@ private:
     void StartTagging();
     Routine TryLoadArena();
     void GiveUpOnArena();
+    void FollowPlayer(bool isThere);
+    Routine PauseForWhoIsAway();
 
     Routine DelayedRoundBegins();
     Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, float animDuration);
@@ -66,6 +69,7 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
+    bool m_isPlayerThere = true;  // the keys are for the game, which he sees
     bool m_isSettled = false;  // what the fight brings is the player's
     Ref<PopUpBase> networkErrorPopup;
 };
