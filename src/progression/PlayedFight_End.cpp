@@ -208,7 +208,7 @@ void OnDamage(bool, int, float, float) {
     if (!progress || !progress->m_unFinishedFightData) return;  // the ring alone
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || fight.stage != Fight::Stage::On ||
-        Time::Unscaled() < fight.m_fightTime + JustBegun)
+        Time::Now() < fight.m_fightTime + JustBegun)
         return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();

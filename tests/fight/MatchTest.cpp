@@ -72,6 +72,18 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     S::SetState(ZELTGameState::Init, true);
 }
 
+// In a duel each second counts.
+TEST(Match, APauseMakesNoFightLonger) {
+    HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    GameStateMachine::SetPauseStateActive(true);
+    engine::RunFrames(60 * 60);
+    GameStateMachine::SetPauseStateActive(false);
+    engine::RunFrames(60);
+    Fight::Current().End(true);
+    EXPECT_NEAR(Fight::Current().m_fightTime, 1, 0.1f);
+}
+
 TEST(Match, WhoComesBackFromAPauseHasAMoment) {
     using S = GameStateMachine;
     S::Reset();

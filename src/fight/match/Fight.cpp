@@ -60,6 +60,6 @@ void Fight::End(bool won) {
     if (std::exchange(hasEnded_, true)) return;
     if (stage != Stage::Left) stage = Stage::Decided;
     hasPlayerWon = won;
-    if (m_fightTime > 0) m_fightTime = float(Time::Unscaled()) - m_fightTime;
+    if (m_fightTime > 0) m_fightTime = float(Time::Now()) - m_fightTime;
     OnEnded(*this);
 }

@@ -51,7 +51,7 @@ public:
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
     bool hasPlayerWon = false;  // once it is decided
 
-    float m_fightTime = 0;                            // when it began; since its end how long it was, in seconds
+    float m_fightTime = 0;                            // when it began; since its end how long it was, without pauses
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
     bool bIsTimerOverDuringSpecial = false;           // the bell waits for the end of a special move
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought between two rounds

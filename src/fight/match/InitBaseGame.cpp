@@ -243,7 +243,7 @@ void InitBaseGame::CountDownFinish() {
     Fight& fight = Fight::Current();
     if (fight.stage == Fight::Stage::Opening) fight.stage = Fight::Stage::On;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    fight.m_fightTime = float(Time::Unscaled());
+    fight.m_fightTime = float(Time::Now());
     eTutorial step = TutorialEvents::Tutorial();
     fight.m_opponentGod = false;
     fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the last lesson can't be lost
