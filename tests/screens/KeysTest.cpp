@@ -4,6 +4,7 @@
 #include "InMenu.h"
 #include "app/Walkthrough.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
@@ -21,6 +22,7 @@
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
+#include "screens/story/PanelMenuNarration.h"
 #include "ui/MainButton.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
@@ -98,6 +100,21 @@ TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
         EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
         engine::RunFrames(45);  // by now the line fades
     }
+}
+
+TEST_F(KeysInTalk, WhatAnswersAPopupSkipsNothingThatIsSaidBehindIt) {
+    ASSERT_TRUE(Start());
+    PanelMenuNarration::ShowNarration({{"HostVesper", "k_UI_FIGHT", "X"}, {"HostVesper", "k_UI_CHOOSE", "X"}}, [] {});
+    ASSERT_TRUE(ComesIn("PanelMenuNarration"));
+    PopupManager::Tell("The disk is full", "");
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    Walkthrough::Hold(engine::Key::Return);
+    engine::RunFrames(60);
+    ASSERT_FALSE(ui.Find("PanelPopupOk"));
+    EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_UI_FIGHT"));
+    Walkthrough::Hold(engine::Key::Return);
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_UI_CHOOSE"));
 }
 
 // Its things are uncovered first. Then Return shows the way out, and takes it.
