@@ -209,7 +209,7 @@ TEST_F(Controls, AFightWaitsForWhoReadsWhatComesBeforeItAndInTheMiddle) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1));
 }
 
-TEST_F(Controls, AFightWaitsForWhoReadsOrIsAwayWhileTheRobotsComeIn) {
+TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
     ASSERT_TRUE(Start());
     struct {
         const char* what;
@@ -217,6 +217,8 @@ TEST_F(Controls, AFightWaitsForWhoReadsOrIsAwayWhileTheRobotsComeIn) {
     } cases[] = {
         {"another window", [] { Loop::Focus(false); }, [] { Loop::Focus(true); }},
         {"a hidden one", [] { Loop::Pause(true); }, [] { Loop::Pause(false); }},
+        {"a game pad without power", [] { Input::FeedKey(Key::PadLeft, true), engine::Frame(), Input::LosePad(); },
+         [] {}},
         {"a popup", [] { PopupManager::Tell("News", "It lies over the robots."); },
          [this] { Press("PanelPopupOk", "OnButton_Center"); }},
     };

@@ -13,6 +13,7 @@ Event<const Finger&> Input::OnFinger;
 Event<Key, bool> Input::OnKey;
 Event<const std::string&> Input::OnText;
 Event<float> Input::OnWheel;
+Event<> Input::OnPadLost;
 
 namespace {
 
@@ -143,6 +144,10 @@ void Input::ReleaseAll() {
     for (const Finger& finger : State().fingers)
         if (finger.phase != FingerPhase::Ended) FeedFinger(finger.id, FingerPhase::Ended, finger.position);
     State().sticks[0] = State().sticks[1] = {0, 0};
+}
+
+void Input::LosePad() {
+    if (UsesPad()) OnPadLost();
 }
 
 }  // namespace engine

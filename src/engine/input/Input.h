@@ -49,6 +49,7 @@ public:
     static Event<Key, bool> OnKey;
     static Event<const std::string&> OnText;  // typed letters
     static Event<float> OnWheel;              // notches, positive away from the player
+    static Event<> OnPadLost;                 // with which he played: its battery is empty, or its cable is out
 
     static void FeedFinger(int id, FingerPhase phase, glm::vec2 position);
     static void FeedKey(Key key, bool down);
@@ -57,6 +58,7 @@ public:
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
     static void ReleaseAll();  // the window lost its focus: nothing stays pressed
+    static void LosePad();
 };
 
 }  // namespace engine

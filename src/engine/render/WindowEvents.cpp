@@ -168,11 +168,12 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
         case SDL_CONTROLLERDEVICEADDED:
             return OpenPad(event.cdevice.which);
         case SDL_CONTROLLERDEVICEREMOVED:
-            std::erase_if(pads, [](SDL_GameController* pad) {
-                bool gone = !SDL_GameControllerGetAttached(pad);
-                if (gone) SDL_GameControllerClose(pad);
-                return gone;
-            });
+            if (std::erase_if(pads, [](SDL_GameController* pad) {
+                    bool gone = !SDL_GameControllerGetAttached(pad);
+                    if (gone) SDL_GameControllerClose(pad);
+                    return gone;
+                }))
+                Input::LosePad();
             return;
         default:
             return;

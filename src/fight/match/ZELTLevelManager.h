@@ -69,7 +69,7 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
-    bool m_isPlayerThere = true;  // the keys are for the game, which he sees
-    bool m_isSettled = false;  // what the fight brings is the player's
+    bool m_isPlayerThere = true;  // he sees the fight, and steers it
+    bool m_isSettled = false;     // what the fight brings is the player's
     Ref<PopUpBase> networkErrorPopup;
 };
