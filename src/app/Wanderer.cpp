@@ -403,7 +403,8 @@ void Wanderer::GoHome() {
         if (IsFighting() && UIManager::StateGame() != UIManager::GameState::PAUSE) Fight();
         else if (hasTabs)
             Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
-        else if (Walkthrough::Find("PanelMenuEula")) Hold(Key::Return);  // he hasn't begun yet
+        else if (Walkthrough::Find("PanelMenuEula") || (!isAsked && Walkthrough::Find("PanelMenuIntro")))
+            Hold(Key::Return);  // he hasn't begun yet
         else if (i % 3 == 2) PressSomething();
         else Hold(i % 3 == 1 && (isAsked || HasResults()) ? Key::Return : Key::Escape);
         Settle();

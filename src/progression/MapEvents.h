@@ -33,4 +33,5 @@ struct MapEvents {
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                       // nothing has been given yet
     static inline Event<const FightResult&> OnFightSettled;  // what it brings is his
+    static inline Event<> OnFightForgotten;                  // it brings nothing, and has changed nothing
 };

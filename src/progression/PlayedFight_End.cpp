@@ -20,10 +20,12 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/KeptCalls.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightInfo.h"
 #include "progression/MapEvents.h"
@@ -32,6 +34,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ScoreWait.h"
@@ -44,6 +47,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -166,6 +170,7 @@ void WaitForPoints(const Fight& fight) {
 
 // A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
 void OnFightEnded(Fight& fight) {
+    if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
         return Settle(fight), WaitForPoints(fight);
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;
@@ -178,10 +183,40 @@ void OnFightEnded(Fight& fight) {
     });
 }
 
+// --- A fight for a place that the player has passed
+
+bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
+    const Ptr<EpisodeData> episode = map.GetCurrentEpisode(), fought = MapPosition::Current().m_currentEpisode;
+    const StoryModeProgressionData* story =
+        fight.setup.mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
+    return episode && fought && episode->m_episodeName == fought->m_episodeName &&
+           map.m_currentNodeIndex == fight.setup.nodeIndex &&
+           PlayedMap::GetDifficulty() == fight.setup.nodeDifficulty &&
+           (!story || story->m_currentSeasonIndex == fight.setup.seasonIndex);
+}
+
+void LeaveForgotten() {
+    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_PASSED"), 5, 10);
+    PlayedFight::Leave();
+}
+
+// He has left this computer before its end, and goes on with what he did on another one. Where he is on the same place
+// still, the fight counts.
+void OnSaveAdopted() {
+    Fight& fight = Fight::Current();
+    const bool isOnOwnMap = fight.setup.mode == eGameMode::STORY_MODE || fight.setup.mode == eGameMode::PVE_EVENT ||
+                            fight.setup.mode == eGameMode::PVP_RIVAL;
+    const MapProgress* map = isOnOwnMap ? PlayedMap::Progress() : nullptr;
+    if (!isOnOwnMap || fight.stage > Fight::Stage::On || (map && IsAtItsPlace(fight, *map))) return;
+    fight.isForgotten = true;
+    LaunchEvents::State() == eGameState::GAME ? LeaveForgotten() : MapEvents::OnFightForgotten();
+}
+
 // --- A fight that never ends
 
 // Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
 void OnFightBegins(int) {
+    if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
@@ -216,9 +251,18 @@ void OnDamage(bool, int, float, float) {
 }
 
 const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins),
+                      PlayerSaveData::OnAdoptedEvent.Add(&OnSaveAdopted),
                       PanelGamePlayerEvents::OnHealthDamageEvent.Add(&OnDamage), true);
 
 }  // namespace
+
+// It ends its pause with it, or a slow motion's end would stop the menu's time too.
+void PlayedFight::Leave() {
+    GameStateMachine::SetState(ZELTGameState::GameOver, true);
+    Fight::Current().stage = Fight::Stage::Left;
+    Fight::Current().End(false);
+    LaunchEvents::OnGoTo(eGameState::MENU);
+}
 
 // Two and more robots of one show draw a crowd of their own.
 std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {

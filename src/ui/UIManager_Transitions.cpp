@@ -340,9 +340,5 @@ void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick bu
     if (typeobj) PopupManager::Instance->DeactivatePopup(typeobj);
     if (buttonclicktype != PopupButtonClick::RightButtonClick) return;
     if (tag != "GameQuitPopup") return engine::Loop::RequestQuit();
-    // The player gives the fight up. It ends its pause with it, or a slow motion's end would stop the menu's time too.
-    GameStateMachine::SetState(ZELTGameState::GameOver, true);
-    Fight::Current().stage = Fight::Stage::Left;
-    Fight::Current().End(false);
-    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    PlayedFight::Leave();
 }

@@ -1,4 +1,5 @@
 #include "OnService.h"
+#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -9,19 +10,25 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/Asked.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeNode.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "save/SaveFile.h"
 #include "save/SyncInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -38,6 +45,19 @@ protected:
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
     static TextMap AtTheService() { return Asked(GetSavedData{QV_SignedIn::Me()})->Texts(); }
+
+    static Json Saved() {
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        PlayerSaveData::Flush();
+        return Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
+    }
+    static void Hear(Json save) {  // it has more progress than this one
+        SyncInfo info(save["syncInfo"].Text());
+        info.progression = PlayerSaveData::Instance->m_fOverAllGameProgressionCount + 1;
+        save.Set("syncInfo", info.Pack());
+        QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
+            {{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
+    }
 
     // Which goes on from what the service has.
     class OtherComputer {
@@ -237,6 +257,46 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     if (ui.CanPress("PanelDailyRewardGrid", "OnButton_Next")) ui.Press("PanelDailyRewardGrid", "OnButton_Next");
     engine::RunFrames(120);
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
+}
+
+// He has left this computer in the middle of a fight, and was further in the story on the other one.
+TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
+    ASSERT_TRUE(OpenEvents());
+    auto& story = *StoryModeProgressionData::Current();
+    auto here = [] {
+        const auto& now = *StoryModeProgressionData::Current();
+        return std::pair(now.m_currentEpisodeIndex, now.m_currentNodeIndex);
+    };
+    const auto before = here();
+    const Json then = Saved();
+    while (here() == before || !story.GetCurrentNode()->HasFight()) story.HandleStoryModeProgression();
+    const auto there = here();
+    const Json later = Saved();
+    Hear(then);
+    ASSERT_EQ(here(), before);
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    Hear(later);
+    ASSERT_EQ(here(), there);
+    const std::int64_t cash = Cash();
+    Fight::Current().End(true);
+    EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 5));
+    engine::RunFrames(120);
+    EXPECT_EQ(here(), there);
+    EXPECT_EQ(Cash(), cash);
+
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    while (ComesIn("PanelPopupItemReward")) PopupManager::Instance->AttemptClosePopup();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    Hear(then);
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelMenuSquadSelect")) << "these robots have nobody to fight";
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    Hear(later);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts' talk
+    EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
+    EXPECT_EQ(here(), there);
 }
 
 TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {

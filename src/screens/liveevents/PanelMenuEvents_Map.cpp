@@ -8,6 +8,7 @@
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
@@ -61,7 +62,8 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
 
 std::optional<PanelMenuEvents::Fight>& PanelMenuEvents::Fought() {
     static std::optional<Fight> fought;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { fought.reset(); }), true);
+    [[maybe_unused]] static const bool once =
+        (engine::OnReset([] { fought.reset(); }), MapEvents::OnFightForgotten.Add([] { fought.reset(); }), true);
     return fought;
 }
 

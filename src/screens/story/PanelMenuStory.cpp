@@ -50,7 +50,8 @@ PanelMenuNodeSelect::Place PanelMenuStory::PlaceIn(const StoryModeProgressionDat
 
 std::optional<PanelMenuStory::Fight>& PanelMenuStory::Fought() {
     static std::optional<Fight> fought;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { fought.reset(); }), true);
+    [[maybe_unused]] static const bool once =
+        (engine::OnReset([] { fought.reset(); }), MapEvents::OnFightForgotten.Add([] { fought.reset(); }), true);
     return fought;
 }
 
