@@ -46,6 +46,15 @@ protected:
         engine::RunFrames(60);
         return fights;
     }
+    bool EnterRingWithTeam() {
+        PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+        auto& story = *StoryModeProgressionData::Current();
+        auto isOfTeams = [](const EpisodeNode& node) {
+            return node.HasFight() && node.m_nodeFightList[0]->m_fightType == eFightType::FIGHT_TAG;
+        };
+        while (!isOfTeams(*story.GetCurrentNode())) story.HandleStoryModeProgression();
+        return EnterRing();
+    }
 };
 using GivingUp = InFight;
 using Controls = InFight;
@@ -129,14 +138,7 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
 }
 
 TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
-    ASSERT_TRUE(Start());
-    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
-    auto& story = *StoryModeProgressionData::Current();
-    auto isOfTeams = [](const EpisodeNode& node) {
-        return node.HasFight() && node.m_nodeFightList[0]->m_fightType == eFightType::FIGHT_TAG;
-    };
-    while (!isOfTeams(*story.GetCurrentNode())) story.HandleStoryModeProgression();
-    ASSERT_TRUE(EnterRing());
+    ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
     ASSERT_TRUE(RunUntil([&] { return teams.GetActiveOpponentIndex() == 1; }, 10));
@@ -238,6 +240,19 @@ TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 20));
         engine::RunFrames(60);
     }
+}
+
+TEST_F(Controls, AKeyThatLeadsThroughThePauseChangesNoRobots) {
+    ASSERT_TRUE(Start() && EnterRingWithTeam());
+    ZELTTagManager& teams = Fight::Current().teams;
+    teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 20));
+    for (Key key : {Key::Escape, Key::Tab, Key::Escape}) Walkthrough::Hold(key), engine::RunFrames(60);
+    engine::RunFrames(120);
+    ASSERT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
+    EXPECT_EQ(teams.GetActivePlayerIndex(), 0);
+    Walkthrough::Hold(Key::Tab);
+    EXPECT_TRUE(RunUntil([&] { return teams.GetActivePlayerIndex() == 1; }, 5));
 }
 
 TEST_F(GivingUp, WorksByTheKeysAlone) {

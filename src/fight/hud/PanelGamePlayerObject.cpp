@@ -160,7 +160,10 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 }
 
 // Who asks for him while anybody strikes gets him right after. Soon after a change a word says that it is too early.
-void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
+void PanelGamePlayerTagObject::OnButton_Tag() {
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // that was for the menu
+    RestartRoutine("AskForSwap", AskForSwap());
+}
 Routine PanelGamePlayerTagObject::AskForSwap() {
     constexpr float Soon = 0.5f;  // seconds
     if (Swap()) co_return;
