@@ -24,8 +24,11 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -239,6 +242,27 @@ TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
         ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu") && Press("PanelPopupYesNo", "OnButton_Right"));
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 20));
         engine::RunFrames(60);
+    }
+}
+
+TEST_F(Controls, BetweenTwoRoundsNobodyPaysForTheRepairOfAWholeRobot) {
+    ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 1000);
+    MapPosition::Current().m_currentFight->m_matchType = eMatchType::RoundBaseFights;
+    MapFight::SetFighters({PlayerData::Instance->GetTopCharacters(1)});
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    for (bool isHurt : {false, true}) {
+        ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+        ZELTTagManager& teams = Fight::Current().teams;
+        teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
+        ZELTHealthManager& health = *teams.GetCurrentPlayer()->m_HealthManager;
+        health.SetCurrentHealth(health.FullHealth() * (isHurt ? 0.5f : 1));
+        Fight::Current().rounds.m_currentTime = 30;
+        ASSERT_TRUE(ComesIn("PanelGameRoundEnd"));
+        EXPECT_TRUE(ui.CanPress("PanelGameRoundEnd", "OnButton_Boost"));
+        EXPECT_EQ(ui.CanPress("PanelGameRoundEnd", "OnButton_Health"), isHurt);
+        ASSERT_TRUE(Press("PanelGameRoundEnd", "OnButton_Next"));
     }
 }
 

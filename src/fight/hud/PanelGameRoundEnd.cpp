@@ -142,7 +142,8 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
-    bool health = !_boostHealthActive && !bestOf && repair && wallet.isValidAmount(_costBoostHealth);
+    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;
+    bool health = !_boostHealthActive && !bestOf && repair && isHurt && wallet.isValidAmount(_costBoostHealth);
     ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
     ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
     objButtonBoostDamage->SetActive(damage);
