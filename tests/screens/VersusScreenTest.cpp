@@ -1442,7 +1442,9 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
             << "for a K.O. only";
         ASSERT_TRUE(EnterRing());
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-        engine::RunFrames(isUnderWay ? 660 : 60);
+        Fight::Current().m_playerGod = true;  // he may be beaten before
+        const double till = Time::Now() + (isUnderWay ? 11 : 1);
+        ASSERT_TRUE(RunUntil([=] { return Time::Now() > till; }, 60));
         PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(Stats().LoseCount_1v1, 0);

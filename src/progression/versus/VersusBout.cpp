@@ -24,6 +24,7 @@
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
@@ -53,7 +54,8 @@ std::string VersusProgressDisplay::Factor(int winStreak, const EventData& event)
 
 VersusBout& VersusBout::Current() {
     static VersusBout bout;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { bout = {}; }), true);
+    [[maybe_unused]] static const bool once =
+        (engine::OnReset([] { bout = {}; }), MapEvents::OnFightForgotten.Add([] { bout.node = -1; }), true);
     return bout;
 }
 
