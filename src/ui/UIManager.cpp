@@ -11,7 +11,6 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "progression/MapEvents.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
@@ -68,9 +67,6 @@ void UIManager::Created() {
     });
     OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
     PlayerSaveData::OnAdoptedEvent.Add(this, &UIManager::ShowScreenAnew);
-    MapEvents::OnFightForgotten.Add(this, [this] {  // for which he chooses his robots
-        if (_state == UIState::MENU) LeaveSquads(_stateMenu);
-    });
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
     OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);
     OnMenuShowToastEvent.Add(this, &UIManager::OnMenuShowToast);
