@@ -12,6 +12,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "economy/BeltBonus.h"
+#include "economy/ItemCategory.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -74,7 +75,7 @@ static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
     return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
 }
 
-std::vector<RewardItem> PlayedMap::PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, int difficulty) {
+static std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, int difficulty) {
     std::vector<RewardItem> prize = fight.m_reward.CertainItems();
     if (!map) return prize;
     if (RewardItem shards = map->ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
@@ -102,11 +103,14 @@ static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapP
     return hasBelt ? fight.m_beltBonusReward.CertainItems() : std::vector<RewardItem>();
 }
 
-std::vector<RewardItem> PlayedMap::PartOfBelt(const NodeFight& fight, const MapProgress* map) {
-    std::vector<RewardItem> part = OwnPrizeOfBelt(fight, map);
-    if (map) std::ranges::copy(MoreByBelt(fight, *map), std::back_inserter(part));
-    std::erase_if(part, [](auto& item) { return item.m_quantity < 1; });
-    return part;
+PlayedMap::PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight, const MapProgress* map, int difficulty) {
+    PrizeParts parts{PrizeWithoutBelt(fight, map, difficulty), OwnPrizeOfBelt(fight, map)};
+    if (map) std::ranges::copy(MoreByBelt(fight, *map), std::back_inserter(parts.ofBelt));
+    std::erase_if(parts.ofBelt, [](auto& item) { return item.m_quantity < 1; });
+    auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
+    std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);
+    std::erase_if(parts.ofBelt, isXp);
+    return parts;
 }
 
 std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {

@@ -24,9 +24,12 @@ MapProgress* Progress();  // null where the mode keeps none, as in versus
 // What a win there brings for sure: a belt gives more of everything but shards. After a fight the map may be at the
 // next difficulty already, and wants to hear that of the fight.
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
-// The same without a belt; and all that a running one makes more of it, and adds of its own.
-std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, int difficulty);
-std::vector<RewardItem> PartOfBelt(const NodeFight& fight, const MapProgress* map = Progress());
+// The same in two parts: the fight's own, and all that a running belt makes more of it and adds. XP stands in the first
+// one: few are large.
+struct PrizeParts {
+    std::vector<RewardItem> own, ofBelt;
+};
+PrizeParts PrizeInParts(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
 // With what a running belt adds of its own, where both aren't shown side by side.
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight, const MapProgress* map = Progress());
 Ptr<EpisodeData> Episode();  // none without a map

@@ -25,6 +25,10 @@ TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
     EXPECT_EQ(next.ResoultionFactor, 0.5f);
     EXPECT_EQ(next.IsBatterySaverOn, first.IsBatterySaverOn);
     EXPECT_TRUE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
+    for (float usual : {0.6f, 0.7f, 0.8f, 0.9f, 1.0f}) {  // also what another level draws
+        next.ResoultionFactor = usual, next.Save(), next.Load();
+        EXPECT_EQ(next.ResoultionFactor, usual);
+    }
     next.ResetData();
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
     EXPECT_NE(next.GraphicsLevel, 2);

@@ -27,7 +27,7 @@ void QualityCheck::Init(GameSettingsData* settings) {
 }
 
 bool QualityCheck::IsBatterySaverOnDefault() { return m_GraphicsDefaultLevel < 4 && Window::IsOnBattery(); }
-float QualityCheck::ResolutionDefaultLevel() { return ResolutionManager::DefaultFor(m_GraphicsDefaultLevel); }
+float QualityCheck::ResolutionDefaultLevel() { return ResolutionManager::DefaultFor(QualityLevel::m_iQualityLevel); }
 
 void ShadowSettings::Enabled() { QualityCheck::OnQualityChanged.Add(this, &ShadowSettings::SetShadowSettings); }
 void ShadowSettings::SetShadowSettings() {

@@ -13,7 +13,7 @@ public:
     static bool IsBatterySaverOnDefault();  // on weak machines, while there is a battery to save
 
     static int m_GraphicsDefaultLevel;  // what the machine can
-    static float ResolutionDefaultLevel();
+    static float ResolutionDefaultLevel();  // of the level in force
 
     void Start() override { Init(); }
 };

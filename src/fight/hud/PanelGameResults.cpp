@@ -294,22 +294,13 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    const MapProgress* map = PlayedMap::Progress();
-    std::vector<RewardItem> prize, byBelt;
-    adRewards.clear();
-    if (fight) {
-        prize = PlayedMap::PrizeWithoutBelt(*fight, map, setup.nodeDifficulty);
-        byBelt = PlayedMap::PartOfBelt(*fight, map);
-        if (byBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
-        // On one tile: few are large.
-        auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
-        std::ranges::copy_if(byBelt, std::back_inserter(prize), isXp);
-        std::erase_if(byBelt, isXp);
-        adRewards = prize;
-        adRewards.insert(adRewards.end(), byBelt.begin(), byBelt.end());
-        std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
-    }
-    LoadRewards(setup.mode, prize, byBelt);
+    PlayedMap::PrizeParts prize;
+    if (fight) prize = PlayedMap::PrizeInParts(*fight, PlayedMap::Progress(), setup.nodeDifficulty);
+    if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
+    adRewards = prize.own;
+    adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
+    std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
+    LoadRewards(setup.mode, prize.own, prize.ofBelt);
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {

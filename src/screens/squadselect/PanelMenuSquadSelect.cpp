@@ -455,10 +455,10 @@ void PanelMenuSquadSelect::OnButton_Class() {
 void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
     const NodeFight& fight = ThisFight();
-    const bool hasBelt = BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE;
-    PopupManager::Open<PanelPopupRewards>().ShowPopup(
-        Localize("k_REWARDS"), selectMode, PlayedMap::PrizeOf(fight),
-        hasBelt ? fight.m_beltBonusReward.m_ItemList : std::vector<RewardItem>());
+    PlayedMap::PrizeParts prize = PlayedMap::PrizeInParts(fight);
+    if (prize.ofBelt.empty() && BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE)
+        prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // who wins one would get that
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, prize.own, prize.ofBelt);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {
