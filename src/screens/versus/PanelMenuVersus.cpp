@@ -1,6 +1,8 @@
 #include "screens/versus/PanelMenuVersus.h"
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
@@ -205,7 +207,8 @@ static bool HasFoughtIn(const EventData& event) {
     return event.Score() > 0 || (record && record->m_WinCount + record->m_LoseCount > 0);
 }
 
-// What runs before what comes. His own that have ended are on a page of theirs for some days, with their boards.
+// What runs before what comes, and what he may enter before what he may not yet, each once. His own that have ended are
+// on a page of theirs for some days, with their boards.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
@@ -215,9 +218,12 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
         return !HasFoughtIn(*event) || event->league->endTimeStamp + shown < GameClock::Seconds();
     });
     std::ranges::stable_sort(events, std::greater(), [=](auto& event) {
-        return std::pair(completed ? event->league->endTimeStamp : event->Status() == QV_LeagueStatus::Started,
-                         completed ? 0 : event->priority);
+        if (completed) return std::tuple(true, true, event->league->endTimeStamp);
+        bool runs = event->Status() == QV_LeagueStatus::Started;
+        return std::tuple(runs, event->IsPlayerLevelEligible(), std::int64_t(event->priority));
     });
+    std::set<std::string> names;
+    if (!completed) std::erase_if(events, [&](auto& event) { return !names.insert(event->league->name).second; });
     return events;
 }
 
