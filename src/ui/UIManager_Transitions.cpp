@@ -18,6 +18,7 @@
 #include "progression/PlayedFight.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
@@ -320,6 +321,7 @@ void UIManager::OnMenuQuitPopup() {
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
     if (fight.setup.fightType == eFightType::FIGHT_SURPRISE) return "k_POP_QUIT_GAME_INFO_SUP";
+    if (VersusBout::IsByPoints()) return "k_POP_QUIT_GAME_INFO_DUEL";
     if (fight.setup.mode == eGameMode::PVP_EVENT) return "k_POP_QUIT_GAME_INFO_PVP";
     if (fight.setup.mode == eGameMode::PVE_EVENT && event && event->m_PvEMode && event->m_PvEMode->EndsWhenLost())
         return "k_POP_QUIT_GAME_INFO_RUN";

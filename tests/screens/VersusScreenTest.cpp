@@ -1119,6 +1119,20 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
     }
 }
 
+TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    Stats().Winstreak_1v1 = 3;
+    ASSERT_TRUE(EnterDuelWith("Bot_03"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    UIManager::OnGameQuitPopupEvent();
+    ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"), Localize("k_POP_QUIT_GAME_INFO_DUEL"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 60));
+    EXPECT_EQ(Stats().Winstreak_1v1, 3);
+}
+
 TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
