@@ -1119,6 +1119,27 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
     }
 }
 
+TEST_F(VersusScreen, WhoeverHasFoughtReadsWhetherHeCanSendAnother) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(Fight(true));
+    auto rest = [this] { return ui.Text("PanelMenuVersusProgress", "labelRest"); };
+    EXPECT_TRUE(rest().ends_with("Send another!")) << rest();
+    VersusBout& bout = VersusBout::Current();
+    const std::vector<SquadInfo> fighters = std::exchange(bout.fighters, {});
+    for (auto& robot : PlayerData::Instance->AllCharacters()) bout.fighters.push_back(robot->Info());
+    bout.mode = eVersusMode::RIVALS;
+    engine::RunFrames(60);
+    EXPECT_TRUE(rest().ends_with("Send others!")) << rest() << ": one alone may go to a rival";
+    bout.mode = eVersusMode::SINGLE, bout.fighters = fighters;
+    std::vector<SquadInfo> guards;
+    for (auto& robot : PlayerData::Instance->AllCharacters())
+        if (robot->Info() != fighters.at(0)) guards.push_back(robot->Info());
+    PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
+    engine::RunFrames(60);
+    EXPECT_TRUE(rest().starts_with("Nobody is free. The first is ready in ")) << rest() << ": the others are on guard";
+}
+
 TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);

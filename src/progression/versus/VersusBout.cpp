@@ -152,13 +152,20 @@ static eGameMode GameModeOf(eVersusMode mode) {
     return mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
 }
 
-VersusOpponents::Robots VersusBout::Free() const {
-    const PlayerData& player = *PlayerData::Instance;
-    auto robots = player.AllCharacters();
+VersusOpponents::Robots VersusBout::Able() const {
+    auto robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [&, rules = EntryRules()](auto& robot) {
-        auto owned = player.GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
-        bool isBusy = player.m_teamSystem->BusyIn(robot->Info(), GameModeOf(mode)) != eGameMode::NONE;
-        return (rules && !rules->GetEligible(robot)) || isBusy || owned->OnCoolDown();
+        const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
+        return (rules && !rules->GetEligible(robot)) ||
+               teams.BusyIn(robot->Info(), GameModeOf(mode)) != eGameMode::NONE;
+    });
+    return robots;
+}
+
+VersusOpponents::Robots VersusBout::Free() const {
+    auto robots = Able();
+    std::erase_if(robots, [](auto& robot) {
+        return PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity)->OnCoolDown();
     });
     return robots;
 }

@@ -96,7 +96,8 @@ struct VersusBout {
     VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;  // on his guard
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
-    VersusOpponents::Robots Free() const;  // who may come and don't rest, the strongest first
+    VersusOpponents::Robots Able() const;  // who may come, and neither stand on guard nor are on their way to a rival
+    VersusOpponents::Robots Free() const;  // of them those who don't rest, the strongest first
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 

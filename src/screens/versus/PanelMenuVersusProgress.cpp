@@ -95,11 +95,13 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->Object().SetActive(true);
 }
 
-// Until as many of his robots have rested as fight together, all male or all female; 0 when they can be sent at once.
+// Until as many robots have rested as fight together, all male or all female; 0 when they can be sent at once.
 static std::int64_t UntilOthersAreFree(std::size_t places) {
     std::vector<std::int64_t> waits[2];
-    for (const auto& owned : PlayerData::Instance->GetOwnedCharacters())
-        waits[owned->m_character->m_IsMale].push_back(owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
+    for (const auto& robot : VersusBout::Current().Able()) {
+        auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+        waits[robot->m_IsMale].push_back(owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
+    }
     std::int64_t first = std::numeric_limits<std::int64_t>::max();
     for (auto& ofOneGender : waits) {
         std::ranges::sort(ofOneGender);
@@ -128,7 +130,9 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         for (const auto& robot : VersusBout::Current().fighters)
             if (auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity))
                 longest = std::max<std::int64_t>(longest, std::int64_t(owned->m_PVPCoolDownTimer.UpdateTime()));
-        const std::size_t places = std::max<std::size_t>(VersusBout::Current().fighters.size(), 1);
+        const VersusBout& bout = VersusBout::Current();
+        const std::size_t places =
+            bout.mode == eVersusMode::RIVALS ? 1 : std::max<std::size_t>(bout.fighters.size(), 1);
         const std::int64_t wait = UntilOthersAreFree(places);
         labelRest->SetText(
             longest <= 0 ? ""
