@@ -1119,6 +1119,26 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
     }
 }
 
+// He is short of cash, and thinks about giving gold for it until the event is over.
+TEST_F(VersusScreen, NobodyPaysForAnOpponentOnceHisEventIsOver) {
+    ASSERT_TRUE(Open("Rusty"));
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
+    engine::RunFrames(60);
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    ASSERT_TRUE(wallet.AttemptDebit(eCurrency::Cash, int(wallet.Cash()), "test", {}));
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    const std::int64_t price = std::int64_t(VersusBout::Current().SearchCost(false).Amount);
+    ASSERT_GT(price, 0);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ComesIn("PanelPopupYesNo"));
+    Later(7 * 86400);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
+    EXPECT_EQ(wallet.Cash(), price) << "he has exchanged it, and keeps it";
+}
+
 TEST_F(VersusScreen, WhoeverHasFoughtReadsWhetherHeCanSendAnother) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));

@@ -157,15 +157,17 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     else Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
 }
 
-// It is paid when there is somebody to show.
+// It is paid when there is somebody to show. While the player exchanges gold for it his event may end.
 void PanelMenuVersus::PayMatch(bool again) {
     Currency cost = VersusBout::Current().SearchCost(again);
-    if (!cost.Valid()) Meet();
-    else
-        PlayerData::Instance->m_wallet->AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",
-                                                     {this, [this](bool paid) {
-                                                          if (paid) Meet();
-                                                      }});
+    if (!cost.Valid()) return Meet();
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.Ensure(cost.Type, int(cost.Amount), {this, [=, this, &wallet](bool isThere) {
+                                                    if (!isThere || !IsOpen()) return;
+                                                    wallet.AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",
+                                                                        {});
+                                                    Meet();
+                                                }});
 }
 
 void PanelMenuVersus::Meet() {
