@@ -1495,6 +1495,7 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
         ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuSquadSelect", 10));
         EXPECT_TRUE(ui.Find("PanelMenuSquadSelect")->Object().FindChild("labelPrizes")->IsActive())
             << "for a K.O. only";
+        const SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
         ASSERT_TRUE(EnterRing());
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
         Fight::Current().m_playerGod = true;  // he may be beaten before
@@ -1503,6 +1504,7 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
         PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(Stats().LoseCount_1v1, 0);
+        EXPECT_EQ(PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->OnCoolDown(), isUnderWay);
         EXPECT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<SendChallenge>().empty(); }, 10));
         auto told = Asked(GetChallenges{QV_SignedIn::Me()});
         ASSERT_EQ(told && !told->sessions.empty(), isUnderWay);

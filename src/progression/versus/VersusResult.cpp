@@ -216,7 +216,7 @@ void VersusResult::HoldChallenge() {
 
 void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
-    if (fight.m_squad.empty() || !fight.IsVersus()) return;
+    if (fight.m_squad.empty() || !fight.IsVersus() || fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     PlayerData& player = *PlayerData::Instance;
     for (const SquadInfo& robot : fight.m_squad) {
         Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);
@@ -227,7 +227,6 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
         }
         owned->m_character->SetCurrentHealth(0);
     }
-    if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
     const char* told = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
     PanelNotificationEvents::AddMessage("CutOff", Localize(told), 5, 10);
