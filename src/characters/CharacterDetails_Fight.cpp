@@ -275,9 +275,12 @@ void CharacterDetails::CancelAllAbilitiesOnTagOut() {
     for (const auto& ability : getActiveAbilities()) ability->StopAbility(true);
 }
 
+// What is always on acts on whoever comes in, too.
 void CharacterDetails::CancelDebuffAbilitiesOnTagOut() {
-    for (const auto& ability : getActiveAbilities())
-        if (AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1) ability->StopAbility(true);
+    for (const auto& ability : getActiveAbilities()) {
+        bool isOnOther = AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1;
+        if (isOnOther && ability->m_eTriggerType != eAbilityTriggerType::PASSIVE) ability->StopAbility(true);
+    }
 }
 
 // Whether a running ability of one kind keeps off an opponent's of another.

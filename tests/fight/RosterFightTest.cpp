@@ -9,8 +9,11 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -69,4 +72,24 @@ TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
     }
     promised.erase(eAbilityTriggerType::FULL_ENERGY);  // for whoever saves his special moves up
     for (auto trigger : promised) EXPECT_TRUE(seen.contains(trigger)) << NameOf(trigger);
+}
+
+// One robot of a team forbids energy to be drained, its opponent forbids everybody to grow stronger.
+TEST(Roster, WhatIsAlwaysOnIsSoForWhoComesInAndAgainstHim) {
+    auto robot = [](std::string_view name) {
+        auto& known = CharMasterCollection::Instance().m_CharCollection;
+        auto one = (*std::ranges::find(known, name, &CharacterDetails::m_prefabName))->Copy();
+        one->InitCharacterDetailsForRankAndLevel(3, 5, 1, 1);  // overdriven: what it is always counts
+        return one;
+    };
+    HeadlessFight fight({robot("krillo"), robot("selenko")}, {robot("dazuvaz")}, {}, FightHands::Nothing());
+    ZELTTagManager& teams = Fight::Current().teams;
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 60));
+    auto isOn = [](const AnimationController* fighter, eAbilityCategoryType kind) {
+        return bool(fighter->CharacterDetailsRef()->GetAbilityByCategory(kind));
+    };
+    ASSERT_TRUE(isOn(teams.GetCurrentOpponent(), eAbilityCategoryType::NO_oBUFFS));
+    teams.SwapRobot(eRobotType::USER_ROBOT, 1, CharacterState::GetOut);
+    EXPECT_TRUE(isOn(teams.GetCurrentPlayer(), eAbilityCategoryType::NO_ENERGY_BLEED));
+    EXPECT_TRUE(isOn(teams.GetCurrentOpponent(), eAbilityCategoryType::NO_oBUFFS));
 }

@@ -324,6 +324,5 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
     leaving_ = nullptr;
-    incoming->abilities.StartLasting();
     giveMind_(*incoming);
 }

@@ -48,6 +48,7 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
 
     AnimationController& incoming = *team.GetActivePlayer();
     AnimationController& opponent = *incoming.opponentAnimController;
+    incoming.abilities.StartLasting();
     incoming.CharacterDetailsRef()->CheckForAbilityTriggers(incoming.playerNum, eAbilityTriggerType::TAG_SUCCESS, false,
                                                             -1, false);
     opponent.CharacterDetailsRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true,
