@@ -267,6 +267,34 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
+// It has waited for a special move, and who was hit by that bleeds to death before it rings.
+TEST(Match, NoBellRingsForABeatenRobot) {
+    FightSetup setup;
+    setup.matchType = eMatchType::RoundBaseFights;
+    HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    ZELTTagManager& teams = Fight::Current().teams;
+    AnimationController &mine = *teams.GetCurrentPlayer(), &other = *teams.GetCurrentOpponent();
+    other.m_objAIComponent->SetEnabled(false);
+    other.footing.PlaceAtMark(CharacterState::SpecialMove1);
+    mine.specials.Connect(CharacterState::SpecialMove1);
+    mine.specials.Play(CharacterState::SpecialMove1);
+    Fight::Current().rounds.m_currentTime = 30;
+    ASSERT_TRUE(RunUntil([&] { return !mine.IsInSpecialMoveSuccess() && !other.IsInSpecialMoveReaction(); }, 10));
+    ASSERT_TRUE(Fight::Current().bIsTimerOverDuringSpecial);
+    other.m_HealthManager->SetCurrentHealth(0);
+    other.ending.CheckIfHealthIsZeroInSetState_HealthBleed();
+    struct : engine::Tracked {
+    } listener;
+    bool rings = false;
+    UIManagerEvents::OnGameUITransitionEvent.Add(
+        &listener, [&](UIManagerEvents::GameState screen) { rings |= screen == UIManagerEvents::GameState::ROUNDEND; });
+    ASSERT_TRUE(fight.Run(30));
+    engine::RunFrames(240);
+    EXPECT_TRUE(fight.PlayerWon());
+    EXPECT_FALSE(rings);
+}
+
 // Its rules live as long as the fight, and may take the lead of the robots: here the opponent only stands there.
 struct StillOpponent : FightRules {
     static inline int alive = 0;

@@ -44,7 +44,7 @@ void InitBaseGame::onTimerOverEvent() {
 void InitBaseGame::OnSpecialOver() {
     if (!Fight::Current().bIsTimerOverDuringSpecial) return;
     if (Player().ending.isOneOfThePlayerHealthZero()) PostponeRoundEnd();
-    else CallLater("GoToRoundEnd", 0.75f, [this] { GoToRoundEnd(); });
+    else CallLater("GoToRoundEnd", 0.75f, [this] { onTimerOverEvent(); });  // somebody may bleed to death meanwhile
 }
 
 // The bell waits until a fallen robot's team mate is in.
