@@ -254,6 +254,25 @@ TEST_F(Hud, AWarningGoesWithItsBlow) {
     EXPECT_TRUE(isWarned("WAIT")) << "other words stay until they are read";
 }
 
+TEST_F(Hud, AWordOnARobotGoesWithIt) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot(), HeadlessFight::Robot()}, {},
+                        FightHands::Nothing());
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    ZELTTagManager& teams = Fight::Current().teams;
+    teams.GetCurrentOpponent()->SetStunStateStunAnim(5);
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::OPPONENT_ROBOT, 1); }, 2));
+    auto isCalledOpen = [&] {
+        return std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [](UILabel* label) {
+            return label->Text() == Localize("k_INGAME_OPEN") && label->Alpha() > 0;
+        });
+    };
+    EXPECT_TRUE(isCalledOpen());
+    teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
+    engine::RunFrames(20);
+    EXPECT_FALSE(isCalledOpen());
+}
+
 // Who could have guarded in between has taken two blows, and no combination.
 TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");

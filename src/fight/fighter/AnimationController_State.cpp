@@ -77,7 +77,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
     bool wasOpen = blows.isOpen || old == CharacterState::Stun;
-    if (wasOpen && IsInReaction()) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
+    if (wasOpen && (IsInReaction() || IsTagging())) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
     blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
