@@ -497,6 +497,31 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     EXPECT_NEAR(lost[false][false], 1.5f * lost[false][true], 1);
 }
 
+// Its taps are settled first.
+TEST_F(Fighter, ASpecialMoveThatStunsCostsAsMuchAsItWasTappedFor) {
+    for (bool isPlayers : {true, false}) {
+        float lost[2];
+        for (bool stuns : {false, true}) {
+            Begin();
+            AnimationController &performer = isPlayers ? *one : *two, &victim = isPlayers ? *two : *one;
+            CharacterDetails& robot = *performer.m_CharacterDetailsRef;
+            auto stun = AbilityCollection::Instance().GetAbility(eCharacterAbility::STUN, true);
+            stun->Init(&robot);
+            stun->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
+            stun->SetDynamicProbability();
+            stun->SetDuration(2);
+            if (stuns) robot.m_MyAbilities[stun->m_eAbility] = stun;
+            performer.specials.PerformSpecialMove(SpecialMove1);
+            controls.tap = isPlayers;
+            ASSERT_TRUE(Until([&] { return performer.IsInIdle(); }, 6));
+            ASSERT_TRUE(Until([&] { return victim.IsInIdle(); }, 6));
+            controls = {};
+            lost[stuns] = Lost(&victim);
+        }
+        EXPECT_NEAR(lost[true], lost[false], 1) << isPlayers;
+    }
+}
+
 // Not tapped away, the rest of it counts when its performer is back in his guard.
 TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     Begin();

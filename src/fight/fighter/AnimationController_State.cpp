@@ -182,6 +182,7 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     PlayCommentry(eCommentryTriggerConditions::Stun);
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
+    if (IsInSpecialMoveReaction()) specials.TakeTaps();  // it doesn't come to its end
     m_isInPhysicalStun = m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
     GoOnStunned(0);
