@@ -99,6 +99,41 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     }
 }
 
+// The home page shows what comes next, also behind the last one of all.
+TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
+    At("2026-03-01 20:00:00");
+    auto data = FromJson<QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
+        "DailyRewardSetDataCollection": [
+            {"SetKey": "welcome", "SetDataCollection": [{"RewardsList": [{"RewardItem": {"m_quantity": 1}}]}]},
+            {"SetKey": "again", "SetDataCollection": [{"RewardsList": [{"RewardItem": {"m_quantity": 2}}]}]}]})");
+    QV_DailyRewardManager row("RewardData_Week", data.Or({}), "");
+    EXPECT_EQ(Claim(row), 1);
+    for (const char* time : {"2026-03-02 20:00:00", "2026-03-03 20:00:00"}) {
+        EXPECT_EQ(row.NextReward()->m_quantity, 2) << time;
+        At(time);
+        EXPECT_EQ(Claim(row), 2) << time;
+    }
+    EXPECT_EQ(row.NextReward()->m_quantity, 2);
+}
+
+TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
+    At("2026-03-01 20:00:00");
+    auto list = [](const char* more) {
+        return FromJson<QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
+            {{"RewardsList": [{{"RewardItem": {{"m_quantity": 7}}}}{}]}}]}}]}})",
+                                                   more))
+            .Or({});
+    };
+    QV_DailyRewardManager before("RewardData_Week", list(R"(, {"RewardItem": {"m_quantity": 8}})"), "");
+    EXPECT_EQ(Claim(before), 7);
+    At("2026-03-02 20:00:00");
+    before.Update();
+    ASSERT_TRUE(before.CurrentRewardUnlocked());
+    QV_DailyRewardManager now("RewardData_Week", list(""), before.SaveString());
+    EXPECT_EQ(now.CurrentReward(), 0);
+    EXPECT_EQ(Claim(now), 7);
+}
+
 // The popup of a day says when it comes.
 TEST_F(DailyRewards, ClaimingBringsNoOtherDayOfARowNearer) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {

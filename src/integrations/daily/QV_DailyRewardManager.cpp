@@ -82,10 +82,10 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (!today.set) Begin(save.RewardSet.SetKey);
     if (!save.m_HasUnlocked) {
         if (save.NextRewardUnlockTimestamp > 0 && now < NextInRow()) return;
-        if (HasAllClaimed()) GoOn();
         save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
         save.m_HasUnlocked = true;
     }
+    if (HasAllClaimed()) GoOn();  // also when the list has become shorter than it was
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
     if (BreaksInSeconds() <= 0 && CurrentReward() + List() > 0) {
         save.RewardSet = {};
@@ -163,7 +163,10 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (HasAllClaimed()) then.UpdateTo(Now() + ResetsInSeconds());
+    if (HasAllClaimed()) {
+        then.today = {};  // it looks for its place in its own list
+        then.UpdateTo(Now() + ResetsInSeconds());
+    }
     if (then.HasAllClaimed()) return {};
     return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
 }
