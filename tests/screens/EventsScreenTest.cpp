@@ -86,8 +86,23 @@ protected:
         setenv("GAME_SERVICE", own->Address().c_str(), 1);
         return own;
     }
+    // It is bound to a place, and each day another turn of two days begins.
+    std::unique_ptr<LocalService> PlanningHomeCrowd() {
+        Json events = Plans();
+        std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Home Crowd"; });
+        events.ChangeItems()[0].Set("every_days", 1);
+        return Planning(events);
+    }
     static Json Plans() {
         return Json::Parse(Files::Read(Files::ContentFolder() + "/localservice/events.json").Or({})).Or({})["events"];
+    }
+};
+
+struct Whereabouts {  // of the player's machine
+    ~Whereabouts() { Move("UTC"); }
+    static void Move(const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
     }
 };
 
@@ -140,17 +155,8 @@ TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {
 }
 
 TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
-    struct Home {
-        ~Home() { Move("UTC"); }
-        static void Move(const char* zone) {
-            setenv("TZ", zone, 1);
-            tzset();
-        }
-    } home;
-    Json events = Plans();
-    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Home Crowd"; });
-    events.ChangeItems()[0].Set("every_days", 1);
-    auto own = Planning(events);
+    Whereabouts home;
+    auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
     ASSERT_TRUE(OpenEvents());
     auto answer = [&](const char* button) {
@@ -173,6 +179,28 @@ TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
     home.Move("Europe/Prague");
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "his way leads on";
+    engine::Reset();  // before its service ends
+}
+
+// The next turn has a card beside it.
+TEST_F(EventsScreen, WhoIsAskedForHisPlaceWhileTheEventEndsIsLedToNoOther) {
+    Whereabouts home;
+    auto own = PlanningHomeCrowd();
+    home.Move("Europe/Berlin");
+    Permission::Set(Permission::Kind::Place, true);
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(60);
+    auto running = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    ASSERT_EQ(running.size(), 2u);
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupYesNo"));
+    now = running[0]->league->endTimeStamp + 1;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([&] { return running[0]->Status() == QV_LeagueStatus::Completed; }, 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 20));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
+    EXPECT_FALSE(running[1]->bIsSelected);
     engine::Reset();  // before its service ends
 }
 

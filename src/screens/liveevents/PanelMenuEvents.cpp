@@ -74,7 +74,7 @@ void PanelMenuEvents::InitializePages() {
                                              .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
-        if (!IsBusy() && event->mode == Mode()) SelectEvent(event);
+        if (!IsBusy() && event->mode == Mode()) ComeTo(event);
     });
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
         if (IsShown() && State() == eEventsState::SELECT_NODE) LeaveMap();
@@ -156,6 +156,7 @@ void PanelMenuEvents::Resume() {
 void PanelMenuEvents::PrepareDisablePanel(bool instant) {
     StopRoutine("WatchEvent");
     StopRoutine("DelayedFollowGroup");
+    StopRoutine("DelayedCheckPlace");
     ModeHub::PrepareDisablePanel(instant);
 }
 

@@ -93,6 +93,10 @@ private:
     // the list: PanelMenuEvents_List.cpp
     std::vector<std::string> LoadNav(const List<EventData>& events);
 
+    // where he is, before an event that lets in only who is near: PanelMenuEvents_Place.cpp
+    void ComeTo(Ptr<EventData> event);
+    Routine DelayedCheckPlace(Ptr<EventData> event);
+
     // the way in: PanelMenuEvents_Entry.cpp
     void SelectEvent(Ptr<EventData> event);
     void SelectEpisode(int difficulty);

@@ -11,10 +11,8 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/RemotePictures.h"
-#include "integrations/Permission.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
@@ -31,7 +29,6 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuEventsObject);
@@ -220,50 +217,5 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     PanelMenuEventsEvents::OnEventsRefreshEvent();
 }
 
-void PanelMenuEventsObject::OnButton_Select() {
-    const ModeData* mode = _data->modeData.Get();
-    if (!mode || !mode->GetEligibilityLocation() || _data->bIsSelected)
-        return PanelMenuEventsEvents::OnSelectEventEvent(_data);
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_LOCATION_BASED_EVENT_TITLE"),
-                       .body = Localize("k_LOCATION_EVENT_Description", mode->locationStr),
-                       .left = Localize("k_BUTTON_CLOSE"),
-                       .right = Localize("k_BUTTON_PROCEED"),
-                       .enterSaysYes = true},
-                      {this, &PanelMenuEventsObject::OnPlaceAsked});
-}
-
-void PanelMenuEventsObject::OnPlaceAsked(const std::string&, PopupButtonClick button, PopUpBase* popup) {
-    PopupManager::Instance->DeactivatePopup(popup);
-    if (button != PopupButtonClick::RightButtonClick) return;
-    Permission::Ask(Permission::Kind::Place, {this, [this](bool isGranted) {
-                                                  if (isGranted) StartRoutine(DelayedCheckLocation());
-                                                  else
-                                                      Refuse("k_LOCATION_PPEMISSION_DENIED_TITLE",
-                                                             "k_LOCATION_PPEMISSION_DENIED_MSG");
-                                              }});
-}
-
-Routine PanelMenuEventsObject::DelayedCheckLocation() {
-    QVLocationManager::AskForLocation();
-    while (QVLocationManager::IsAsking()) {
-        PanelConnectingEvents::ShowWaiting();
-        co_await RealSeconds(0.5);
-    }
-    PanelConnectingEvents::OnHideConnectEvent();
-    EnterFrom(QVLocationManager::GetUserLocation());
-}
-
-void PanelMenuEventsObject::EnterFrom(const QVLocation& place) {
-    const ModeData& mode = *_data->modeData;
-    if (!place.IsKnown()) return Refuse("k_LOCATION_TIMEOUT_TITLE", "k_LOCATION_TIMEOUT_DISC");
-    if (engine::Place::Kilometres(place, {mode.latitude, mode.longitude}) <= mode.radius)
-        return PanelMenuEventsEvents::OnSelectEventEvent(_data);
-    Refuse("k_EVENT_ELIGIBILITY_TITLE", "k_EVENT_ELIGIBILITY_LOCATION");
-}
-
-void PanelMenuEventsObject::Refuse(const char* title, const char* text) {
-    PopupManager::Tell(Localize(title), Localize(text));
-}
-
+void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

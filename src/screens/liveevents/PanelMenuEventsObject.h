@@ -3,11 +3,9 @@
 
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
-#include "ui/PopupManager.h"
 
 class CharacterDetails;
 class EventData;
-struct QVLocation;
 
 // The card of a live event: who waits there, what is special, what it pays and how long it lasts.
 class PanelMenuEventsObject : public engine::UIView {
@@ -61,10 +59,6 @@ private:
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);
     void LoadRequirements();
-    void OnPlaceAsked(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-    Routine DelayedCheckLocation();
-    void EnterFrom(const QVLocation& place);
-    static void Refuse(const char* title, const char* text);
     Routine DelayedUpdateEvent();
 
     Ptr<EventData> _data;
