@@ -692,6 +692,37 @@ TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
     EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
 }
 
+TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {
+    ASSERT_TRUE(OpenEvents(20));
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
+    const int before = energy->EnergyLevel();
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
+    engine::RunFrames(60);
+    FindAll<PanelMenuDifficultyObject>().at(1)->Object().name = "Harder";
+    ASSERT_TRUE(Press("Harder", "OnButton_Select") && ShownWithin("PanelPopupYesNo", 5));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuNodeSelect", 10));
+    ASSERT_EQ(Played().m_PvEMode->m_currentDifficultyIndex, 1);
+    EXPECT_EQ(energy->EnergyLevel(), before - Played().m_episodeData->GetEnergyInit(1));
+}
+
+TEST_F(EventsScreen, WhoseEventEndsBeforeHisFirstFightHasHisEnergyBack) {
+    constexpr std::int64_t Midnight = 1'800'057'600;
+    now = Midnight - 90;
+    ASSERT_TRUE(OpenEvents());
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
+    const int before = energy->EnergyLevel();
+    ASSERT_TRUE(OpenMap(true));
+    ASSERT_EQ(Played().league->endTimeStamp, Midnight);
+    ASSERT_LT(energy->EnergyLevel(), before);
+    engine::RunFrames(60);
+    now = Midnight + 1;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
+    EXPECT_GE(energy->EnergyLevel(), before);
+}
+
 TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

@@ -60,6 +60,7 @@ protected:
 class MapsTeam : public StoryMap {};  // with a player of its own
 class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
+class PaidEpisode : public StoryMap {};
 
 }  // namespace
 
@@ -642,6 +643,28 @@ TEST_F(StoryMap, WhatIsPaidStaysPaidWhenTheProgramEnds) {
     engine::Frame();
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(MapFight(&Story()).EnergyCost(), 0);
+}
+
+// As to choose an easier difficulty, now that he has seen who waits there.
+TEST_F(PaidEpisode, GivesItsEnergyBackToWhoLeavesItWithoutAFight) {
+    ASSERT_TRUE(Start());
+    while (Story().HandleStoryModeProgression()) {
+    }
+    ASSERT_TRUE(OpenStory());
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::STORY_MODE);
+    const int before = energy->EnergyLevel();
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+    ASSERT_LT(energy->EnergyLevel(), before);
+    engine::RunFrames(60);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("panelNodes", "OnButton_Quit") && ShownWithin("PanelPopupYesNo", 5));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+    EXPECT_LT(energy->EnergyLevel(), before) << "he comes again";
 }
 
 TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {

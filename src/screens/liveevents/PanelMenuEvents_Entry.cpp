@@ -142,6 +142,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
+    MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // of the way that he leaves for this one
     MapFight::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }
@@ -167,7 +168,10 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     bool isNews = eventData->league->endTimeStamp + Fresh > cameAt;
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);  // not who has only looked at it
     OnEventRunOut(*eventData);
-    if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
+    if (auto& map = eventData->m_PvEMode) {
+        MapFight::GiveBackUnfought(*map);
+        map->ResetProgression();
+    }
     Played() = {};
     Ptr<EventData> over = std::exchange(eventData, {});
     Go(eEventsState::EVENTS);

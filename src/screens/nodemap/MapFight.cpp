@@ -385,6 +385,14 @@ void MapFight::GiveBackEntry() {
     GiveBack(map->Mode(), entry.energy);
 }
 
+// A place without a fight has given him what it had.
+void MapFight::GiveBackUnfought(MapProgress& map) {
+    auto* difficulty = paid.map == &map ? map.GetDifficultyData(paid.difficulty) : nullptr;
+    auto* place = difficulty ? difficulty->GetNode(paid.node) : nullptr;
+    if (place && place->m_status == eStatus::ACTIVE) GiveBackEntry();
+    GiveBackAtDoor(map);
+}
+
 bool MapFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     bool isVeryFirst = progress_->Mode() == eGameMode::STORY_MODE && !TutorialEvents::IsInMenuLesson() &&

@@ -182,7 +182,7 @@ void PanelMenuNodeSelect::ResetProgress() {
     MapProgress* progress = PlayedMap::Progress();
     if (!progress) return;  // his event has ended before he answered
     episodeData->ResetUserChosenEnhancement();
-    MapFight::GiveBackAtDoor(*progress);
+    MapFight::GiveBackUnfought(*progress);
     progress->ResetProgression();
     MapProgress::RepairRobots(mode);
     PlayerSaveData::Instance->Save();
