@@ -89,7 +89,7 @@ void PlayerSaveData::PackSections() {
 std::string PlayerSaveData::PackSyncInfo(bool isNew) const {
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
     std::unique_ptr<SyncInfo> before = GetLocalSyncInfo();
-    if (before && info.userName.empty())  // nobody has signed in yet: it stays the one's whose it was
+    if (before && info.uniqueID.empty())  // nobody is signed in: it stays the one's whose it was
         info.uniqueID = before->uniqueID, info.userName = before->userName;
     info.saves = (before ? before->saves : 0) + isNew;
     info.revision = state_->revision, info.device = state_->device;

@@ -411,6 +411,33 @@ TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
     EXPECT_EQ(Wallet().Gold(), gold + 7);
 }
 
+// The program is closed where he reads that the service can't be reached, or after he has played on.
+TEST_F(GameStart, EachMessageIsThereOnceDuringAStartWithoutTheServiceAndAfterIt) {
+    BecomeAnAccount("Rusty");
+    InboxMessage::Push("For Rusty", "");
+    SaveAndSend();
+    auto copies = [] {
+        return std::ranges::count(InboxMessage::All(), "For Rusty",
+                                  [](auto& message) { return message.m_RefRewardMsg->rewardName; });
+    };
+    for (bool playsOn : {false, true}) {
+        engine::Reset();
+        setenv("GAME_SERVICE", "http://127.0.0.1:1", 1);
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+        if (playsOn) {
+            ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && Started());
+            for (int save = 0; save < 2; ++save) PlayerSaveData::Instance->Save(SaveTo::Disk);
+            EXPECT_EQ(copies(), 1);
+        }
+        engine::Reset();
+        unsetenv("GAME_SERVICE");
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+        EXPECT_EQ(copies(), 1) << (playsOn ? "he has played" : "he has not played");
+    }
+}
+
 // A profile of this machine is offered once; who begins anew instead is not asked at every start.
 TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     BecomeAnAccount("Rusty");
