@@ -85,7 +85,8 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
     if (AnswerWish(state, id, giver, call.resp == "accept")) return {};
     Clan clan = Clan::Find(state, AllianceOf(state, giver));
     Json request = state.store.Get(AskedIn(clan) + id);
-    if (!request || IsAnswered(request) || request["expires"].Long() <= state.now() || request["user"].Text() == giver)
+    if (request && IsAnswered(request)) throw Refusal{-170003, "E_GIFT_REQUEST_ANSWERED", "others were faster"};
+    if (!request || request["expires"].Long() <= state.now() || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
     Answer(state, clan, id, request, giver, state.now());
     return {};

@@ -8,6 +8,7 @@
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
 #include "engine/widgets/UIInput.h"
 #include "online/Asked.h"
 #include "online/chat/QV_ChatChannel.h"
@@ -16,6 +17,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -30,6 +32,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -235,6 +238,31 @@ TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
     std::vector<std::string> texts;
     for (auto& news : AllianceTexts::News({wish, points})) texts.push_back(AllianceTexts::Activity(*news));
     EXPECT_EQ(texts, (std::vector<std::string>{"ben started a multiplier for 60 minutes", "ana got help from ben"}));
+}
+
+TEST_F(ChatScreen, WhoGivesTheLastUnitTooLateReadsThatAnotherOneWasFaster) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId ben{"username", "ben"}, eve{"username", "eve"};
+    auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
+    for (const UserId& one : {ben, eve})
+        ASSERT_TRUE(Asked(CreateProfile{one, {}}) && Asked(Elsewhere<JoinClan>{{{(*clan)->id, one}}}));
+    const ItemRequest& wanted = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
+    Elsewhere<SendItemRequests> asks{AllianceGifts::RequestFor(wanted)};
+    asks.user = ben, asks.items[0].item.quantity = 1;
+    ASSERT_TRUE(Asked(asks));
+    ClanActivityManager::Instance->FetchNextActivities();
+    PlayerData::Instance->m_wallet->AttemptCredit(wanted.Price.Type, int(wanted.Price.Amount));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(OpenTab("Chat"));
+    ASSERT_TRUE(Soon([&] { return ui.CanPress("PanelMenuAllianceChatObject", "OnButton_Donate"); }));
+    Elsewhere<ReplyItemRequest> gift;
+    gift.user = eve;
+    for (auto& one : QV_SignedIn::Clan()->activities->Activities())
+        if (one->request) gift.request_id = one->request->id;
+    ASSERT_TRUE(Asked(gift));
+    ASSERT_TRUE(Press("PanelMenuAllianceChatObject", "OnButton_Donate") && ComesIn("PanelPopupOk"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ERROR_REQUEST_ANSWERED"));
 }
 
 TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {

@@ -138,10 +138,13 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
 }
 
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
-    const AllianceParcels& parcels = PlayerProgressionData::Instance->m_allianceWallet->parcels;
-    if (outcome != AllianceParcels::Refused || parcels.Refusal().err_str != "E_GIFT_REQUEST_EXPIRED")
+    const std::string& why = PlayerProgressionData::Instance->m_allianceWallet->parcels.Refusal().err_str;
+    const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
+    if (outcome != AllianceParcels::Refused || (!isAnswered && why != "E_GIFT_REQUEST_EXPIRED"))
         return TellOfGift(outcome);
-    TellInPopup(Localize("k_ALLIANCE_GIFT_SENT_FAILURE_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_REQUEST_EXPIRED"));
+    TellInPopup(
+        Localize("k_ALLIANCE_GIFT_SENT_FAILURE_TITLE"),
+        Localize(isAnswered ? "k_POP_ALLIANCE_AL_ERROR_REQUEST_ANSWERED" : "k_POP_ALLIANCE_AL_ERROR_REQUEST_EXPIRED"));
 }
 
 void PanelMenuAllianceChatObject::OnButton_Donate() {
