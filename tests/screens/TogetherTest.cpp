@@ -13,10 +13,12 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "online/Asked.h"
+#include "online/chat/QV_ChatHandler.h"
 #include "online/records/CoopCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -138,6 +140,27 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     Played().m_PvEMode->EnterDifficulty(0);
     EXPECT_NEAR(Played().m_PvEMode->GetOpponentHealth(Target(4).fightIndex, 0, 0), last.m_health, 1)
         << "nobody has struck him yet, however strong the event has made him";
+}
+
+TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben", 1, "1", 5));
+    Played().coopTargets->Refresh();
+    ASSERT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
+    QV_ChatHandler his("");
+    auto isHere = [&](bool is) {
+        return RunUntil(
+            [&] {
+                his.Update();
+                auto* dot = ui.Find("PanelPopupNodePlayerObject")->Object().FindChild("objOnline");
+                return dot->IsActiveInScene() == is;
+            },
+            10);
+    };
+    ASSERT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelName"), "ben");
+    EXPECT_TRUE(isHere(false));
+    his.Connect(*Asked(JoinChat{{"username", "ben"}}));
+    EXPECT_TRUE(isHere(true));
 }
 
 // While he fights there again, the others are faster: he is paid for his earlier fight.

@@ -60,7 +60,18 @@ void PanelPopupNodePlayers::Show() {
 
 void PanelPopupNodePlayers::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 Routine PanelPopupNodePlayers::DelayedFollow() {
-    for (;; co_await Seconds(1)) Show();
+    for (int second = 0;; ++second, co_await Seconds(1)) {
+        if (second % 5 == 0) SeeWhoIsHere();
+        Show();
+    }
+}
+
+// Players of a group may share no room of the chat.
+void PanelPopupNodePlayers::SeeWhoIsHere() const {
+    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
+        for (const CoopPlayerStats& player : _players())
+            if (!MachineSign::IsOn(player.userName)) chat.AskWhetherHere(player.userName);
+    });
 }
 
 void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser& find) {

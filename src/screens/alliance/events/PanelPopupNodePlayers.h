@@ -44,6 +44,7 @@ protected:
 private:
     static void Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares);
     void Show();
+    void SeeWhoIsHere() const;
     void Appear() override;
     Routine DelayedFollow();
 
