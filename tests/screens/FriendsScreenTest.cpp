@@ -266,6 +266,20 @@ TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {
     EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), accepts) << "it is meant for another one now";
 }
 
+TEST_F(FriendsScreen, WhoHasChallengedEachOtherSeesHisOwnPointsToo) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe));
+    Elsewhere<SendChallenge> hers, his;
+    hers.user = zoe, hers.other = {own}, hers.score = 70;
+    his.user = own, his.other = {zoe}, his.score = 411;
+    ASSERT_TRUE(Asked(hers) && Asked(his) && Asked(GetChallenges{own}));
+    OpenFriends();
+    const std::string task = ui.Text("PanelMenuSocialFriends", "labelTask");
+    EXPECT_NE(task.find("70"), task.npos) << task;
+    EXPECT_NE(task.find("411"), task.npos) << task;
+}
+
 TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));

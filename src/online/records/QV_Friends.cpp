@@ -84,6 +84,11 @@ Ptr<QV_Challenge> QV_Friends::OpenWith(const std::string& other) const {
         if (Named(other)(one) && one->result.empty() && !one->IsOver() && (!open || open->isMine)) open = one;
     return open;
 }
+Ptr<QV_Challenge> QV_Friends::StandingWith(const std::string& other) const {
+    auto found = std::ranges::find_if(
+        challenges, [&](auto& one) { return one->isMine && one->result.empty() && Named(other)(one); });
+    return found == challenges.end() ? nullptr : *found;
+}
 Ptr<QV_Challenge> QV_Friends::FindChallenge(const std::string& id) const {
     auto found = std::ranges::find(challenges, id, [](auto& one) { return one->id; });
     return found == challenges.end() ? nullptr : *found;

@@ -138,8 +138,11 @@ std::string FriendCard::Task() const {
     if (due == eFriendDue::RESULT && challenge->IsUnfought())
         return Localize("k_CHALLENGE_" + ToUpper(challenge->result), UILabel::Plain(name));
     if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_SCORE", challenge->own, challenge->theirs);
-    if (due == eFriendDue::CHALLENGE)
-        return Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
+    if (due == eFriendDue::CHALLENGE) {
+        Ptr<QV_Challenge> own = QV_Friends::Own().StandingWith(userName);
+        return own ? Localize("k_CHALLENGE_BOTH", UILabel::Plain(name), challenge->theirs, own->own)
+                   : Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
+    }
     if (challenge) return Localize("k_CHALLENGE_STANDS_STILL", challenge->own, UILabel::Plain(name));
     if (due != eFriendDue::REQUEST) return "";
     return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", UILabel::Plain(name));
