@@ -9,6 +9,8 @@
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -161,6 +163,24 @@ TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
     EXPECT_TRUE(isHere(false));
     his.Connect(*Asked(JoinChat{{"username", "ben"}}));
     EXPECT_TRUE(isHere(true));
+}
+
+// What the others have done meanwhile may still be on its way to him.
+TEST_F(Together, WhatIsSaidOfAFallenOpponentIsTrueForAllWhoStruckHim) {
+    ASSERT_TRUE(OpenTogether() && TellFor("ben"));
+    std::vector<std::string> told;
+    CooperativeTargets::OnChanged.Add(&UIRoot::Get(), [&](auto&) {
+        for (auto& prize : RewardAnalyser::cachedRewards) told.push_back(prize.Info);
+        RewardAnalyser::cachedRewards.clear();
+    });
+    for (std::size_t i : {0, 1}) {
+        ASSERT_TRUE(i == 0 || TellFor("ben", 3, "2", 5));
+        Played().coopTargets->UpdateScore(Target(i).fightIndex, 1000);
+        Played().coopTargets->Refresh();
+        ASSERT_TRUE(RunUntil([&] { return told.size() == i + 1; }, 10));
+    }
+    CooperativeTargets::OnChanged.RemoveAll(&UIRoot::Get());
+    EXPECT_EQ(told[0], told[1]) << "alone, and with another one";
 }
 
 // While he fights there again, the others are faster: he is paid for his earlier fight.

@@ -135,9 +135,7 @@ std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget
 
 // Whose part was how large is in the list of players: others who still fight him add to theirs.
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
-    std::size_t fighters = target.group.userContribution.size();
-    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, event_.league->name)
-                                     : Localize("k_COOP_TARGET_DOWN_ALONE", event_.league->name);
+    const std::string story = Localize("k_COOP_TARGET_DOWN_INFO", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
         std::vector<RewardItem> rewards = prize->rewards;
