@@ -302,9 +302,10 @@ void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
         return OnGameUITransitionEvent(_stateGamePrev);
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
-    const Fight::Stage stage = Fight::Current().stage;
-    if (_stateGame == GameState::ROUNDEND || stage > Fight::Stage::On) return OnMenuShowToastEvent();
-    if (stage == Fight::Stage::On) OnGameUITransitionEvent(GameState::PAUSE);  // nothing lies over the countdown
+    const Fight& fight = Fight::Current();
+    if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())
+        return OnMenuShowToastEvent();
+    if (fight.stage == Fight::Stage::On) OnGameUITransitionEvent(GameState::PAUSE);  // nothing lies over the countdown
 }
 
 void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }

@@ -306,6 +306,17 @@ TEST_F(AfterFight, AWonFightStaysWonWhenTheProgramEndsAtOnce) {
     EXPECT_NE(StoryModeProgressionData::Current()->m_currentNodeIndex, node);
 }
 
+TEST_F(AfterFight, NobodyLeavesAFightThatHeHasWonAlready) {
+    ASSERT_TRUE(StartFight());
+    auto back = [] { UIManager::Instance->OnInput_Back(), engine::RunFrames(5); };
+    back();
+    EXPECT_EQ(UIManager::StateGame(), UIManager::GameState::PAUSE);
+    back();
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
+    back();
+    EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
+}
+
 TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
     ASSERT_TRUE(StartFight());
 

@@ -387,7 +387,7 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 
 void PanelGamePlayer::OnButton_Pause() {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
-        GameStateMachine::State == ZELTGameState::Init)
+        Fight::Current().IsWonInRing() || GameStateMachine::State == ZELTGameState::Init)
         return;
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }

@@ -56,6 +56,11 @@ bool Fight::IsDecidedBy(eRobotType winner) const {
     return !rounds.IsBestOfNRoundMatch() || rounds.checkBestOfNWinlooseCondition(winner) != eRobotType::NONE;
 }
 
+bool Fight::IsWonInRing() const {
+    return stage == Stage::On && rules.FallsAtZero() && IsDecidedBy(eRobotType::USER_ROBOT) &&
+           teams.AreAllDead(eRobotType::OPPONENT_ROBOT);
+}
+
 void Fight::End(bool won) {
     if (std::exchange(hasEnded_, true)) return;
     if (stage != Stage::Left) stage = Stage::Decided;

@@ -49,6 +49,7 @@ public:
     Stage stage = Stage::Prepared;
     bool IsInRing() const { return stage != Stage::Prepared; }  // before that no fighter does anything
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
+    bool IsWonInRing() const;   // nobody is left to beat, but that is still to be seen: leaving now would lose it
     bool hasPlayerWon = false;  // once it is decided
 
     float m_fightTime = 0;                            // when it began; since its end how long it was, without pauses
