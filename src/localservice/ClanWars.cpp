@@ -103,12 +103,22 @@ public:
     // --- what the alliance shares
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
+    void Enlist() {  // whoever is a member when the war is over finds it by this, and counts it
+        if (!state_.store.Find(Shared("Status")))
+            Share("Status", Json::Object({{"status", "1"}, {"timestamp", state_.now()}}).Print());
+    }
     Places Taken() const { return TakenBy(state_, war_, clan.id); }
     Members Defenders() const {
         Members members;
         for (auto& [key, stored] : state_.store.Below(Shared("MemInfo-")))
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
+    }
+    // What the rival counts. Its end is kept: an alliance that has counted a war clears its own away, and the other one
+    // may come to it weeks later.
+    Json Standing() const {
+        if (record_["end"]) return record_["end"];
+        return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
     }
 
 private:
@@ -161,6 +171,7 @@ void FindRival(State& state, const War& war, Side& side) {
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
         const std::int64_t found = (*one)["rival"] ? state.now() : war.enlistEnd;
         one->Set("rival", other->clan.id);
+        one->Enlist();
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         one->Set("strength", count ? strength / count : 60.0);
         one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), found);
@@ -297,13 +308,13 @@ void Live(State& state, const War& war, const std::string& clanId) {
     LiveOn(state, clanId);  // who has left meanwhile attacks no more
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return;
-    if (!state.store.Find(side.Shared("Status")))
-        side.Share("Status", Json::Object({{"status", "1"}, {"timestamp", state.now()}}).Print());
+    side.Enlist();
     if (state.now() <= war.enlistEnd) return;
     if (side.Rival().empty()) FindRival(state, war, side);
     if (side.Rival().empty()) return;
     LiveOn(state, side.Rival());
     Side rival(state, war, side.Rival());
+    if (rival["end"]) return;
     for (Side* one : {&side, &rival}) {
         if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war
         SetUp(state, war, *one);
@@ -314,8 +325,13 @@ void Live(State& state, const War& war, const std::string& clanId) {
         side.Set("begun", true);
         side.Tell(side.clan.Owner(), WAR_BATTLE, rival.Name(), war.defenseEnd);
     }
-    if (!IsBeingWritten(state, side)) Attack(state, war, side, rival);
-    if (!IsBeingWritten(state, rival)) Attack(state, war, rival, side);
+    bool isOver = state.now() > war.end;
+    for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
+        if (IsBeingWritten(state, *one)) isOver = false;
+        else Attack(state, war, *one, *other);
+    }
+    for (Side* one : {&side, &rival})
+        if (isOver) one->Set("end", one->Standing());
 }
 
 // ---- What a game asks ----
@@ -375,8 +391,8 @@ Json OpponentInfo(State& state, const Call& call) {
                               {"otherSide", state.store.Get("clan/" + other)["name"]},
                               {"timestamp", std::min(state.now(), asked.war.end)}});
     if (state.now() > asked.war.defenseEnd) {
-        data.Set("members", engine::ToJson(rival.Defenders()));
-        data.Set("places", engine::ToJson(rival.Taken()));
+        const Json standing = rival.Standing();
+        for (const char* part : {"members", "places"}) data.Set(part, standing[part]);
     }
     return Json::Object({{"data", data}});
 }

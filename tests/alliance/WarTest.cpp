@@ -600,6 +600,27 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
 }
 
+TEST_F(WarCalls, BothSidesCountTheSameWarHoweverLateOneOfThemComesToIt) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    Ask("update", "ana", "ana");
+    now = war.start + 50 * 3600;
+    clans["rival"] = Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text();
+    const std::string own = "clandata/" + clans["ana"] + "/" + war.Id();
+    state.store.Put(own + ":_WarMap", Json::Object({{"value", R"([{"CapturedBy":"ana","Attempts":1}])"}}));
+    now = war.end + 60;
+    const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
+    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);  // she has counted it
+
+    now += 21 * 86400;
+    const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
+    localservice::Clan rival = localservice::Clan::Find(state, clans["rival"]);
+    rival.TakeIn(eve, "member", rival.Owner());
+    const std::string shared = "clandata/" + clans["rival"] + "/" + war.Id();
+    EXPECT_TRUE(state.store.Find(shared + ":_Status")) << "else nobody there counts it";
+    EXPECT_EQ(Ask("fetchOpponentInfo", "eve", "rival")["places"][0]["CapturedBy"].Text(), "ana");
+    EXPECT_EQ(Json::Parse(state.store.Get(shared + ":_WarMap")["value"].Text()).Or({}), places);
+}
+
 TEST_F(WarCalls, WhoseRivalIsDissolvedFightsAnotherOne) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
