@@ -250,8 +250,10 @@ Json You(const State& state, const Board& board) {
     if (!row) return Json::Object();
     auto among =
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
-    return Json::Object(
+    Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
+    if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));  // he may be in another one by now
+    return you;
 }
 
 Json Page(const Board& board, Json members) {

@@ -47,6 +47,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -1090,6 +1091,32 @@ TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
     };
     for (int seconds = 0; seconds < 60 && !hasPrize(); ++seconds) now += 1, engine::RunFrames(60);
     EXPECT_TRUE(hasPrize());
+}
+
+TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeIsInNow) {
+    ASSERT_TRUE(OpenEvents());
+    const auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    ASSERT_TRUE(open && open->clans.size() > 1);
+    auto joins = [&](const QV_Clan& clan) {
+        return Asked(JoinClan::Own(clan)) && RunUntil([&] { return QV_SignedIn::ClanId() == clan.id; }, 20);
+    };
+    ASSERT_TRUE(joins(*open->clans[0]));
+    const Ptr<EventData> season = AllianceSeason::Active();
+    now = season->league->endTimeStamp + 3600;
+    ASSERT_TRUE(StartAgain() &&
+                RunUntil([] { return AllianceManager::IsInAlliance() && AllianceSeason::Previous(); }, 60));
+    ASSERT_FALSE(AllianceSeason::Active());
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && joins(*open->clans[1]));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
+    const auto board = Asked(GetBoard::Own(AllianceSeason::Shown()->GetLeaderboardWith_lb_tag("alliance")->id, 50));
+    ASSERT_TRUE(board);
+    const List<QV_GameScore>& rows = (*board)->global;
+    auto row = std::ranges::find(rows, open->clans[1]->id, [](auto& one) { return one->clanId; });
+    ASSERT_TRUE(row != rows.end());
+    const std::string place = Localize("k_UI_EVENT_RANK", (*row)->rank);
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonRank") == place; }, 10))
+        << ui.Text("PanelMenuAllianceHome", "labelSeasonRank") << " and not " << place;
 }
 
 TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {

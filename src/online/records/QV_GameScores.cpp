@@ -1,6 +1,8 @@
 // Rows of boards.
 #include "online/records/QV_GameScores.h"
 
+#include <algorithm>
+
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
@@ -54,8 +56,16 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     if (isAround) nearBy = rows(board["global"]);
     bIsClanBased = !global.empty() && global.front()->IsClanBased;
     Ptr<QV_Player> player = QV_SignedIn::Player();
-    you = ReadRow(board["you"], field, Make<QV_GameScore>(player ? *player : QV_Person()));
-    if (!bIsClanBased || !player || !player->HasJoinedClan()) return;
+    const Json &own = board["you"], &named = own["user"];
+    you = ReadRow(own, field, named ? Whose(named) : Make<QV_GameScore>(player ? *player : QV_Person()));
+    if (named || !bIsClanBased || !player || !player->HasJoinedClan()) return;
     you->CopyFromClan(player->clanId, player->clanName);
     if (player->clan) you->customData = player->clan->customData;
+}
+
+Ptr<QV_GameScore> QV_GameScores::Own() const {
+    const std::string alliance = QV_SignedIn::ClanId();
+    if (!you || !you->IsClanBased || you->clanId == alliance) return you;
+    auto row = std::ranges::find(global, alliance, [](auto& one) { return one->clanId; });
+    return row == global.end() ? nullptr : *row;
 }

@@ -16,6 +16,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -132,13 +133,14 @@ void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
 void PanelMenuAllianceHome::ShowSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
-    bool isPlaced = board && board->you && board->you->score > 0 && board->you->clanId == QV_SignedIn::ClanId();
-    labelSeasonLoyalty->SetText(
-        !season    ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
-        : isPlaced ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(board->you->score)))
-                   : Localize("k_ALLIANCE_NO_SCORE"));
+    const Ptr<QV_GameScore> own = board && board->gameScores ? board->gameScores->Own() : nullptr;
+    const bool isPlaced = own && own->score > 0;
+    labelSeasonLoyalty->SetText(!season ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
+                                : isPlaced
+                                    ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(own->score)))
+                                    : Localize("k_ALLIANCE_NO_SCORE"));
     labelSeasonRank->SetText(!season    ? ""
-                             : isPlaced ? Localize("k_UI_EVENT_RANK", board->you->rank)
+                             : isPlaced ? Localize("k_UI_EVENT_RANK", own->rank)
                                         : Localize("k_ALLIANCE_NO_RANK"));
     for (auto& label : {labelSeasonLoyalty, labelSeasonRank})
         label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));

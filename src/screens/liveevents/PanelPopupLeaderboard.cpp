@@ -31,7 +31,8 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
     };
     const List<QV_GameScore> shown = rows;
     rows.insert(rows.end(), board.friends.begin(), board.friends.end());
-    if (board.you && board.you->rank > 0) rows.push_back(board.you);
+    const Ptr<QV_GameScore> own = board.Own();
+    if (own && own->rank > 0) rows.push_back(own);
     std::ranges::stable_sort(rows, {}, [](auto& row) { return row->rank; });
     std::vector<LeaderboardPlayer> players;
     std::vector<std::string> known;
@@ -45,7 +46,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
         players.push_back({.Rank = int(row->rank),
                            .Name = row->name,
                            .Score = FormatText("{0:n0}", row->score),
-                           .Player = board.you && board.you->IsMatched(row->userName),
+                           .Player = own && own->IsMatched(row->userName),
                            .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
                            .ClanTag = profile.allianceTag,
                            .HideScore = hideScore && !isIn(board.friends, *row),
@@ -55,7 +56,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .CustomData = row->customData,
                            .IsBot = row->bIsBot,
                            .IsFriend = isIn(board.friends, *row),
-                           .IsElsewhere = !isIn(shown, *row) && row != board.you});
+                           .IsElsewhere = !isIn(shown, *row) && row != own});
     }
     return players;
 }

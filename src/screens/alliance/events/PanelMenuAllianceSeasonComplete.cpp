@@ -28,7 +28,8 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
     labelSeasonCompleteTitle->SetText(season.league->name);
     auto board = season.GetLeaderboard(season.Role(EventBoard::Ranked).lb_id);
     Ptr<QV_GameScores> scores = board ? board->gameScores : nullptr;
-    Ptr<QV_GameScore> you = scores && scores->you && scores->you->score > 0 ? scores->you : nullptr;
+    Ptr<QV_GameScore> you = scores ? scores->Own() : nullptr;
+    if (you && you->score <= 0) you = nullptr;
     std::size_t shown = 0;
     bool isAmongBest = false;
     for (std::size_t i = 0; scores && i < scores->global.size() && shown < objAllianceSeasonComplete.size(); ++i) {
