@@ -134,6 +134,11 @@ bool AllianceSeason::HasHelped(const EventData& event) const {
     return std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis);
 }
 
+bool AllianceSeason::HasFoughtIn(const EventData& season) const {
+    return std::ranges::any_of(record_.points,
+                               [&](auto& entry) { return entry.first.starts_with(season.LeagueID() + "/"); });
+}
+
 // With no points he stands on its members' board all the same.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;

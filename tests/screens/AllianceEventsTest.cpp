@@ -1119,6 +1119,29 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
         << ui.Text("PanelMenuAllianceHome", "labelSeasonRank") << " and not " << place;
 }
 
+TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {
+    Enter();
+    Season().AddFight(Running(false), false);
+    AllianceActions::Leave();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+    EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo").ends_with(Localize("k_ALLIANCE_LEAVE_SEASON")));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+
+    const std::string season = AllianceSeason::Active()->league->name;
+    const auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}) && Asked(JoinClan::Own(*open->clans.at(0))));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+    engine::RunFrames(120);
+    now = AllianceSeason::Active()->league->endTimeStamp + 3600;
+    ASSERT_TRUE(StartAgain());
+    auto isTold = [text = Localize("k_REWARD_MISS_LEFT", season)] {
+        return std::ranges::any_of(InboxMessage::All(),
+                                   [&](auto& message) { return message.m_RefRewardMsg->Description() == text; });
+    };
+    EXPECT_TRUE(RunUntil(isTold, 120));
+}
+
 TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
     now += 3 * 86400 / 2;
     Enter();

@@ -135,15 +135,18 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
 
 // A player who has won nothing in an alliance's season is told once why it brings him nothing.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
+    const AllianceSeason& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds: his place may still be on its way
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
     int minutes = MinutesInInbox(season);
     bool isLate = minutes > 0 && since > minutes * 60,
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !AllianceManager::HasViewedAlliance() ||
-        PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(season))
+        own.HasHelped(season))
         return;
-    const char* text = AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2" : "k_REWARD_MISS_DESC_1";
+    const char* text = own.HasFoughtIn(season)           ? "k_REWARD_MISS_LEFT"
+                       : AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2"
+                                                         : "k_REWARD_MISS_DESC_1";
     InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name), {},
                        minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0, "RWD_MISSED_" + season.LeagueID());
     season.SetRewarded();

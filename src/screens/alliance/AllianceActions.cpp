@@ -256,11 +256,16 @@ static bool IsHeldByDuel(const std::string& title) {
     return true;
 }
 
-// He can leave in the middle of a war, but fights for nobody else in it.
-static std::string FightsForNoOther() {
+// He can leave in the middle of a war, but fights for nobody else in it. What he has won in the season pays members only.
+static std::string WhatIsLost() {
+    const Ptr<EventData> season = AllianceSeason::Active();
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    bool hasWon = war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
-    return hasWon ? " " + Localize("k_WAR_LEAVE") : "";
+    std::string lost;
+    if (season && PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season->LeagueID()))
+        lost += " " + Localize("k_ALLIANCE_LEAVE_SEASON");
+    if (war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0)
+        lost += " " + Localize("k_WAR_LEAVE");
+    return lost;
 }
 
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
@@ -284,7 +289,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
              [=](auto&) { return leave(), std::string(); });
     };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
-                  question + FightsForNoOther(), [=] { IfStillInvited(inviteId, name, move); });
+                  question + WhatIsLost(), [=] { IfStillInvited(inviteId, name, move); });
 }
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -314,7 +319,7 @@ void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsHeldByDuel(Localize(Key("LEAVE_TITLE")))) return;
     ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
-                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + FightsForNoOther(), [clan] {
+                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(), [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
                   });
