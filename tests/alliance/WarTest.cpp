@@ -46,6 +46,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
+#include "screens/alliance/AllianceActions.h"
 
 namespace {
 
@@ -262,6 +263,25 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
     EXPECT_FALSE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     ASSERT_TRUE(moveTo(**first));
     EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); })) << "his own side takes him back";
+}
+
+TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimNothing) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
+    auto reads = [&](const char* loss) {
+        AllianceActions::Leave();
+        return ShownWithin("PanelPopupYesNo", 5) &&
+               ui.Text("PanelPopupYesNo", "labelInfo").ends_with(" " + Localize(loss)) &&
+               Press("PanelPopupYesNo", "OnButton_Left");
+    };
+    EXPECT_TRUE(reads("k_WAR_LEAVE_PRIZE"));
+    WinAt(0);
+    EXPECT_TRUE(reads("k_WAR_LEAVE"));
 }
 
 TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {

@@ -256,15 +256,18 @@ static bool IsHeldByDuel(const std::string& title) {
     return true;
 }
 
-// He can leave in the middle of a war, but fights for nobody else in it. What he has won in the season pays members only.
+// What he has won counts for this alliance, and its prizes are for its members. He can leave in the middle of a war,
+// but fights for nobody else in it.
 static std::string WhatIsLost() {
     const Ptr<EventData> season = AllianceSeason::Active();
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     std::string lost;
     if (season && PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season->LeagueID()))
         lost += " " + Localize("k_ALLIANCE_LEAVE_SEASON");
-    if (war.CanAttack() && std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0)
+    if (!war.CanAttack()) return lost;
+    if (std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0)
         lost += " " + Localize("k_WAR_LEAVE");
+    else if (war.GetActiveMemberInfo(S::userName)) lost += " " + Localize("k_WAR_LEAVE_PRIZE");
     return lost;
 }
 
