@@ -165,8 +165,8 @@ TEST_F(FriendsScreen, AStrangersNewNameComesToHisOpenProfileAndToTheListBehindIt
     PanelPopupPlayerProfile::Open("Zoe");
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zelda"}, {"prev_username", "Zoe"}}}}));
-    EXPECT_TRUE(RunUntil(
-        [this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag") == "Zelda"; }, 6));
+    EXPECT_TRUE(
+        RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag") == "Zelda"; }, 6));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([this] { return Lists("Zelda") && !Lists("Zoe"); }, 5));
 }

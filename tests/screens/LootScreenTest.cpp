@@ -60,6 +60,23 @@ struct Belongings {
 
 using LootSkip = InMenu;  // a suite for a new player
 
+// What has come out of a case may be drawn once more.
+class SecondTry : public InMenu {
+protected:
+    bool IsOffered() {
+        return RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10);
+    }
+    bool Opens(int cases) {  // one of them
+        if (!Start()) return false;
+        Give(GachaType::PREMIUM, cases);
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
+        UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+        if (!Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
+        engine::RunFrames(150);
+        return Press("PanelMenuLootOpen", "OnButton_Skip");
+    }
+};
+
 }  // namespace
 
 TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
@@ -155,21 +172,15 @@ TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
     }
 }
 
-TEST_F(InMenu, WhoThinksAboutASecondTrySeesWhatHeHas) {
-    ASSERT_TRUE(Start());
-    Give(GachaType::PREMIUM, 1);
-    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
-    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
-    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
-    engine::RunFrames(150);
+TEST_F(SecondTry, WhoThinksAboutItSeesWhatHeHas) {
+    ASSERT_TRUE(Opens(1));
     auto countsWhatComes = [this] {
-        if (!RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10)) return false;
+        if (!IsOffered()) return false;
         EXPECT_FALSE(engine::FindAll<VaultMonitor>().front()->SpinActive());
         Player().m_wallet->AttemptCredit(eCurrency::Cash, 70);
         engine::RunFrames(90);
         return ui.Text("PanelMenuPlayer", "labelCurrencySoft") == FormatText("{0:n0}", Player().m_wallet->Cash());
     };
-    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
     ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip")) << "while it runs to its stop";
     EXPECT_TRUE(countsWhatComes());
     ASSERT_TRUE(Press("PanelMenuLootReroll", "OnButton_Reroll") && Press("PanelPopupYesNo", "OnButton_Right"));
@@ -257,15 +268,8 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
     }
 }
 
-TEST_F(InMenu, WhoIsLedAwayFromTheChoiceOfASecondTryFindsThePageAsItWas) {
-    ASSERT_TRUE(Start());
-    Give(GachaType::PREMIUM, 2);
-    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
-    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
-    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
-    engine::RunFrames(150);
-    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
-    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10));
+TEST_F(SecondTry, WhoIsLedAwayFromTheChoiceFindsThePageAsItWas) {
+    ASSERT_TRUE(Opens(2) && IsOffered());
     ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notice on the desktop
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
@@ -274,15 +278,8 @@ TEST_F(InMenu, WhoIsLedAwayFromTheChoiceOfASecondTryFindsThePageAsItWas) {
     EXPECT_TRUE(ui.CanPress("PanelMenuLootGachaObject", "OnButton_Claim"));
 }
 
-TEST_F(InMenu, TheBackKeyKeepsWhatCameInsteadOfDrawingAgain) {
-    ASSERT_TRUE(Start());
-    Give(GachaType::PREMIUM, 1);
-    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
-    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
-    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
-    engine::RunFrames(150);
-    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
-    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10));
+TEST_F(SecondTry, TheBackKeyKeepsWhatCameInsteadOfDrawingAgain) {
+    ASSERT_TRUE(Opens(1) && IsOffered());
     const int tries = Items().GetGachaRerollCountTotal();
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuLootReroll"); }, 3));

@@ -10,9 +10,9 @@ public:
     static Event<> OnQualityChanged;  // after each time
 
     static void Init(GameSettingsData* settings = nullptr);  // none: those of the running game
-    static bool IsBatterySaverOnDefault();  // on weak machines, while there is a battery to save
+    static bool IsBatterySaverOnDefault();                   // on weak machines, while there is a battery to save
 
-    static int m_GraphicsDefaultLevel;  // what the machine can
+    static int m_GraphicsDefaultLevel;      // what the machine can
     static float ResolutionDefaultLevel();  // of the level in force
 
     void Start() override { Init(); }
