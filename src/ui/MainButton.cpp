@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
+#include <utility>
 
 #include "app/GameManager.h"
 #include "engine/input/Input.h"
@@ -38,6 +39,7 @@ struct Choice {
     bool hasPressed = false;   // since then; what he pressed may be gone, and beside it lies something that costs
     bool needsAnswer = false;  // so it is in a popup without a safe answer, while it is there
     bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
+    bool wasAsked = false;     // a popup was there a frame ago
     double nextLook = 0, lostAt = 0, restsUntil = 0;
 };
 Choice& Chosen() {
@@ -301,7 +303,16 @@ void MainButton::RestAfterFight() {
     else if (now < until && taps) until = now + TapsEnd;
 }
 
-void MainButton::Rest(double seconds) { Chosen().restsUntil = Time::Unscaled() + seconds; }
+void MainButton::Rest(double seconds) {
+    Chosen().restsUntil = std::max(Chosen().restsUntil, Time::Unscaled() + seconds);
+}
+
+// One press too many on what has just closed would press the page behind it.
+void MainButton::RestAfterPopup() {
+    constexpr double Rest = 0.4;
+    const bool isAsked = PopupActive();
+    if (std::exchange(Chosen().wasAsked, isAsked) && !isAsked) MainButton::Rest(Rest);
+}
 
 bool MainButton::GoOnPressed() {
     bool isPressed =
@@ -336,6 +347,7 @@ void MainButton::ReadKeys() {
     Choice& choice = Chosen();
     bool steers = SteersRobot();
     RestAfterFight();
+    RestAfterPopup();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
     if (choice.touch && (steers || !choice.byKeys || !choice.touch->CanTouch())) {
         if (PopupActive() && !choice.before) choice.before = choice.touch;

@@ -26,4 +26,5 @@ public:
 
 private:
     static void RestAfterFight();
+    static void RestAfterPopup();
 };

@@ -274,6 +274,17 @@ TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
     EXPECT_EQ(Frame(), nullptr) << "the store has no main button";
 }
 
+TEST_F(Keys, OnePressTooManyOnAPopupBeginsNoFight) {
+    ASSERT_TRUE(Start());
+    PopupManager::Tell("A prize", "It is yours");
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    for (int presses = 0; presses < 40 && PopupManager::Instance->PopupActive(); ++presses)
+        Walkthrough::Hold(engine::Key::Return, 2);
+    Walkthrough::Hold(engine::Key::Return, 2);
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Fight"));
+}
+
 TEST_F(Keys, SeveralLevelsAtOnceShowAllThatTheyGive) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
