@@ -138,28 +138,37 @@ static void CountMore(State& state, const Turn& duel, const std::string& clan, b
             CountFor(state, clan, duel.Id(), number, Json::Object({{ScoreName(board), more * won}}));
 }
 
-// Up to when that was done.
+// Up to when that was done, and how far the first of both was ahead then: as the players read it, who may have come or
+// gone since.
 static std::string CountedKey(const Turn& duel, const std::vector<std::string>& sides) {
     return "duelcounted/" + duel.Id() + "/" + std::min(sides[0], sides[1]);
 }
+static std::string LeadKey(const std::string& counted) { return "duellead/" + counted; }
 void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides) {
-    state.store.Put(CountedKey(duel, sides), state.now());
+    const std::string counted = CountedKey(duel, sides);
+    state.store.Put(counted, state.now());
+    state.store.Remove(LeadKey(counted));
 }
 
 void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides) {
     constexpr std::int64_t Step = 3600;  // by then the other one may be behind
     if (sides.size() < 2) return;
-    const std::string &one = sides[0], &other = sides[1];
+    const std::string one = std::min(sides[0], sides[1]), other = std::max(sides[0], sides[1]);
     const std::string counted = CountedKey(duel, sides);
     const std::int64_t last = state.store.Get(counted).Long(duel.start), now = std::min(state.now(), duel.end);
+    if (last >= now) return;
     const Json board = AllianceBoardOf(duel);
-    for (std::int64_t from = last, to; from < now; from = to) {
+    auto leadAt = [&](std::int64_t moment) {
+        return ScoreAt(state, duel, board, one, moment) - ScoreAt(state, duel, board, other, moment);
+    };
+    double lead = state.store.Find(LeadKey(counted)) ? state.store.Get(LeadKey(counted)).Double() : leadAt(last);
+    for (std::int64_t from = last, to; from < now; from = to, lead = leadAt(to)) {
         to = std::min(from + Step, now);
-        const double lead = ScoreAt(state, duel, board, one, from) - ScoreAt(state, duel, board, other, from);
         CountMore(state, duel, one, lead < 0, from, to);
         CountMore(state, duel, other, lead > 0, from, to);
     }
-    if (last < now) state.store.Put(counted, now);
+    state.store.Put(counted, now);
+    state.store.Put(LeadKey(counted), lead);
 }
 
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
