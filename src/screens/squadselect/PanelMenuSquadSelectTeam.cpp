@@ -10,6 +10,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
@@ -289,7 +290,7 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
 // Who sends robots that are badly hurt all the same is warned each time.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static WhoRests who;
-    if (!IsForBout()) return;
+    if (!IsForBout() || TutorialEvents::Active()) return;  // a lesson would wait for the hint to go
     SceneObject& button = _listActive ? *buttonHealList : *buttonHeal;
     who.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
