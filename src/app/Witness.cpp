@@ -11,6 +11,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
@@ -46,8 +47,13 @@ Witness::Witness() {
 void Witness::Watch() {
     ++now_;
     for (const UIRoot::Item& item : UIRoot::Get().Visible())
-        if (auto* label = dynamic_cast<UILabel*>(item.widget); label && item.alpha > 0.3f)
-            ForNumbers(label->Text(), [this](std::int64_t number) { numbers_[number] = now_; });
+        if (auto* label = dynamic_cast<UILabel*>(item.widget); label && item.alpha > 0.3f) {
+            const bool isPrize = label->Object().GetInParents<PanelMenuItemObject>();
+            ForNumbers(label->Text(), [&](std::int64_t number) {
+                numbers_[number] = now_;
+                if (isPrize) prizes_[number] = now_;
+            });
+        }
     SeeRobots();
 }
 
@@ -96,6 +102,14 @@ bool Witness::WasRead(std::int64_t number, int since) const {
     return false;
 }
 
+// On two tiles, as a fight's prize and what a belt adds.
+bool Witness::WasReadInParts(std::int64_t number, int since) const {
+    return std::ranges::any_of(prizes_, [&](auto& part) {
+        auto rest = prizes_.find(number - part.first);
+        return part.second >= since && rest != prizes_.end() && rest->second >= since;
+    });
+}
+
 // By itself, or in a sum with others that came with it.
 bool Witness::WasTold(std::size_t gain) const {
     const Change& own = gains_[gain];
@@ -103,7 +117,7 @@ bool Witness::WasTold(std::size_t gain) const {
         std::int64_t sum = 0;
         for (std::size_t i = first; i < gains_.size(); ++i) {
             if (gains_[i].currency == own.currency) sum += gains_[i].amount;
-            if (i >= gain && WasRead(sum, own.since)) return true;
+            if (i >= gain && (WasRead(sum, own.since) || WasReadInParts(sum, own.since))) return true;
         }
     }
     return false;

@@ -26,12 +26,14 @@ private:
         int since;  // reading
     };
     bool WasRead(std::int64_t number, int since) const;
+    bool WasReadInParts(std::int64_t number, int since) const;
     bool WasTold(std::size_t gain) const;
     void SeeRobots();
     void CompareRatings();
 
     int now_ = 0;                          // readings
     std::map<std::int64_t, int> numbers_;  // and when each was read last
+    std::map<std::int64_t, int> prizes_;   // those of them that stood on a prize's tile
     std::vector<Change> gains_;
     std::vector<std::string> doubts_;
     std::set<std::string> onStage_;  // the looks of who stood on the last page of the menus
