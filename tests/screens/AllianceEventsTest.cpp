@@ -661,6 +661,14 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
 TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     Enter();
     QV_SignedIn::Player()->clanRole = ClanRole::member;
+    auto saysLook = [this] {
+        auto cards = ui.Find("PanelMenuAllianceEvents")->Object().GetAllInChildren<UILabel>();
+        return std::ranges::any_of(cards, [](auto* label) { return label->Text() == Localize("k_BG_LOOK"); });
+    };
+    EXPECT_TRUE(RunUntil(saysLook, 3));
+    QV_SignedIn::Player()->clanRole = ClanRole::co_leader;
+    EXPECT_TRUE(RunUntil([&] { return !saysLook(); }, 3)) << "also on its card";
+    QV_SignedIn::Player()->clanRole = ClanRole::member;
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(90);
     EXPECT_FALSE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));

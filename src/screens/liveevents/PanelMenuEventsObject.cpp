@@ -192,8 +192,8 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
                     : Localize("k_EVENT_DIFFICULTIES", int(std::lround(about.progression * float(all))), all));
 }
 
-std::array<int, 5> PanelMenuEventsObject::Stand() const {
-    return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken()};
+std::array<int, 6> PanelMenuEventsObject::Stand() const {
+    return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), AllianceWallet::MaySpend()};
 }
 
 // Counts down to the event's end, or to its beginning, and follows what other members take on the map.

@@ -54,7 +54,7 @@ private:
     bool IsSetOpen() const;  // so it is known which maps are played
     bool IsTooLate() const;
     bool IsTaken() const;              // by his group: nothing is left to win there
-    std::array<int, 5> Stand() const;  // another one makes it another card
+    std::array<int, 6> Stand() const;  // another one makes it another card
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);
