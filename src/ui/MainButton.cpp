@@ -361,12 +361,11 @@ void MainButton::ReadKeys() {
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
     if (GoOnPressed()) {
         choice.byKeys = true;
-        const bool isAsked = PopupActive();
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch);
             else choice.hasPressed = true, Press(*touch);
-        } else if (isAsked) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
-        if (isAsked) choice.restsUntil = std::max(choice.restsUntil, Time::Unscaled() + Time::FrameSeconds / 2);
+        } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
+        RestAfterPopup();  // it may have closed with this press, which others still read in this frame
     }
     if (choice.byKeys) KeepChoice();
     FitFrame();

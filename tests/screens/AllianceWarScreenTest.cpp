@@ -55,6 +55,13 @@ protected:
         engine::RunFrames(60);
         return OpenTab("War") && ShownWithin("PanelMenuAllianceWars", 5);
     }
+    bool OpensNextWar() {  // for which his alliance has signed up
+        if (!JoinAndOpen()) return false;
+        now = War().CurrentEventData()->league->endTimeStamp + 3600;
+        return StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") &&
+               OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject") &&
+               RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30);
+    }
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
         S::Instance->GetCurrentTime();
@@ -192,11 +199,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
 }
 
 TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
-    ASSERT_TRUE(JoinAndOpen());
-    now = War().CurrentEventData()->league->endTimeStamp + 3600;
-    ASSERT_TRUE(StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome"));
-    ASSERT_TRUE(OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject"));
-    ASSERT_TRUE(RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30));
+    ASSERT_TRUE(OpensNextWar());
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceSelectDefense"));
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -211,11 +214,7 @@ TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
 }
 
 TEST_F(AllianceWarScreen, NobodyIsAskedWhetherToCallOffAWarThatHasBegun) {
-    ASSERT_TRUE(JoinAndOpen());
-    now = War().CurrentEventData()->league->endTimeStamp + 3600;
-    ASSERT_TRUE(StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome"));
-    ASSERT_TRUE(OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject"));
-    ASSERT_TRUE(RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30));
+    ASSERT_TRUE(OpensNextWar());
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Withdraw") && ComesIn("PanelPopupYesNo"));
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
     EXPECT_FALSE(ui.Find("PanelPopupYesNo"));
