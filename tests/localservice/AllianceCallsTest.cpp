@@ -141,11 +141,11 @@ TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {
         return Word(call);
     };
     auto asksAnother = [&] { return Asked(SendFriendRequests{ana, {another}})->found; };
-    auto closed = Asked(SearchClans::Where({{"membership", "closed"}, {"member_count", "<28"}}))->clans.at(0);
 
     Mail(ana);
     now += Year;
     Mail(ana);
+    auto closed = Asked(SearchClans::Where({{"membership", "closed"}, {"member_count", "<28"}}))->clans.at(0);
     EXPECT_EQ("", asks("friends"));
     EXPECT_EQ("", challenges());
     EXPECT_EQ(asksAnother(), 1);
