@@ -304,6 +304,21 @@ TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {
     EXPECT_TRUE(RunUntil([] { return MayShow(eLayer::NEWS); }, 3));
 }
 
+TEST_F(Panels, ABubbleGoesWithWhatItSpeaksOf) {
+    Layout::Create("03_UI_Assets/Prefabs/PanelTooltip", nullptr)->Get<PanelBase>()->Initialize(true);
+    for (int follow : {1, 2})
+        for (bool isHidden : {true, false}) {
+            SceneObject* target = SceneObject::New("target", &UIRoot::Get().Object());
+            PanelTooltipEvents::AttemptShowTooltip(target, follow, "Of this", 0, 300, 0, 5);
+            engine::RunFrames(40);
+            ASSERT_TRUE(PanelTooltipEvents::IsActive());
+            if (isHidden) target->SetActive(false);
+            else engine::Destroy(target);
+            engine::RunFrames(3);
+            EXPECT_FALSE(PanelTooltipEvents::IsActive()) << follow << (isHidden ? " hidden" : " gone");
+        }
+}
+
 TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     auto* overlay = Layout::Create<PanelConnecting>("03_UI_Assets/Prefabs/PanelConnect", &UIRoot::Get().Object());
     overlay->Initialize(true);

@@ -229,13 +229,13 @@ static bool IsCutOff(SceneObject& target) {
 Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
     if (!target) co_return;
     glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
-    while (target) {
+    while (target && target->IsActiveInScene() && !IsCutOff(*target)) {
         glm::vec3 way = target->transform.Position() - first;
-        bool isAtTarget = target->IsActiveInScene() && glm::dot(way, way) < 0.001f;
-        if (IsCutOff(*target) || (hides && !isAtTarget)) co_return Disable(true);  // what stands there now is another
+        if (hides && glm::dot(way, way) >= 0.001f) break;
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
+    Disable(true);  // what stands there now is another
 }
 
 void PanelTooltip::PrepareDisablePanel(bool instant) {
