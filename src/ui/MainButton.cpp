@@ -33,6 +33,7 @@ struct Choice {
     Ref<UICollider> left;           // whence a list was scrolled on, that way
     glm::vec2 way{0, 0};
     Ref<SceneObject> frame;
+    Ref<const SceneObject> preferred;
     glm::vec2 place{0, 0};     // where the last one was
     bool byKeys = false;       // the player uses keys or a pad: the frame is shown
     bool byArrows = false;     // and goes elsewhere than to main buttons: something is always chosen
@@ -285,9 +286,13 @@ UICollider* MainButton::Find() {
     bool isAsked = PopupActive();
     UICollider* golden = isAsked && !TutorialEvents::Active()  // a lesson presses what it points at
                              ? nullptr
-                             : Best([](UICollider& touch) { return IsGolden(touch) ? 0.0f : 1e9f; });
+                             : Best([](UICollider& touch) {
+                                   bool isNext = touch.Object().IsBelow(Chosen().preferred.Get());
+                                   return !IsGolden(touch) ? 1e9f : isNext ? 0.0f : 1.0f;
+                               });
     return isAsked && !golden ? SafeAnswer() : golden;
 }
+void MainButton::Prefer(const SceneObject& thing) { Chosen().preferred = &thing; }
 
 bool MainButton::IsReachable(SceneObject& thing) {
     auto touches = thing.GetAllInChildren<UICollider>();

@@ -13,6 +13,7 @@ class UICollider;
 class MainButton {
 public:
     static engine::UICollider* Find();  // what the keys press where nothing is chosen; null when there is none
+    static void Prefer(const engine::SceneObject& thing);  // the one in it, where a screen has several
     // Where an arrow leads from there: the nearest one in that direction; what lies aside counts as farther off.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
     static bool IsReachable(engine::SceneObject& thing);  // by a finger: it is shown, and nothing lies over it

@@ -27,6 +27,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/NextStoryFight.h"
+#include "ui/MainButton.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -58,6 +59,7 @@ protected:
 };
 
 class MapsTeam : public StoryMap {};  // with a player of its own
+class TeamTogether : public StoryMap {};
 class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
 class PaidEpisode : public StoryMap {};
@@ -164,6 +166,19 @@ TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
     EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::INVALID && Shown(2) == eStatus::ACTIVE; }, 5));
     EXPECT_EQ(Story().m_currentNodeIndex, 2);
     EXPECT_FALSE(Story().GetNodePlayable(1));
+}
+
+TEST_F(StoryMap, WhereWaysPartTheKeysGoOnWhereThePlayerWas) {
+    ASSERT_TRUE(StartTour());
+    Story().HandleStoryModeProgression();
+    for (int tried : {2, 1}) {
+        Story().m_currentNodeIndex = tried;
+        ASSERT_TRUE(OpenStory());
+        auto* button = MainButton::Find();
+        ASSERT_TRUE(button);
+        EXPECT_TRUE(button->Object().IsBelow(&PanelMenuNodeSelect::Instance()->GetNodeObject(tried)->Object()));
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    }
 }
 
 TEST_F(StoryMap, AnArrowToAnOpenPlaceEndsBeforeItsButton) {
@@ -744,6 +759,26 @@ TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
     EXPECT_FALSE(team.Holds(best->Info()));
 }
 
+TEST_F(TeamTogether, KeepsWhoMakesTheOthersStronger) {
+    ASSERT_TRUE(Start());
+    while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
+    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
+    PlayerData& player = *PlayerData::Instance;
+    auto gatherWith = [&](eCharacterNames name, eRarity rarity) {
+        player.AddedCharactersToOwnedList(name, rarity, 1);
+        MapFight(&Story()).Gather();
+    };
+    gatherWith(eCharacterNames::Krillo, eRarity::STAR_4);
+    gatherWith(eCharacterNames::Cudgel, eRarity::STAR_4);
+    const Team& team = player.m_teamSystem->m_storyModeTeam;
+    const auto mate = player.GetOwnedCharacterDetails(eCharacterNames::Krillo, eRarity::STAR_4)->Info();
+    ASSERT_TRUE(team.Holds(mate));
+    gatherWith(eCharacterNames::Gourd_Helm, eRarity::STAR_4);  // alone it is a little stronger
+    EXPECT_TRUE(team.Holds(mate));
+    gatherWith(eCharacterNames::Zada, eRarity::STAR_5);
+    EXPECT_FALSE(team.Holds(mate));
+}
+
 TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
@@ -762,8 +797,7 @@ TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
 TEST_F(MapsTeam, MayStillBeLookedAtWhenTheEpisodeEndsBehindIt) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0 || Story().m_currentNodeIndex == 0) Story().HandleStoryModeProgression();
-    HearOfLevels();
-    ASSERT_TRUE(OpenStory());
+    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupTeamInfo", 5));
     for (int episode = Story().m_currentEpisodeIndex; Story().m_currentEpisodeIndex == episode;)

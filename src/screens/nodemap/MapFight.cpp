@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 #include <tuple>
 
 #include "app/GameManager.h"
@@ -211,6 +212,25 @@ static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areM
     }
 }
 
+// With what they add to each other.
+static float StrengthTogether(const MapFight::Robots& robots, eGameMode mode) {
+    MapFight::Robots tried;
+    for (auto& robot : robots) tried.push_back(Make<CharacterDetails>(*robot));
+    CharacterDetails::ComputeTotalStatsFromSynergies(tried, mode);
+    float sum = 0;
+    for (auto& robot : tried) sum += robot->m_CharRatingSynergy * robot->HealthFactor();
+    return sum;
+}
+
+// Who goes there already doesn't make room for robots that would be weaker together.
+bool MapFight::StaysTogether(const Robots& present, const Robots& best, const MatchUp& match) const {
+    auto isThere = [&](auto& robot) { return std::ranges::count(present, robot) > 0; };
+    auto mayStay = [&](auto& robot) { return match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot); };
+    return present.size() == best.size() && std::ranges::all_of(present, mayStay) &&
+           std::ranges::all_of(best | std::views::take(match.PlayerCount()), isThere) &&
+           StrengthTogether(present, progress_->Mode()) >= StrengthTogether(best, progress_->Mode());
+}
+
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another, unless it will be repaired.
 void MapFight::Gather(const MatchUp& match) const {
@@ -226,6 +246,7 @@ void MapFight::Gather(const MatchUp& match) const {
     });
     PutForward(robots, match, areMended);
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
+    if (StaysTogether(team.GetCharacterListForTeam(), robots, match)) return;
     std::vector<SquadInfo> infos;
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());

@@ -83,4 +83,5 @@ private:
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
     Robots Squad(const MatchUp& match);
+    bool StaysTogether(const Robots& present, const Robots& best, const MatchUp& match) const;
 };

@@ -30,6 +30,7 @@
 #include "screens/squad/RobotPlate.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/MainButton.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 
@@ -356,6 +357,7 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
 }
 
 void PanelMenuNodeSelect::ShowCosts() {
+    if (const auto* next = GetNodeObject(place.node)) MainButton::Prefer(next->Object());
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
         if (i == place.node) node.ShowCost(nodeProgress ? 0 : MapFight().EnergyCost());

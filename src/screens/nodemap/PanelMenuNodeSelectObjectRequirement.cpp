@@ -62,8 +62,7 @@ int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules
         for (eMoveGender gender : rules.moveGender) add(SquadLook::GetGenderSprite(gender));
     if (count == 0)
         for (eRarity rarity : rules.overDriveList) add(rarity, true);
-    if (fighters != eFightGender::MIX && rules.moveGender.empty())
-        add(SquadLook::GetGenderSprite(fighters));
+    if (fighters != eFightGender::MIX && rules.moveGender.empty()) add(SquadLook::GetGenderSprite(fighters));
     for (std::size_t i = count; i < holder.ChildCount(); ++i) holder.Child(i)->SetActive(false);
     grid.Reposition();
     return int(count);
