@@ -8,8 +8,10 @@
 #include "economy/XpLevels.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
+#include "fight/ControlText.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/MapPosition.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 
@@ -33,6 +35,8 @@ const char* TipType() {
         case eGameMode::PVP_DEFENSE:
             return "PVP_DEFENSE";
         case eGameMode::PVP_EVENT:
+            if (VersusBout::IsByPoints()) return "DUEL";
+            [[fallthrough]];
         case eGameMode::PVP_RIVAL:
             return "PVP_EVENT";
         case eGameMode::ALLIANCE_DEFENSE:
@@ -87,7 +91,7 @@ void PanelLoading::SetTips() {
     if (selector.names.empty())
         for (int i = 1; i == 1 || Localization::Has(key + std::to_string(i)); ++i)
             selector.names.push_back(key + std::to_string(i));
-    labelTip->SetText(Localize(selector.RandomizeControlSet()));
+    labelTip->SetText(ControlText(selector.RandomizeControlSet()));
 }
 
 void PanelLoading::SetThemeTexture(const std::string& name) {

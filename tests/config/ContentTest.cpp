@@ -119,16 +119,32 @@ TEST(ContentTest, KeysThatAreMadeOfANameHaveTheirText) {
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 
-TEST(ContentTest, PlaceholdersAreWhole) {
+// Those that isWrong(key, text) finds.
+template <class Test>
+std::string TextsThatAre(Test isWrong) {
     std::set<std::string> wrong;
     std::string folder = Files::ContentFolder() + "/text/";
     for (const std::string& file : Files::List(folder))
-        for (auto& row : CSVFileReader::ReadCSV(*Files::Read(folder + file), ',')) {
-            if (row.size() < 2 || row[0] == "Key") continue;
-            if (std::count(row[1].begin(), row[1].end(), '{') != std::count(row[1].begin(), row[1].end(), '}'))
+        for (auto& row : CSVFileReader::ReadCSV(*Files::Read(folder + file), ','))
+            if (row.size() > 1 && row[0] != "Key" && isWrong(row[0], row[1]))
                 wrong.insert(row[0] + " in " + file + ": " + row[1]);
-        }
-    EXPECT_TRUE(wrong.empty()) << Joined(wrong);
+    return Joined(wrong);
+}
+
+TEST(ContentTest, PlaceholdersAreWhole) {
+    EXPECT_EQ(TextsThatAre([](const std::string&, const std::string& text) {
+                  return std::count(text.begin(), text.end(), '{') != std::count(text.begin(), text.end(), '}');
+              }),
+              "");
+}
+
+// He has no key called Enter.
+TEST(ContentTest, WhatNamesAKeyHasOtherWordsForWhoUsesAGamePad) {
+    const std::regex keys("\\b(Escape|Tab|Enter to|[Pp]ress Enter)\\b|Enter:");
+    EXPECT_EQ(TextsThatAre([&](const std::string& key, const std::string& text) {
+                  return std::regex_search(text, keys) && !Localization::Has(key + "_PAD");
+              }),
+              "");
 }
 
 TEST(ContentTest, TheSmallFilesAreThereAndWhole) {

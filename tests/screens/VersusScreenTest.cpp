@@ -376,6 +376,8 @@ TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
     auto set = Asked(call);
     ASSERT_TRUE(set && Asked(GetChallenges{own}));
     ASSERT_TRUE(EnterDuelWith("Zoe"));
+    const std::string tip = ui.Text("PanelLoading", "labelTip");
+    EXPECT_TRUE(tip == Localize("k_TIP_DUEL_1") || tip == Localize("k_TIP_DUEL_2")) << tip;
     ASSERT_TRUE(Asked(Elsewhere<CloseSession>{{set->sess_id, own}})) << "on another device";
     EndFight(true);
     SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/ControlText.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
@@ -28,6 +29,7 @@ void PanelMenuSquadInfoLevelUp::Place() {
 
 void PanelMenuSquadInfoLevelUp::PrepareEnablePanel(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
+    labelSkip->SetText(ControlText("k_UI_TAP_TO_SKIP"));
     for (auto& label : labelAdd) TweenAlpha::Begin(&label->Object(), 0, 0);
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOn, posLeftOn);
 }

@@ -31,6 +31,7 @@ private:
     WIDGET(SceneObject, objStatLevel);
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelSkip);
     WIDGETS(UILabel, labelAdd);  // what each of the four stats gains, in their order
     WIDGET(ParticleSpawnner, vfxStat);
     WIDGET(ParticleSpawnner, vfxOverdrive);

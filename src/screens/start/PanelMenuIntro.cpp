@@ -1,5 +1,5 @@
-#include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "fight/ControlText.h"
 #include "fight/menu/MenuManager.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
@@ -30,7 +30,7 @@ LAYOUT_CLASS(PanelMenuBackground);
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
-    if (!Input::HasTouch()) labelTouch->SetText(Localize("k_UI_KEY_TO_START"));
+    if (!Input::HasTouch()) labelTouch->SetText(ControlText("k_UI_KEY_TO_START"));
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
 }
 

@@ -1,6 +1,7 @@
 #include "ui/panels/PanelPopupInfoList.h"
 
 #include "config/Localization.h"
+#include "fight/ControlText.h"
 
 LAYOUT_CLASS(PanelPopupInfoList);
 
@@ -16,7 +17,8 @@ void PanelPopupInfoList::ShowPopup(const std::string& title, const std::vector<s
 
 // The back key always closes it; until he has seen all pages it alone does.
 void PanelPopupInfoList::SetClosable(bool isClosable) {
-    buttonClose->SetActive(isClosable), labelLater->SetActive(!isClosable);
+    buttonClose->SetActive(isClosable), SetActive(labelLater, !isClosable);
+    labelLater->SetText(ControlText("k_INFO_LATER"));
 }
 
 void PanelPopupInfoList::InitInfo() {

@@ -17,7 +17,7 @@ public:
 private:
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, labelTitle);
-    WIDGET(SceneObject, labelLater);
+    WIDGET(UILabel, labelLater);
     WIDGET(UILabel, labelInfo);
     WIDGET(UITexture, textureInfo);
     WIDGET(SceneObject, buttonPrev);

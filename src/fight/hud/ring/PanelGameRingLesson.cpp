@@ -1,10 +1,10 @@
 #include "fight/hud/ring/PanelGameRingLesson.h"
 
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/PlayerControls.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -115,7 +115,7 @@ void PanelGameRingLesson::Teach(int index, RingMatch& match) {
         match.Opponent().Stun(Dazed);
     }
     Remember(lesson.text);
-    Begin(Localize(lesson.text), KeyOf(lesson, match));
+    Begin(ControlText(lesson.text), KeyOf(lesson, match));
     match.Ask(lesson.asked);
 }
 
