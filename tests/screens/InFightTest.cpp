@@ -16,8 +16,10 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/DefeatText.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -166,6 +168,23 @@ TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
     for (auto& robot : {all[0], *mate}) {
         PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
         team.push_back(PlayerData::Instance->GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity));
+// Rounds leave no wounds, and who was not there can't have held his guard.
+TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
+    ASSERT_TRUE(Start());
+    ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+    PlayedMap::Progress()->GetStreaks().losses = 0;
+    FightSetup setup = Fight::Current().setup;
+    setup.mode = eGameMode::PVE_EVENT, setup.matchType = eMatchType::BestOf3Rounds;
+    const auto own = Fight::Current().teams.PlayerTagTeam()->PlayerDetails(),
+               others = Fight::Current().teams.OpponentTagTeam()->PlayerDetails();
+    own[0]->m_CharRatingClassBonus = others[0]->m_CharRatingClassBonus;  // an even fight
+    for (bool isByItself : {true, false}) {
+        Fight::Prepare(setup, own, others);
+        Fight::Current().isByItself = isByItself;
+        EXPECT_EQ(DefeatText::Reason(), Localize(isByItself ? "k_RESULT_DEFEAT_ALONE" : "k_RESULT_DEFEAT_GUARD"));
+    }
+}
+
     }
     auto paidFor = [&](bool won) {
         EXPECT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);

@@ -19,6 +19,7 @@
 #include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -67,6 +68,11 @@ bool KeepsAllDamage() {
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
 
+// Whether that helps: some fights leave no wounds, and when nobody else is fit all are repaired before the next try.
+bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !MapFight().RepairsAll(); }
+
+const char* HowToWin() { return Fight::Current().isByItself ? "k_RESULT_DEFEAT_ALONE" : "k_RESULT_DEFEAT_GUARD"; }
+
 std::string MeaningOfDefeat(eGameMode mode) {
     const VersusBout& bout = VersusBout::Current();
     switch (mode) {
@@ -75,14 +81,14 @@ std::string MeaningOfDefeat(eGameMode mode) {
             if (fight && FightBase::GetFightTitle(fight->m_fightType))
                 return Localize(Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE");
             std::string dents = OfDents();
-            return dents.empty() ? Localize("k_RESULT_DEFEAT_GUARD") : dents;
+            return dents.empty() ? Localize(HowToWin()) : dents;
         }
         case eGameMode::PVE_EVENT: {
             const auto& event = MapPosition::Current().m_PvEEvent;
             bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
             if (isRunOver) return Localize("k_RESULT_DEFEAT_RUN");
             std::string dents = OfDents();
-            return dents.empty() ? Localize("k_RESULT_DEFEAT_EVENT") : dents;
+            return dents.empty() ? Localize(MustRepair() ? "k_RESULT_DEFEAT_EVENT" : HowToWin()) : dents;
         }
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
