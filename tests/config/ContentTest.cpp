@@ -9,7 +9,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TieredCountry.h"
-#include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Files.h"
@@ -111,7 +110,6 @@ TEST(ContentTest, KeysThatAreMadeOfANameHaveTheirText) {
     ExpectKeys<GachaType>(missing, "k_LOOT_");
     ExpectKeys<eCurrency>(missing, "k_CURRENCY_");
     ExpectKeys<eGachaSharedKeysType>(missing, "k_SHARED_KEYS_");
-    ExpectKeys<eBoostType>(missing, "k_LOOT_USE_");
     ExpectKeys<eAchivementType>(missing, "k_ach_", "", {eAchivementType::None});
     for (const char* ending : {"", "_INFO"})
         ExpectKeys<eJoinRefusal>(missing, "k_BG_REFUSED_", ending, {eJoinRefusal::None});

@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
@@ -21,11 +22,13 @@
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/items/RewardFlight.h"
+#include "screens/loot/ItemUse.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -101,6 +104,20 @@ TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
         std::string source = ToLower(ItemLook::GetSource(thing));  // of some things it isn't told
         EXPECT_TRUE(source.empty() || source.find("store") != std::string::npos) << thing.ToString() << ": " << source;
     });
+}
+
+TEST_F(ItemPopups, WhoIsAboutToUseAThingReadsWhatItBringsAndToWhom) {
+    ASSERT_TRUE(Start());
+    Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(1);
+    const std::pair<Thing, const char*> things[] = {
+        {{Category::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS}, "Add 5?"},
+        {{Category::BOOSTS, eBoostID::SUPER_BOOST_ZADUZOD_1}, "Spotlight robots are 25% stronger for 60 minutes."}};
+    for (auto& [thing, promise] : things) {
+        ItemUse::Ask(ItemFamily::Unit(thing));
+        ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
+        EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo").ends_with(promise));
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    }
 }
 
 TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {

@@ -24,6 +24,10 @@ ModeSpecificEnergy& Energy(const ItemInfo& refill) {
     return *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode(refill.Subtype2));
 }
 
+bool FillsUp(const ItemInfo& refill) {
+    return eEnergyRefillsTypes(refill.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
+}
+
 // The boosts that this one would end.
 auto EndedBy(const ItemInfo& item) {
     eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
@@ -36,14 +40,10 @@ bool EndsAnother(const ItemInfo& item) {
 
 std::string Question(const ItemInfo& item) {
     if (item.Item == eItemCategory::ENERGY_REFILLS)
-        return Localize("k_LOOT_USE_ENERGY", Energy(item).EnergyLevel(), Energy(item).m_MaxEnergyLevel);
-    if (item.Item == eItemCategory::VERSUS_BOOST) {
-        return ItemLook::GetDesc(item) + (EndsAnother(item) ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
-    }
-    auto boost = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1));
-    std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
-                                int(boost->m_ActiveDuration / 60));
-    return text + ItemUse::WhatEnds(item);
+        return Localize(FillsUp(item) ? "k_LOOT_USE_ENERGY" : "k_LOOT_USE_ENERGY_UNITS", Energy(item).EnergyLevel(),
+                        Energy(item).m_MaxEnergyLevel, item.Value);
+    if (item.Item != eItemCategory::VERSUS_BOOST) return ItemLook::GetDesc(item) + ItemUse::WhatEnds(item);
+    return ItemLook::GetDesc(item) + (EndsAnother(item) ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
 }
 
 void UseBoost(const ItemInfo& item) {
@@ -58,8 +58,7 @@ void UseBoost(const ItemInfo& item) {
 void UseRefill(const ItemInfo& item, int count) {
     ModeSpecificEnergy& energy = Energy(item);
     if (!Items().Use(item, count)) return;
-    bool all = eEnergyRefillsTypes(item.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value * count));
+    energy.SetEnergyLevel(energy.EnergyLevel() + (FillsUp(item) ? energy.m_MaxEnergyLevel : item.Value * count));
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
