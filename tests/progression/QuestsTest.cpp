@@ -58,6 +58,8 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
          {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 1, 1}},
          {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 2, 1}}},
         {"2|0~-1~-1~-1|0|5", "Level up robots 5 times", {Kind::CHAR_LVL_UP, {1, 2, 3, 4}}, {Kind::CHAR_RANK_UP}},
+        {"3|0~-1~-1~-1|0|1", "Rank up a robot", {Kind::CHAR_RANK_UP, {1, 2, 3, 4}}, {Kind::CHAR_LVL_UP}},
+        {"5|5|0|2", "Use 2 items: Repair or revive kit", {Kind::USE_ITEM, {5}}, {Kind::USE_ITEM, {6}}},
         {"4|10033|0|2", "Open 2 loot cases", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
         {"10|0~-1~-1|20000|0",
          "Deal 20,000 damage",

@@ -221,8 +221,9 @@ static std::string HeadOf(const TaskDefinition& task) {
         case Kind::OPEN_LOOTCASE:
             return CasesInWords(lootCase, task.m_intParam[0]);
         case Kind::USE_ITEM:
-            return Localize("k_QUEST_USE_ITEM_1",
-                            GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1));
+            return Localize(task.m_intParam[0] == 1 ? "k_QUEST_USE_ITEM_1" : "k_QUEST_USE_ITEMS_1",
+                            GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1),
+                            task.m_intParam[0]);
         case Kind::EPISODE_COMPLETION:
             return MapsInWords(mode, task.m_intParam[0]);
         case Kind::PERFORM_SPECIALS:
@@ -261,7 +262,8 @@ std::string TaskDefinition::Description() const {
     std::vector<std::string> words{HeadOf(*this)}, robots = RobotsInWords(*this);
     if (auto mode = Asked(*this, TaskCondition::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
         words.push_back(Localize("k_QUEST_GAMEMODE", GameVariables::GetModeName(eGameMode(*mode))));
-    if (IsUpgrade() && robots.empty()) robots.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
+    if (IsUpgrade() && robots.empty())
+        robots.push_back(Localize(m_intParam[0] == 1 ? "k_QUEST_TEXT_ONE_HEADLINER" : "k_QUEST_TEXT_HEADLINER"));
     else if (!IsUpgrade() && !robots.empty())
         words.push_back(Localize(m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP  ? "k_QUEST_TEXT_AGAINST"
                                  : m_eTaskType == Kind::FIGHT_WIN_FIGHT_TYPE ? "k_QUEST_TEXT_WITH"
