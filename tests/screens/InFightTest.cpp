@@ -81,6 +81,19 @@ TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
+// So the match's rule tells him.
+TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
+    ASSERT_TRUE(Start() && EnterRingWithTeam());
+    ZELTTagManager& teams = Fight::Current().teams;
+    ZELTHealthManager& first = *teams.GetCurrentPlayer()->m_HealthManager;
+    first.SetCurrentHealth(first.FullHealth() / 2);
+    teams.SwapRobot(eRobotType::USER_ROBOT, 1, CharacterState::GetOut);
+    ASSERT_TRUE(RunUntil([&] { return teams.PlayerTagTeam()->GetPlayerIndex() == 1; }, 10));
+    const float left = first.CurrentHealth();
+    engine::RunFrames(600);
+    EXPECT_EQ(first.CurrentHealth(), left);
+}
+
 TEST_F(AfterFight, TapsThatGoOnPressNothing) {
     ASSERT_TRUE(StartFight());
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
@@ -155,19 +168,6 @@ TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_TOO_WEAK", winner));
 }
 
-// He tries again for nothing.
-TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
-    ASSERT_TRUE(Start());
-    const auto& all = CharMasterCollection::Instance().m_CharCollection;
-    auto isMate = [&](auto& robot) {
-        return robot->m_ShowType == all[0]->m_ShowType && robot->m_eNames != all[0]->m_eNames;
-    };
-    auto mate = std::ranges::find_if(all, isMate);
-    ASSERT_NE(mate, all.end());
-    std::vector<Ptr<CharacterDetails>> team;
-    for (auto& robot : {all[0], *mate}) {
-        PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
-        team.push_back(PlayerData::Instance->GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity));
 // Rounds leave no wounds, and who was not there can't have held his guard.
 TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
     ASSERT_TRUE(Start());
@@ -185,6 +185,19 @@ TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
     }
 }
 
+// He tries again for nothing.
+TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
+    ASSERT_TRUE(Start());
+    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    auto isMate = [&](auto& robot) {
+        return robot->m_ShowType == all[0]->m_ShowType && robot->m_eNames != all[0]->m_eNames;
+    };
+    auto mate = std::ranges::find_if(all, isMate);
+    ASSERT_NE(mate, all.end());
+    std::vector<Ptr<CharacterDetails>> team;
+    for (auto& robot : {all[0], *mate}) {
+        PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
+        team.push_back(PlayerData::Instance->GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity));
     }
     auto paidFor = [&](bool won) {
         EXPECT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
