@@ -69,6 +69,7 @@ class LessonWaits : public Lessons {};
 class LessonPutOff : public Lessons {};
 class LessonLeftHalfway : public Lessons {};
 class LessonPassedBy : public Lessons {};
+class LessonAmongEpisodes : public Lessons {};
 class LessonOvertaken : public Lessons {};
 class LessonsFightLeft : public Lessons {};
 class GuidedFights : public Lessons {
@@ -189,6 +190,22 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+}
+
+TEST_F(LessonAmongEpisodes, SpeaksOfTheMapOnlyWhereItIs) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
+    auto reads = [this](const char* key) {
+        auto isTold = [&] {
+            return ui.CanPress("PanelTutorial", "OnButton_Later") &&
+                   ui.Text("PanelTutorial", "labelTutorial") == Localize(key);
+        };
+        return RunUntil(isTold, 20);
+    };
+    ASSERT_TRUE(reads("k_TUT_STORY_1_1"));
+    ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later") && Press("PanelMenuStory", "OnButton_Episodes"));
+    engine::RunFrames(60);
+    LessonEvents::OnStartLesson(eTutorial::STORY_1);  // he takes it up again
+    EXPECT_TRUE(reads("k_TUT_STORY_3_0")) << "there is no such button among the episodes";
 }
 
 TEST_F(LessonOvertaken, SendsNobodyBackToAFightThatHeHasWon) {

@@ -84,11 +84,12 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
         if (std::exchange(page, story->State()) != story->State()) {
             bool asksHowStrong = page == PanelMenuStory::eStoryState::SELECT_DIFFICULTY;
+            bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             // Over all of the page's title.
-            if (page == PanelMenuStory::eStoryState::SELECT_NODE) Overlay::OnTutorialHeightEvent(358, 170);
+            if (isMap) Overlay::OnTutorialHeightEvent(358, 170);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
-            Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : lesson.onMap);
+            Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : isMap ? lesson.onMap : "k_TUT_STORY_3_0");
         }
         hand->TapOn(story->NextStep());
         co_await NextFrame();
