@@ -46,6 +46,12 @@ class Lessons : public InMenu {
 protected:
     TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
     std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
+    // All robots of the player's, seen from the next opponent: 0 for its own class, 1 for the one that it beats.
+    static void BecomeClass(int further) {
+        auto opponent = NextStoryFight().Opponents().at(0)->m_characterColors;
+        for (auto& robot : PlayerData::Instance->AllCharacters())
+            robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
+    }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
     // By the main button alone.
     template <class Test>
@@ -59,6 +65,7 @@ protected:
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};
+class ClassLessonWaits : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
@@ -260,6 +267,8 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
 TEST_F(ClassLesson, EndsInTheRing) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
+    BecomeClass(1);
+    UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "where he goes on, not the list behind it";
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
@@ -273,6 +282,7 @@ TEST_F(ClassLesson, EndsInTheRing) {
 
 TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     ASSERT_TRUE(Start());
+    BecomeClass(1);
     Steps().SetLeft(eTutorial::STORY_3);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
@@ -282,6 +292,26 @@ TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
     EXPECT_TRUE(PressFight());
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
+}
+
+// It speaks of arrows.
+TEST_F(ClassLessonWaits, UntilARobotOfHisBeatsTheNextOpponentOrIsBeaten) {
+    ASSERT_TRUE(Start());
+    BecomeClass(0);
+    Steps().ResetTutorial(eTutorial::STORY_3);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_FALSE(TutorialEvents::Active());
+    Steps().SetLeft(eTutorial::STORY_3);
+    EXPECT_EQ(DueLessons::ToTakeUp(), eTutorial::NONE);
+    Steps().ResetTutorial(eTutorial::STORY_3);
+    BecomeClass(1);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_3);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    BecomeClass(0);  // he sends others than he had
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_TRUE(RunUntil([] { return !TutorialEvents::Active(); }, 3));
+    EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3)) << "it comes again";
 }
 
 TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
