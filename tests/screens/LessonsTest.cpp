@@ -68,6 +68,7 @@ class ClassLessonLeft : public Lessons {};
 class ClassLessonWaits : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
+class RepairLessonTeam : public Lessons {};
 class LessonsFight : public Lessons {};
 class LostLesson : public Lessons {};
 class LessonLeft : public Lessons {};
@@ -347,6 +348,18 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// Whom the game sends into the next fight follows from who waits there, and from who is fit then.
+TEST_F(RepairLessonTeam, IsNotToldBeforeItIsKnown) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    const auto robots = PlayerData::Instance->AllCharacters();
+    ASSERT_EQ(robots.size(), 3u);
+    robots[0]->SetCurrentHealth(0.4f * robots[0]->m_Health);
+    EXPECT_EQ(RepairKits::Squad(robots[0]), RepairKits::Robots{robots[0]});
+    PlayerData::Instance->m_teamSystem->m_storyModeTeam.m_id = Team::PlayersChoice;
+    EXPECT_EQ(RepairKits::Squad(robots[0]).size(), 2u) << "his own team stays as it is";
 }
 
 // Left when the kit has done its work, or before, to use it alone.
