@@ -222,7 +222,7 @@ TEST_F(StoreScreen, AKeySkipsAnOffersShowAndThenLeavesIt) {
     Walkthrough::Hold(engine::Key::Return);  // he uses keys already
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
     ASSERT_TRUE(PanelPopupUpgradeOffer::Open(
-        Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, true)));
+        Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, PlayerData::Instance->AllCharacters(), true)));
     std::int64_t gold = Wallet().Gold();
     for (int press = 0; press < 4 && ui.Find("PanelPopupUpgradeOffer"); ++press) {
         engine::RunFrames(90);
