@@ -25,14 +25,21 @@ int PartsFor(const CharacterDetails& robot, const ItemInfo& part) {
     return 0;
 }
 
+MaterialNeed FirstOf(const std::vector<Ptr<CharacterDetails>>& robots, const ItemInfo& material, bool isForNextStep) {
+    for (auto& robot : robots) {
+        if (material.Item == eItemCategory::CHAR_LEVELUP_MATERIAL && TakesChip(*robot, material)) return {robot, 0};
+        const bool takesParts =
+            material.Item == eItemCategory::CHAR_RANKUP_MATERIAL && (!isForNextStep || robot->IsRankUpAvailable());
+        if (int parts = takesParts ? PartsFor(*robot, material) : 0; parts > 0) return {robot, parts};
+    }
+    return {};
+}
+
 }  // namespace
 
 MaterialNeed MaterialNeed::Of(const ItemInfo& material) {
-    const PlayerData& player = *PlayerData::Instance;
-    for (auto& robot : player.AllCharacters()) {
-        if (material.Item == eItemCategory::CHAR_LEVELUP_MATERIAL && TakesChip(*robot, material)) return {robot, 0};
-        int parts = material.Item == eItemCategory::CHAR_RANKUP_MATERIAL ? PartsFor(*robot, material) : 0;
-        if (parts > 0) return {robot, parts};
-    }
-    return {};
+    return FirstOf(PlayerData::Instance->AllCharacters(), material, false);
+}
+MaterialNeed MaterialNeed::ForNextStep(const ItemInfo& material, const std::vector<Ptr<CharacterDetails>>& robots) {
+    return FirstOf(robots, material, true);
 }

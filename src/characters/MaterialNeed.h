@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
@@ -10,4 +12,6 @@ struct MaterialNeed {
     int quantity = 0;  // of parts, for its next rank
 
     static MaterialNeed Of(const ItemInfo& material);
+    // The first of these for whose very next step it is: parts only help who has reached the last level of his rank.
+    static MaterialNeed ForNextStep(const ItemInfo& material, const std::vector<Ptr<CharacterDetails>>& robots);
 };

@@ -76,13 +76,16 @@ std::vector<ItemInfo> RepairKits::All() {
     return kits;
 }
 
+// Before the player comes to the map nobody knows who else will be in a team that the game puts together.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(robot);
+    const bool isKnown = team.m_id == Team::PlayersChoice || MapPosition::Here() != eGameMode::NONE;
+    auto isOfUse = [&](auto& one) { return one == robot || one->IsHurt(); };
     Robots squad = MadeRoom(team);
-    std::erase_if(squad, [&](auto& one) { return one != robot && !one->IsHurt(); });
+    std::erase_if(squad, std::not_fn(isOfUse));
     int places = team.GetUnlockedSlotCount();
     for (const CharacterSlot& slot : team.m_characterSlots)
-        if (auto one = slot.GetCharacter(); one && places-- > 0) squad.push_back(one);
+        if (auto one = slot.GetCharacter(); one && places-- > 0 && (isKnown || isOfUse(one))) squad.push_back(one);
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
 }
 

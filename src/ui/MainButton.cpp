@@ -32,6 +32,7 @@ struct Choice {
     Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
     Ref<UICollider> left;           // whence a list was scrolled on, that way
     glm::vec2 way{0, 0};
+    Ref<SceneObject> showsFirst;  // a main button that costs: the next key only chooses it
     Ref<SceneObject> frame;
     Ref<const SceneObject> preferred;
     glm::vec2 place{0, 0};     // where the last one was
@@ -212,6 +213,7 @@ UICollider* SafeAnswer() {
 
 // Beside a price the first press only shows in a frame what the next one does: it pays, or leaves the page unpaid.
 bool ShowsFirst(const UICollider& touch) {
+    if (Chosen().showsFirst == &touch.Object()) return true;
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
     if (!popup || popup->enterSaysYes) return false;
     return IsPrice(touch) ||
@@ -234,7 +236,7 @@ void KeepChoice() {
     UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
-    if (next && !choice.byArrows && ShowsFirst(*next)) {
+    if (next && (!choice.byArrows || choice.showsFirst) && ShowsFirst(*next)) {
         if (choice.touch) Choose(nullptr);  // it only skipped
         return;
     }
@@ -312,6 +314,8 @@ void MainButton::Rest(double seconds) {
     Chosen().restsUntil = std::max(Chosen().restsUntil, Time::Unscaled() + seconds);
 }
 
+void MainButton::ShowFirst(SceneObject& costs) { Chosen().showsFirst = &costs; }
+
 // One press too many on what has just closed would press the page behind it.
 void MainButton::RestAfterPopup() {
     constexpr double Rest = 0.4;
@@ -367,7 +371,7 @@ void MainButton::ReadKeys() {
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
-            if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch);
+            if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
         RestAfterPopup();  // it may have closed with this press, which others still read in this frame

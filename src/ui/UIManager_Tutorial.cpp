@@ -105,7 +105,7 @@ void UIManager::MarkLearntLessons() {
     if (player.m_ownedCharacters.size() >= 2) Steps().SetTutorialComplete(eTutorial::LOOT_1);
     if (IsNodeDone(1, 0)) Steps().SetTutorialComplete(eTutorial::STORY_1);
     if (IsNodeDone(1, 1)) Steps().SetTutorialComplete(eTutorial::STORY_2);
-    if (IsNodeDone(2, 0)) Steps().SetTutorialComplete(eTutorial::STORY_3);
+    if (IsNodeDone(3, 0)) Steps().SetTutorialComplete(eTutorial::STORY_3);  // it has waited for a fight that shows it
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_3) || Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
         return;
     // A player who has fought on since then began before this lesson existed, and needs no other lesson either.
@@ -128,6 +128,7 @@ bool UIManager::StartDueLesson() {
             due = lesson;
     // It leads to the next case: whoever holds one needs no guide, and finds what it says about classes later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) Steps().SetLeft(due), due = eTutorial::NONE;
+    if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;  // it waits for another fight
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);

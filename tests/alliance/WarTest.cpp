@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <ranges>
 #include <set>
 
 #include "alliance/AllianceManager.h"
@@ -145,7 +146,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
     int place = own->m_ListOfDefendingCharacters[0].m_NodeID;
-    EXPECT_EQ(place, 11) << "the strongest guard the end";
+    EXPECT_EQ(place, 0) << "all that stand in are stronger than a beginner's robot";
     EXPECT_EQ(War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0)->m_eName,
               own->m_ListOfDefendingCharacters[0].m_eName);
     War().PlaceDefender(0, 3);
@@ -317,6 +318,29 @@ TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
     EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "where the weakest stood";
+}
+
+TEST_F(Wars, TheWeakestStandInsMakeWayForGuardsAndTheStrongestStandAtTheEnd) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
+    auto line = [] {  // from the first place to the last
+        std::vector<float> ratings;
+        for (int place = 0; place < int(War().DefenseMap.Places.size()); ++place) {
+            auto& guard = *War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0);
+            ratings.push_back(guard.m_characterDetails->m_CharRating);
+        }
+        return ratings;
+    };
+    const auto house = line();
+    PlayerData::Instance->GetTopCharacters(1).at(0)->UpgradeLevel(1'000'000);
+    for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all
+        SCOPED_TRACE(guards);
+        FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
+        ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+        const auto stands = line();
+        EXPECT_TRUE(std::ranges::is_sorted(stands));
+        EXPECT_TRUE(std::ranges::includes(stands, house | std::views::drop(guards)));
+    }
 }
 
 TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {

@@ -662,35 +662,54 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
         EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of his robots";
     }
     player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
-    EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
-    EXPECT_FALSE(table.GetUpgradeOffer(1).Valid()) << "not after each fight";
+    const auto beaten = player->AllCharacters();
+    EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
+    EXPECT_FALSE(table.GetUpgradeOffer(1, beaten).Valid()) << "not after each fight";
     At(now + table.offerDurationInMins * 60);
-    EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
+    EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
 
+    auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, beaten, true).RewardsItemList.at(0)); };
     auto kits = [&] {
         int count = 0;
-        for (int i = 0; i < 30; ++i)
-            count +=
-                table.GetUpgradeOffer(1, true).RewardsItemList.at(0).m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
+        for (int i = 0; i < 30; ++i) count += offered().Item == eItemCategory::HEAL_REVIVE_KIT;
         return count;
     };
     EXPECT_EQ(kits(), 0) << "nobody is hurt";
     OfferRewardTable onlyKits;
     onlyKits.m_ListOfTiers = {table.m_ListOfTiers.at(0)};
-    EXPECT_FALSE(onlyKits.Draw(1, 5, true).Valid()) << "nor is anything else sold then";
+    EXPECT_FALSE(onlyKits.Draw(1, 5, &beaten).Valid()) << "nor is anything else sold then";
     player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
     EXPECT_GT(kits(), 5);
     for (int i = 0; i < 30; ++i)
-        for (const RewardItem& item : table.GetUpgradeOffer(1, true).RewardsItemList)
+        for (const RewardItem& item : table.GetUpgradeOffer(1, beaten, true).RewardsItemList)
             EXPECT_FALSE(item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT &&
                          !HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.m_subType1)))
                 << "it stays knocked out";
 
-    auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, true).RewardsItemList.at(0)); };
     ItemInfo full = offered();
     while (player->m_PlayerInventory->Add(full)) {
     }
     for (int i = 0; i < 30; ++i) EXPECT_FALSE(offered().Equals(full)) << "he has no room for " << full.ToString();
+}
+
+TEST_F(Store, WhatIsOfferedAfterALostFightIsForTheNextStepOfWhoHasLostIt) {
+    const OfferRewardTable& table = *Warehouse::Instance().m_Upgrade_OfferData;
+    player->AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    const std::vector beaten{player->GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2)};
+    auto offers = [&](eItemCategory other) {
+        int found = 0;
+        for (int i = 0; i < 50; ++i)
+            for (const RewardItem& item : table.Draw(1, 5, &beaten).RewardsItemList)
+                found += item.m_ItemCategory == other;
+        return found;
+    };
+    EXPECT_EQ(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0) << "it has levels to go";
+    EXPECT_GT(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0);
+    beaten[0]->m_currentRank = 1;
+    beaten[0]->m_currentLevel = beaten[0]->CurrentRank()->MaxLevel();
+    EXPECT_EQ(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0) << "only the other one has a use for chips";
+    EXPECT_GT(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0);
 }
 
 // However many lines a group has, it is drawn as often as its weight says.

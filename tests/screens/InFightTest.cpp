@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
@@ -153,6 +154,41 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     const std::string name = opponent.m_MyCharDetailsRef->GetNameDisplay();
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
+}
+
+// What he reads there is true, and he can do it.
+TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
+    ASSERT_TRUE(StartFight());
+    PlayedMap::Progress()->GetStreaks().losses = 0;
+    MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;
+    ZELTHealthManager& opponent = *Fight::Current().teams.GetCurrentOpponent()->m_HealthManager;
+    const std::string name = opponent.m_MyCharDetailsRef->GetNameDisplay();
+    opponent.SetCurrentHealth(opponent.FullHealth());
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TITLE"));
+    opponent.SetCurrentHealth(opponent.FullHealth() / 2);
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TITLE_DENTS", name, 70));
+
+    auto own = Fight::Current().teams.PlayerTagTeam()->OnFloor();
+    auto winner = Fight::Current().teams.OpponentTagTeam()->OnFloor();
+    PlayedMap::Progress()->GetStreaks().losses = 3;
+    winner->m_ClassBonus = 0, winner->m_CharRating = 1;
+    const auto edge = eCharacterColors((Number(winner->m_characterColors) + 4) % 6 + 1);
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_characterColors = edge;
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_CLASS", name, GameVariables::GetClassName(edge)));
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "nobody of them can be sent";
+
+    winner->m_CharRatingClassBonus = 100'000;
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
+    own->UpgradeLevel(1'000'000);
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_GEAR", name));
+    for (const CharacterRankUp& need : own->CurrentRank()->m_rankUpReq)
+        for (int i = 0; i < need.m_quantity; ++i)
+            PlayerData::Instance->m_PlayerInventory->Add(
+                {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(own->m_characterColors)});
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
 }
 
 TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {

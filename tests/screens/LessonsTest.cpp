@@ -46,6 +46,12 @@ class Lessons : public InMenu {
 protected:
     TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
     std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
+    // All robots of the player's, seen from the next opponent: 0 for its own class, 1 for the one that it beats.
+    static void BecomeClass(int further) {
+        auto opponent = NextStoryFight().Opponents().at(0)->m_characterColors;
+        for (auto& robot : PlayerData::Instance->AllCharacters())
+            robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
+    }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
     // By the main button alone.
     template <class Test>
@@ -59,8 +65,10 @@ protected:
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};
+class ClassLessonWaits : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
+class RepairLessonTeam : public Lessons {};
 class LessonsFight : public Lessons {};
 class LostLesson : public Lessons {};
 class LessonLeft : public Lessons {};
@@ -277,6 +285,8 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
 TEST_F(ClassLesson, EndsInTheRing) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
+    BecomeClass(1);
+    UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "where he goes on, not the list behind it";
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
@@ -290,6 +300,7 @@ TEST_F(ClassLesson, EndsInTheRing) {
 
 TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     ASSERT_TRUE(Start());
+    BecomeClass(1);
     Steps().SetLeft(eTutorial::STORY_3);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
@@ -299,6 +310,26 @@ TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
     EXPECT_TRUE(PressFight());
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
+}
+
+// It speaks of arrows.
+TEST_F(ClassLessonWaits, UntilARobotOfHisBeatsTheNextOpponentOrIsBeaten) {
+    ASSERT_TRUE(Start());
+    BecomeClass(0);
+    Steps().ResetTutorial(eTutorial::STORY_3);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_FALSE(TutorialEvents::Active());
+    Steps().SetLeft(eTutorial::STORY_3);
+    EXPECT_EQ(DueLessons::ToTakeUp(), eTutorial::NONE);
+    Steps().ResetTutorial(eTutorial::STORY_3);
+    BecomeClass(1);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_3);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    BecomeClass(0);  // he sends others than he had
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_TRUE(RunUntil([] { return !TutorialEvents::Active(); }, 3));
+    EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3)) << "it comes again";
 }
 
 TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
@@ -334,6 +365,18 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// Whom the game sends into the next fight follows from who waits there, and from who is fit then.
+TEST_F(RepairLessonTeam, IsNotToldBeforeItIsKnown) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    const auto robots = PlayerData::Instance->AllCharacters();
+    ASSERT_EQ(robots.size(), 3u);
+    robots[0]->SetCurrentHealth(0.4f * robots[0]->m_Health);
+    EXPECT_EQ(RepairKits::Squad(robots[0]), RepairKits::Robots{robots[0]});
+    PlayerData::Instance->m_teamSystem->m_storyModeTeam.m_id = Team::PlayersChoice;
+    EXPECT_EQ(RepairKits::Squad(robots[0]).size(), 2u) << "his own team stays as it is";
 }
 
 // Left when the kit has done its work, or before, to use it alone.

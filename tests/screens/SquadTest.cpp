@@ -49,6 +49,13 @@ protected:
     static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
     void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
+    static void GiveGear(const CharacterDetails& robot) {  // for its next rank
+        for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq) {
+            const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier,
+                             need.MaterialFor(robot.m_characterColors));
+            while (Player().m_PlayerInventory->Count(gear) < need.m_quantity) Player().m_PlayerInventory->Add(gear);
+        }
+    }
     static void TakeKits() {  // and boosts
         ItemInventory& items = *Player().m_PlayerInventory->m_ItemsInventory;
         auto held = items.Things();
@@ -78,6 +85,7 @@ protected:
 
 using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
+using SquadKeys = Squad;
 using SquadFill = Squad;
 using SquadChips = Squad;
 using SquadQuest = Squad;
@@ -338,10 +346,7 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
         return Player().m_PlayerInventory->Count(
             {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robot->m_characterColors)});
     };
-    for (const CharacterRankUp& need : rank.m_rankUpReq)
-        while (owned(need) < need.m_quantity)
-            Player().m_PlayerInventory->Add(
-                {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robot->m_characterColors)});
+    GiveGear(*robot);
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();
     ASSERT_TRUE(Upgrade());
     EXPECT_EQ(Player().m_wallet->Cash(), cash - rank.m_rankUpCost);
@@ -351,6 +356,24 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// He goes on by a key, and the page that comes back has something to pay on the same button.
+TEST_F(SquadKeys, OnePressTooManyAfterALevelBuysNoRank) {
+    ASSERT_TRUE(Start());
+    auto robot = Best();
+    robot->UpgradeLevel(robot->GetRequiredXPToLevelFromCurrent(robot->CurrentRank()->MaxLevel()) - 1);
+    GiveGear(*robot);
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
+    GiveMaterial();
+    ASSERT_TRUE(OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") && PutAway() && Upgrade());
+    ASSERT_TRUE(robot->CheckCharacterRankUp());
+    engine::RunFrames(120);
+    Walkthrough::Hold(engine::Key::Return);
+    engine::RunFrames(60);
+    EXPECT_EQ(robot->m_currentRank, 0) << "it only shows what the next one does";
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(RunUntil([&] { return robot->m_currentRank == 1; }, 5));
 }
 
 // The wallet's answer may come after the player has changed gold into cash.
@@ -445,8 +468,7 @@ TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto robot = Best();
-    auto squad = RepairKits::Squad(robot);
-    ASSERT_GE(squad.size(), 2u);
+    auto squad = Player().GetTopCharacters(2);
     for (bool isDown : {false, true}) {
         SCOPED_TRACE(isDown ? "it is down, the others stand" : "it stands, the others are down");
         TakeKits();
@@ -498,8 +520,7 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
 TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
-    auto squad = RepairKits::Squad(Best());
-    ASSERT_GE(squad.size(), 2u);
+    auto squad = Player().GetTopCharacters(2);
     for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 5000);
@@ -556,8 +577,7 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanCanBeHeld) {
 TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
-    auto squad = RepairKits::Squad(Best());
-    ASSERT_GE(squad.size(), 2u);
+    auto squad = Player().GetTopCharacters(2);
     std::int64_t& cash = Player().m_wallet->m_Currencies.Cash;
     for (bool isForTeams : {false, true}) {
         SCOPED_TRACE(isForTeams);
@@ -591,8 +611,7 @@ TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
 
 TEST_F(SquadRepairPaid, NothingIsBoughtUntilThereIsMoneyForAllOfIt) {
     ASSERT_TRUE(Start());
-    auto squad = RepairKits::Squad(Best());
-    ASSERT_GE(squad.size(), 2u);
+    auto squad = Player().GetTopCharacters(2);
     TakeKits();
     for (auto& robot : squad) robot->SetCurrentHealth(robot == squad[0] ? 0 : 0.3f * robot->m_Health);
     const auto price = std::int64_t(RepairPlan(squad).Price().Amount);

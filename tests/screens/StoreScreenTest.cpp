@@ -8,6 +8,8 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
+#include "economy/offers/OfferManager.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
 #include "fight/match/Fight.h"
@@ -15,6 +17,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
@@ -218,7 +221,8 @@ TEST_F(StoreScreen, AKeySkipsAnOffersShowAndThenLeavesIt) {
     ASSERT_TRUE(Start());
     Walkthrough::Hold(engine::Key::Return);  // he uses keys already
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
-    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, true)));
+    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(
+        Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, PlayerData::Instance->AllCharacters(), true)));
     std::int64_t gold = Wallet().Gold();
     for (int press = 0; press < 4 && ui.Find("PanelPopupUpgradeOffer"); ++press) {
         engine::RunFrames(90);
@@ -310,4 +314,19 @@ TEST_F(FirstOffers, ComeManyMinutesApart) {
     engine::RunFrames(10 * 3600);
     EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo"));
     EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 10 * 60));
+}
+
+class OffersOfLevels : public InMenu {};
+
+TEST_F(OffersOfLevels, AllComeWhenSeveralLevelsComeAtOnce) {
+    ASSERT_TRUE(Start());
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    HearOfLevels();
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 11)));
+    levels.levelUpModes.clear();
+    ASSERT_TRUE(PanelPopupLevelUp::ShowLevelUp({}));
+    auto isOffered = [](const char* product) { return bool(OfferManager::Instance().FindProduct(product)); };
+    for (int minute = 0; minute < 45; ++minute, engine::RunFrames(3600)) PopupManager::Instance->AttemptClosePopup();
+    EXPECT_TRUE(isOffered("zelt2.item_bundle.level_5"));
+    EXPECT_TRUE(isOffered("zelt2.item_bundle.level_10"));
 }

@@ -76,11 +76,19 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
     return weakest;
 }
 
-// The strongest get the last free ones. Where all are taken, weaker robots of whom the game plays make way.
-void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, int places) {
+// On the free places the strongest stand last, with what is left of the house between them. Where all are taken, weaker
+// robots of whom the game plays make way.
+void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
     std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
-    for (int node = places - 1; node >= 0 && !waiting.empty(); --node)
-        if (!DefenderAt(members, node)) waiting.back()->m_NodeID = node, waiting.pop_back();
+    std::vector<int> free;
+    for (int node = 0; node < std::ssize(house); ++node)
+        if (!DefenderAt(members, node)) free.push_back(node);
+    const auto standIns = std::max(0, int(free.size()) - int(waiting.size()));
+    for (int taken = int(free.size()) - standIns; taken > 0; --taken, waiting.pop_back()) {
+        const float rating = waiting.back()->m_rating;
+        auto weaker = std::count_if(house.end() - standIns, house.end(), [=](float other) { return other < rating; });
+        waiting.back()->m_NodeID = free[std::size_t(taken - 1 + weaker)];
+    }
     for (; !waiting.empty(); waiting.pop_back()) {
         DefendingCharacterData* weakest = WeakestOfMachines(members);
         if (!weakest || weakest->m_rating >= waiting.back()->m_rating) return;
@@ -89,7 +97,7 @@ void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& member
 }
 
 // Who has come to a place while another one was moved there makes way for him.
-void PartThoseOnOnePlace(MemberList& members, MemberList& moved, int places) {
+void PartThoseOnOnePlace(MemberList& members, MemberList& moved, const std::vector<float>& house) {
     std::set<int> taken;
     std::vector<DefendingCharacterData*> waiting;
     for (bool wasSeen : {true, false})
@@ -98,7 +106,7 @@ void PartThoseOnOnePlace(MemberList& members, MemberList& moved, int places) {
                 if (robot.m_NodeID >= 0 && wasSeen == bool(Find(Find(moved, member.UserName), robot)) &&
                     !taken.insert(robot.m_NodeID).second)
                     robot.m_NodeID = -1, waiting.push_back(&robot);
-    GivePlaces(waiting, members, places);
+    GivePlaces(waiting, members, house);
 }
 
 void WriteChanged(const MemberList& before, MemberList& members, const std::string& key, TextMap& data) {
@@ -110,7 +118,7 @@ void WriteChanged(const MemberList& before, MemberList& members, const std::stri
 }
 
 // Where his robots stood stays theirs; the others get what is free.
-void GivePlaces(ActiveMemberInfo& own, MemberList& members, int places) {
+void GivePlaces(ActiveMemberInfo& own, MemberList& members, const std::vector<float>& house) {
     auto& robots = own.m_ListOfDefendingCharacters;
     if (const ActiveMemberInfo* before = Find(members, own.UserName)) TakePlacesFrom(*before, own);
     std::vector<DefendingCharacterData*> waiting;
@@ -118,7 +126,7 @@ void GivePlaces(ActiveMemberInfo& own, MemberList& members, int places) {
         if (robot.m_NodeID < 0) waiting.push_back(&robot);
     std::erase_if(members, [&](auto& member) { return S::IsMatched(member.UserName, own.UserName); });
     members.push_back(own);
-    GivePlaces(waiting, members, places);
+    GivePlaces(waiting, members, house);
 }
 
 }  // namespace
@@ -189,13 +197,13 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [own, isSettingUp, key = Key(MembersWord), places = int(DefenseMap.Places.size())](const QV_Clan& clan,
-                                                                                                TextMap& data) mutable {
+             [own, isSettingUp, key = Key(MembersWord), house = DefenseMap.HouseRatings()](const QV_Clan& clan,
+                                                                                           TextMap& data) mutable {
                  const MemberList stood = ReadMembers(clan, key);
                  MemberList members = stood;
                  const ActiveMemberInfo* before = Find(members, own.UserName);
                  if (before) own.KitsUsed = before->KitsUsed;
-                 if (isSettingUp) GivePlaces(own, members, places);
+                 if (isSettingUp) GivePlaces(own, members, house);
                  else
                      own.m_ListOfDefendingCharacters =
                          before ? before->m_ListOfDefendingCharacters : std::vector<DefendingCharacterData>();
@@ -309,13 +317,13 @@ void AllianceWarManager::SaveDefence(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), places = int(DefenseMap.Places.size())](
+             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), house = DefenseMap.HouseRatings()](
                  const QV_Clan& clan, TextMap& data) mutable {
                  const MemberList before = ReadMembers(clan, key);
                  MemberList members = before;
                  for (ActiveMemberInfo& member : members)
                      if (const ActiveMemberInfo* now = Find(moved, member.UserName)) TakePlacesFrom(*now, member);
-                 PartThoseOnOnePlace(members, moved, places);
+                 PartThoseOnOnePlace(members, moved, house);
                  WriteChanged(before, members, key, data);
              },
          .done = {this, ended}});

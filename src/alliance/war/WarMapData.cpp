@@ -27,6 +27,8 @@ void WarPlace::Merge(const WarPlace& other) {
 
 // ---- The map ----
 
+static float RatingOf(const Ptr<OpponentData>& robot) { return robot->MakeDetails()->m_CharRating; }
+
 void WarMapData::Initialize(const EventData& event) {
     Clear();
     EventChance chance(event);
@@ -35,8 +37,9 @@ void WarMapData::Initialize(const EventData& event) {
     title_ = event.league ? event.league->name : "";
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // nobody has paid for it yet
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
     for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
+    std::ranges::stable_sort(house_, {}, RatingOf);
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});
 }
@@ -72,9 +75,7 @@ Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
 }
 
 static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
-    auto known = WarMapData::Known(robot);
-    if (!known) return {};
-    robot.m_eRarityType = known->m_characterRarity;
+    robot.m_eRarityType = WarMapData::Known(robot)->m_characterRarity;
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
     if (IsEstimated(robot)) guard->MatchRating(robot.m_rating), guard->m_statMultiplier += robot.m_classBonusMultiplier;
     guard->m_statMultiplier *= strength;
@@ -94,18 +95,31 @@ static const DefendingCharacterData* DefenderAt(int node, const std::vector<Acti
                  : nullptr;
 }
 
+std::vector<float> WarMapData::HouseRatings() const {
+    std::vector<float> ratings;
+    std::ranges::transform(house_, std::back_inserter(ratings), RatingOf);
+    return ratings;
+}
+
 // A robot that stays keeps its wounds, and a fight against it goes on.
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
     int last = int(house_.size()) - 1;
+    std::vector<const DefendingCharacterData*> defenders;
     for (int i = 0; i <= last; ++i) {
         const DefendingCharacterData* defender = DefenderAt(i, members);
+        defenders.push_back(defender && Known(*defender) ? defender : nullptr);
+    }
+    auto standIn = house_.end() - std::ranges::count(defenders, nullptr);
+    for (int i = 0; i <= last; ++i) {
+        const DefendingCharacterData* defender = defenders[std::size_t(i)];
         float strength =
             i == last && defender ? AllianceSquadData::Strength(AllianceSquadData::Captain(members, i)) : 1;
-        std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
+        Ptr<OpponentData> ofHouse = defender ? nullptr : *standIn++;
+        std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength)
+                                   : fmt::format("house {}", standIn - house_.begin());
         if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
-        Ptr<OpponentData> guard = defender ? Guard(*defender, strength) : house_[std::size_t(i)];
         const EpisodeNode& node = *episodeData->GetNode(0, i);
-        node.m_nodeFightList[0]->m_opponentList = {guard ? guard : house_[std::size_t(i)]};
+        node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength) : ofHouse};
         GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
     }
     if (episodeData) OpenPlaces();

@@ -60,13 +60,14 @@ bool IsNeeded(const RewardItem& kit) {
 }
 
 // What no robot of the player's can use now helps him with nothing, nor what he has no room for.
-bool Helps(const RewardItem& item, bool forWounds) {
+bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
     if (!PlayerData::Instance) return true;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (ItemFamily::Of(item.m_ItemCategory) && !held.Fits(ItemInfo(item), item.m_quantity)) return false;
-    if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return !forWounds || IsNeeded(item);
+    if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return !beaten || IsNeeded(item);
     if (!IsMaterial(item.m_ItemCategory)) return true;
-    const MaterialNeed need = MaterialNeed::Of(ItemInfo(item));
+    const MaterialNeed need =
+        beaten ? MaterialNeed::ForNextStep(ItemInfo(item), *beaten) : MaterialNeed::Of(ItemInfo(item));
     return need.robot && (need.quantity < 1 || held.Count(ItemInfo(item)) < need.quantity);
 }
 
@@ -101,7 +102,7 @@ void UpgradeOfferItem::Load(std::string_view data) {
 
 // ---- What they are drawn from ----
 
-UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool forWounds) const {
+UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beaten) const {
     struct Choice {
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
@@ -120,12 +121,12 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool forWounds) co
                 if (tier.Fits(level) && share > 0)
                     choices.push_back({&group, &tier, &option,
                                        group.m_Weight * tier.m_Weight * option.m_probability / share,
-                                       Helps(option.GetRewardItem(), forWounds)});
+                                       Helps(option.GetRewardItem(), beaten)});
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
-        if (!choice && !forWounds) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
+        if (!choice && !beaten) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
         if (!choice) break;
         RewardItem item = choice->option->GetRewardItem();
         if (item.m_ItemCategory != eItemCategory::NONE && !HasReward(offer, item)) {
@@ -153,9 +154,9 @@ bool UpgradeOfferData::CanShowOffer() const {
     return GameClock::Seconds() - last >= std::int64_t(offerDurationInMins) * 60;
 }
 
-UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, bool force) const {
+UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, const Robots& beaten, bool force) const {
     if (!isUpgradeOfferEnable || (!force && !CanShowOffer())) return {};
-    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), true);
+    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), &beaten);
     if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
     return offer;
 }

@@ -6,6 +6,8 @@
 
 #include "economy/Reward.h"
 
+class CharacterDetails;
+
 // A few things that help right now, at one reduced price in gold: after a lost fight, and before a title fight.
 class UpgradeOfferItem {
 public:
@@ -43,9 +45,10 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    // Up to `count` different things that help, then others. forWounds: only what helps, and of the kits only those
-    // that somebody needs now.
-    UpgradeOfferItem Draw(int count, int level, bool forWounds = false) const;
+    // Up to `count` different things that help, then others. After some robots have lost a fight only what helps: it
+    // takes one of them its next step further, or is a kit that somebody needs now.
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
 };
 
 class UpgradeOfferData : public OfferRewardTable {
@@ -55,7 +58,7 @@ public:
     void Initialize();
     bool CanShowOffer() const;
     // Not valid when there is none now. Each one counts, shown or not.
-    UpgradeOfferItem GetUpgradeOffer(int count, bool force = false) const;
+    UpgradeOfferItem GetUpgradeOffer(int count, const Robots& beaten, bool force = false) const;
 };
 
 class TitleOfferData : public OfferRewardTable {

@@ -18,6 +18,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
+#include "progression/MatchUp.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
@@ -40,23 +41,23 @@ bool WasTooWeak(const CharacterDetails& own, const CharacterDetails& winner) {
 std::string Advice(const CharacterDetails& winner) {
     MapProgress* map = PlayedMap::Progress();
     if (!map || map->GetStreaks().losses < 3 || !DefeatText::CanComeBackStronger()) return "";
-    for (const auto& robot : PlayerData::Instance->AllCharacters())
+    for (const auto& robot : MatchUp::WhoMayEnterNext())
         if (eCharacterColors color = robot->m_characterColors;
-            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating &&
+            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating && robot->IsFit() &&
             CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
             return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
     bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
 }
 
-// On the map an opponent keeps some of what it has lost, and the next try begins there. Empty when nobody has any dent.
-std::string OfDents() {
+// On the map an opponent keeps some of what it has lost, and the next try begins there: this text says so. Empty when
+// nobody has any dent.
+std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
         const CharacterDetails& opponent = *team->GetPlayerDetails(i);
         const float next = std::max(team->HealthLeft(i), MapFight::PatchedUp(opponent));
-        if (next < 0.995f)
-            return Localize("k_RESULT_DEFEAT_STORY", opponent.GetNameDisplay(), int(std::lround(100 * next)));
+        if (next < 0.995f) return Localize(text, opponent.GetNameDisplay(), int(std::lround(100 * next)));
     }
     return "";
 }
@@ -78,8 +79,12 @@ std::string MeaningOfDefeat(eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE: {
             const NodeFight* fight = PlayedMap::NodesFight();
-            if (fight && FightBase::GetFightTitle(fight->m_fightType))
-                return Localize(Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE");
+            if (fight && FightBase::GetFightTitle(fight->m_fightType)) {
+                std::string ofBelt =
+                    Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE";
+                std::string dents = OfDents(ofBelt + "_DENTS");
+                return dents.empty() ? Localize(ofBelt) : dents;
+            }
             std::string dents = OfDents();
             return dents.empty() ? Localize(HowToWin()) : dents;
         }
@@ -123,9 +128,13 @@ std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
     if (fight.setup.mode == eGameMode::PVE_EVENT && KeepsAllDamage()) return Localize("k_RESULT_DEFEAT_GIANT");
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
-    if (WasTooWeak(*own, *winner))
-        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN" : "k_RESULT_DEFEAT_TOO_WEAK",
+    if (WasTooWeak(*own, *winner)) {
+        const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
+        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"
+                        : lacksGear       ? "k_RESULT_DEFEAT_GEAR"
+                                          : "k_RESULT_DEFEAT_TOO_WEAK",
                         winner->GetNameDisplay());
+    }
     std::string advice = fight.isByItself ? "" : Advice(*winner);
     return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
 }

@@ -491,8 +491,9 @@ Routine PanelGameResults::DelayedLoadAdItem(int first) {
 
 // ---- lost ----
 
-// The chips are enough for a level.
-static bool CanLevelUp(const CharacterDetails& robot) {
+// The chips are enough for a level, or the gear for a rank.
+static bool CanGrow(const CharacterDetails& robot) {
+    if (robot.IsRankUpAvailable(true)) return true;
     int experience = 0;
     for (auto& unit : PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial())
         if (unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors)
@@ -507,8 +508,7 @@ void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
     for (int i = -1; team && i < team->PlayerCount() && DefeatText::CanComeBackStronger(); ++i)
-        if (auto robot = i < 0 ? team->OnFloor() : team->GetPlayerDetails(i);
-            robot && !upgradeable && CanLevelUp(*robot))
+        if (auto robot = i < 0 ? team->OnFloor() : team->GetPlayerDetails(i); robot && !upgradeable && CanGrow(*robot))
             upgradeable = robot;
     button.SetActive(bool(upgradeable));
     if (upgradeable) label.SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));

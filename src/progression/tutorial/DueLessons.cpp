@@ -5,7 +5,11 @@
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
-#include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/NodeFight.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -37,6 +41,33 @@ void HasRepaired(bool revived) {
     PlayerProgress::Instance->m_tutorial->SetTakenUp(lesson);
 }
 
+// From whom he chooses before it.
+static std::vector<Ptr<CharacterDetails>> RobotsFor(const NodeFight& fight, bool isSingle) {
+    PlayerData& player = *PlayerData::Instance;
+    Team& team = player.m_teamSystem->m_storyModeTeam;
+    if (auto lent = fight.MakeLentRobot()) return {lent};
+    if (!isSingle) return player.AllCharacters();
+    return team.m_id == Team::PlayersChoice ? team.GetCharacterListForTeam()
+                                            : player.GetTopCharacters(team.GetUnlockedSlotCount());
+}
+
+bool ShowsClasses(const NodeFight& fight) {
+    const bool isSingle = FightBase::GetFightSingle(fight.m_fightType);
+    const auto robots = RobotsFor(fight, isSingle);
+    for (auto& opponent : fight.GetCharacterDetails())
+        for (auto& robot : robots) {
+            int edge = CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
+            if (edge > 0 || (isSingle && edge < 0)) return true;
+        }
+    return false;
+}
+
+static bool ShowsClassesNext() {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    const EpisodeNode* node = story ? story->GetCurrentNode() : nullptr;
+    return node && node->HasFight() && !node->m_nodeFightList.empty() && ShowsClasses(*node->m_nodeFightList[0]);
+}
+
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
@@ -44,6 +75,8 @@ bool CanTakeUp(eTutorial lesson) {
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
         case STORY_2:
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);
+        case STORY_3:
+            return ShowsClassesNext();
         case UPGRADE_1:
             return !PlayerData::Instance->GetUpgradedCharacter();
         case HEAL_1:

@@ -2,6 +2,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class NodeFight;
 enum class eTutorial : int;
 
 // Which lessons of the menu make sense for the player now.
@@ -13,5 +14,8 @@ bool CanTakeUp(eTutorial lesson);                       // there is still someth
 eTutorial ToTakeUp();                                   // one that he has left, or NONE
 bool IsTeamDue();                                       // in the team's builder
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson);  // the best one that this repair lesson is about
+// What the lesson on classes says before a story fight can be seen there: an arrow beside one of the player's robots,
+// or, where teams fight, somebody to send who beats one of theirs.
+bool ShowsClasses(const NodeFight& fight);
 
 }  // namespace DueLessons

@@ -28,10 +28,11 @@ XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 
 bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
     if (!PopupManager::Instance || !PlayerData::Instance || !Levels().GetXpLevelUp()) return false;
+    for (int level = Levels().previousXpLevel + 1; level <= Levels().GetCurrentXpLevel(); ++level)
+        StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{level});
     PopupManager::Open<PanelPopupLevelUp>(std::move(callback), "LevelUp")
         .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
-    StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{Levels().GetCurrentXpLevel()});
     StoryModeManager::Instance().UnlockNewStoryCheck([](int tour) {  // that has waited for this level
         PanelPopupEpisodeUnlocked::ShowEpisode(tour, StoryModeProgressionData::Of(tour)->m_currentSeasonIndex, 0, true);
     });

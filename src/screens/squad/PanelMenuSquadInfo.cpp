@@ -214,6 +214,7 @@ Routine PanelMenuSquadInfo::ShowResult() {
     co_await Switch(eSquadInfoState::DETAILS);
     Block(false);
     MainButton::Rest(1);  // who has skipped the show by a key doesn't pay for the next step with it
+    MainButton::ShowFirst(*panelDetails->UpgradeButton());
     if (!TutorialEvents::Active()) ShowGains();  // it may have finished a quest
 }
 

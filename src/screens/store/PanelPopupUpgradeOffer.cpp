@@ -10,6 +10,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
@@ -45,7 +46,10 @@ void PanelPopupTitleOfferItemObject::ToggleItem() {
 // ---- the offer ----
 
 bool PanelPopupUpgradeOffer::AttemptOffer() {
-    UpgradeOfferItem offer = Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1);
+    UpgradeOfferData::Robots beaten;
+    for (const SquadInfo& robot : MapPosition::Current().fighters)
+        if (auto own = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity)) beaten.push_back(own);
+    UpgradeOfferItem offer = Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, beaten);
     return offer.Valid() && Open(offer);
 }
 bool PanelPopupUpgradeOffer::Open(const UpgradeOfferItem& offer) {

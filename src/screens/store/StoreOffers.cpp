@@ -203,5 +203,5 @@ void StoreOffers::Update() {
     if (next == moments.end()) return;
     auto [moment, condition] = *next;
     moments.erase(next);
-    if (Shown(OfferManager::Instance().AttemptOffer(moment, condition))) moments.clear();  // never one after the other
+    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // never one after the other: then comes a pause
 }

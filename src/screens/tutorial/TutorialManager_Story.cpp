@@ -5,6 +5,8 @@
 #include "app/GameTypes.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
+#include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
@@ -96,7 +98,9 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     }
     Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
     // Who meets whom is open there, so nobody has an arrow yet.
-    bool isOfTeams = FightBase::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
+    const bool isOfTeams = FightBase::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
+    if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
+        co_return hand.reset(), EndMenuTutorial(false);  // it comes again before another fight
     Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
