@@ -51,6 +51,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -308,6 +309,32 @@ TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) 
     EXPECT_EQ(AllianceGifts::LeftToday(), left);
     EXPECT_EQ(AllianceGifts::DayLeft(), 0);
     EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));
+}
+
+TEST_F(Treasury, WhoIsPromotedReadsAtOnceThatHeChoosesTheBoosts) {
+    Found();
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
+    for (auto [role, text] : {std::pair(ClanRole::member, "k_ALLIANCE_BOOST_LEADERS"),
+                              std::pair(ClanRole::co_leader, "k_ALLIANCE_BOOST_WHAT")}) {
+        QV_SignedIn::Player()->clanRole = role;
+        EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelPopupAllianceBoosts", "labelWho") == Localize(text); }, 3));
+    }
+}
+
+TEST_F(Treasury, WhoGivesTooMuchReadsHowMuchFindsRoom) {
+    Found();
+    Purse().AttemptCredit(eCurrency::Cash, 100);
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate") && ComesIn("PanelPopupAllianceDonate"));
+    for (int presses = 0; presses < 5; ++presses) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    NotificationPause busy;
+    double& held = Alliance()->wallet->currencies[ServerWallet::KeyOf(eCurrency::Cash)];
+    held += double(AllianceWallet::Room(eCurrency::Cash) - 3);
+    ui.Press("PanelPopupAllianceDonate", "OnButton_Donate");
+    auto told = PanelNotificationEvents::GetNotificationsWithTag("");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].Message, Localize("k_TREASURY_ROOM", "3"));
 }
 
 TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
