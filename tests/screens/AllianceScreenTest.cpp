@@ -636,6 +636,23 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
     EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "she waits no longer";
 
+    {
+        NotificationPause busy;
+        const UserId max{"username", "max"}, ida{"username", "ida"};
+        for (const UserId& one : {max, ida}) ASSERT_TRUE(Asked(CreateProfile{one, {}}) && asks(one));
+        auto waits = [](const char* name) {
+            PanelNotificationEvents::ShowPendingNotifications();
+            return std::ranges::count(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest"),
+                                      Localize("k_DD_ALLJOINREQUEST", name), &NotificationMessage::Message);
+        };
+        ASSERT_TRUE(waits("max") && waits("ida"));
+        const std::string id = clan->requests->OpenFrom("max")->id;
+        ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{false, {id}}}}}));
+        ASSERT_TRUE(Asked(GetClanJoinRequests{ClanCall::Own()}));
+        EXPECT_FALSE(waits("max")) << "another leader has answered";
+        EXPECT_TRUE(waits("ida"));
+    }
+
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && OpenTab(Localize("k_ALLIANCE_AL_MEMBERS")));
     NotificationPause busy;
     ASSERT_TRUE(asks(eve) && ShownWithin("PanelMenuAllianceRequestObject", 5));
