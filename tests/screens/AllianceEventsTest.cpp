@@ -1163,6 +1163,13 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
     const std::string place = Localize("k_UI_EVENT_RANK", (*row)->rank);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonRank") == place; }, 10))
         << ui.Text("PanelMenuAllianceHome", "labelSeasonRank") << " and not " << place;
+
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NS"}})));
+    auto isSaid = [this] {
+        return ui.Find("PanelMenuAllianceHome") &&
+               ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty") == Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
+    };
+    EXPECT_TRUE(RunUntil(isSaid, 20)) << "a new one has none, and can win none yet";
 }
 
 TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {
