@@ -590,6 +590,15 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
     Acknowledge();
+
+    resize("2");
+    const UserId kim{"username", "kim"};
+    ASSERT_TRUE(Asked(CreateProfile{kim, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{kim, "", {{"level", "9"}}}}));
+    PanelPopupPlayerProfile::Open("kim");
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite") && ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
+              Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + " " + Localize("k_ALLIANCE_NO_ROOM"));
 }
 
 // Of what he has done himself he has just read.

@@ -50,6 +50,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -288,6 +289,23 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     Look();
     QV_AsyncInventory::Instance->LoadUserInventory();
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
+}
+
+TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {
+    Join();
+    Purse().AttemptCredit(eCurrency::Cash, 100000);
+    const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
+    for (int left = AllianceGifts::LeftToday(); left > 0; --left)
+        AllianceGifts::Give(Alliance()->owner, gift, [](auto) {});
+    EXPECT_FALSE(MayGive());
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GIFT_SENT_LATER"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_FALSE(MayGive());
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
+              Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(AllianceGifts::DayLeft())));
 }
 
 TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) {
