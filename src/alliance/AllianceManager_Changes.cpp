@@ -29,8 +29,8 @@
 using S = QV_AsyncMultiplayer;
 using Text = const std::string&;
 
-static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance") {
-    PanelNotificationEvents::AddMessage(tag, text, seconds, 0);
+static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::function<bool()> isNews = {}) {
+    PanelNotificationEvents::AddMessage(tag, text, seconds, 0, std::move(isNews));
 }
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 
@@ -96,7 +96,9 @@ void AllianceManager::ListenToChanges() {
         if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
                                    : Localize("k_DD_ALLJOINREQUEST", PlayerNames::GetUserName(*added[0]->user)),
-                  3, "JoinRequest");
+                  3, "JoinRequest", [added] {  // another leader may have answered one of them
+                      return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
+                  });
         for (auto& request : gone) TellWhereHeWent(request->userName());
         Changed();
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/WarRecords.h"
 #include "characters/CharacterDetails.h"
@@ -45,6 +46,11 @@ std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"
                                                      : "k_ALLIANCE_AL_SORT_OPEN");
+}
+
+// None are to come once the season is over.
+std::string AllianceTexts::NoSeasonPoints() {
+    return Localize(AllianceSeason::Active() ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
 }
 
 namespace {

@@ -16,6 +16,7 @@ std::string Role(ClanRole role, bool plural = false);  // empty for none
 std::string RoleSprite(ClanRole role);
 std::string Country(const std::string& code);
 std::string Admission(ClanPrivacy privacy);             // who may come in
+std::string NoSeasonPoints();                           // for an alliance without any
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 std::string Result(const PastWar& past);                // of a war or a duel
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own

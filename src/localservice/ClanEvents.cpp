@@ -168,17 +168,18 @@ void SetPlay::Open(std::int64_t when) {
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
-    Report(when, "CLAN_EVENT_START",
-           fmt::format("{}: set {} has begun. Join a battle group within {} hours!", turn_.plan["name"].Text(),
-                       sets_.sets.back().id + 1, seconds_ / 3600));
+    Report(
+        when, "CLAN_EVENT_START",
+        fmt::format("{}: set {} has begun. Join a battle group!", turn_.plan["name"].Text(), sets_.sets.back().id + 1));
     played_ = when;
 }
 
 void SetPlay::TellOfEnd(const EventSetData& set) {
+    // Somebody may still fight for more of it.
+    const char* prize = set.Explored() > 0 ? ". Whoever fought finds his share in the inbox" : "";
     if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
         Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
-               fmt::format("{}: set {} is over. Whoever fought finds his share in the inbox", turn_.plan["name"].Text(),
-                           set.id + 1));  // somebody may still fight for more of it
+               fmt::format("{}: set {} is over{}", turn_.plan["name"].Text(), set.id + 1, prize));
 }
 
 void SetPlay::Report(std::int64_t when, const char* type, const std::string& text) {

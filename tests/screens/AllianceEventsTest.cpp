@@ -490,6 +490,8 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     };
     EXPECT_EQ(notices(), 1u);
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo").find(Localize("k_AE_TARGET_COUNTS")), std::string::npos)
+        << "he gets his part, as he is told next";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     for (int i = 0; i < 4; ++i) {
         AllianceEventProgressionData::OnEventSetsChanged(*event);
@@ -652,8 +654,11 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
         auto news = Asked(GetClanActivities{QV_SignedIn::ClanId(), now - 86400, 0, 100});
         ASSERT_TRUE(news);
         told.clear();
-        for (auto& activity : *news)
-            if (activity->activityType == ActivityType::CLAN_EVENT_END) told.push_back(activity->creationTimeStamp);
+        for (auto& activity : *news) {
+            if (activity->activityType != ActivityType::CLAN_EVENT_END) continue;
+            told.push_back(activity->creationTimeStamp);
+            EXPECT_EQ(activity->message, "The Siege: set 1 is over") << "and nobody has fought for a prize";
+        }
     }
     EXPECT_EQ(told, std::vector{end});
 }
@@ -675,6 +680,37 @@ TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     QV_SignedIn::Player()->clanRole = ClanRole::co_leader;
     engine::RunFrames(90);
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));
+}
+
+TEST_F(AllianceEvents, NobodyIsPromisedASetThatTheEventLeavesNoTimeFor) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    auto mayOpen = [this] { return ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"); };
+    ASSERT_TRUE(RunUntil(mayOpen, 10));
+    now = event->league->endTimeStamp - 20 * 60;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    EXPECT_TRUE(RunUntil([&] { return !mayOpen(); }, 10));
+    for (ClanRole role : {ClanRole::owner, ClanRole::member}) {
+        QV_SignedIn::Player()->clanRole = role;
+        engine::RunFrames(90);
+        EXPECT_EQ(ui.Text("PanelMenuBattleGroupSelect", "labelEventSetNotStarted"), Localize("k_BG_HAD_LAST_SET"));
+    }
+}
+
+TEST_F(AllianceEvents, WhatASetHasCapturedIsPromisedToWhoHasFoughtInIt) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
+    auto isSaid = [&](const char* text) {
+        EventPrizes prizes = EventPrizeList::OfSet(event);
+        return !prizes.empty() && prizes[0].note == Localize(text);
+    };
+    LetMemberTake(event, 0);
+    EXPECT_TRUE(RunUntil([&] { return isSaid("k_UI_EVENT_TAKE_PART"); }, 10)) << "he has only joined";
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    for (int node = 1; sets.GetNodeData(node); ++node) LetMemberTake(event, node);
+    EXPECT_TRUE(RunUntil([&] { return isSaid("k_BG_PAYS_OTHERS"); }, 20)) << "nothing is left to fight for";
 }
 
 TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
@@ -809,6 +845,8 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     QV_AsyncClanData::Instance->Change(
         {.lock = own, .change = [own](const QV_Clan&, TextMap& data) { data[own] = engine::PrintJson(UserStats{1}); }});
     ASSERT_TRUE(RunUntil([&] { return sets.OwnStats()->Points > 0; }, 10));
+    const std::string paid = Localize("k_BG_CAPTURED_INFO", "");
+    EXPECT_TRUE(EventPrizeList::OfSet(event).at(0).note.starts_with(paid)) << "by the place that has been taken";
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
@@ -1125,6 +1163,13 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
     const std::string place = Localize("k_UI_EVENT_RANK", (*row)->rank);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonRank") == place; }, 10))
         << ui.Text("PanelMenuAllianceHome", "labelSeasonRank") << " and not " << place;
+
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NS"}})));
+    auto isSaid = [this] {
+        return ui.Find("PanelMenuAllianceHome") &&
+               ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty") == Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
+    };
+    EXPECT_TRUE(RunUntil(isSaid, 20)) << "a new one has none, and can win none yet";
 }
 
 TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {

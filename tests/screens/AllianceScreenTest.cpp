@@ -590,6 +590,15 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
     Acknowledge();
+
+    resize("2");
+    const UserId kim{"username", "kim"};
+    ASSERT_TRUE(Asked(CreateProfile{kim, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{kim, "", {{"level", "9"}}}}));
+    PanelPopupPlayerProfile::Open("kim");
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite") && ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
+              Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + " " + Localize("k_ALLIANCE_NO_ROOM"));
 }
 
 // Of what he has done himself he has just read.
@@ -635,6 +644,23 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     founds.owner = kim;
     ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
     EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "she waits no longer";
+
+    {
+        NotificationPause busy;
+        const UserId max{"username", "max"}, ida{"username", "ida"};
+        for (const UserId& one : {max, ida}) ASSERT_TRUE(Asked(CreateProfile{one, {}}) && asks(one));
+        auto waits = [](const char* name) {
+            PanelNotificationEvents::ShowPendingNotifications();
+            return std::ranges::count(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest"),
+                                      Localize("k_DD_ALLJOINREQUEST", name), &NotificationMessage::Message);
+        };
+        ASSERT_TRUE(waits("max") && waits("ida"));
+        const std::string id = clan->requests->OpenFrom("max")->id;
+        ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{false, {id}}}}}));
+        ASSERT_TRUE(Asked(GetClanJoinRequests{ClanCall::Own()}));
+        EXPECT_FALSE(waits("max")) << "another leader has answered";
+        EXPECT_TRUE(waits("ida"));
+    }
 
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && OpenTab(Localize("k_ALLIANCE_AL_MEMBERS")));
     NotificationPause busy;

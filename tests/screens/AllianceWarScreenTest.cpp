@@ -7,6 +7,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -230,6 +231,28 @@ TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
     ASSERT_TRUE(GoTo(times.defense_end_ts + 1, BATTLE));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 5));
     EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_WAR_SET_UP_OVER"));
+}
+
+TEST_F(AllianceWarScreen, WhoseRobotsFindNoPlaceReadsThatTheyWaitInReserve) {
+    ASSERT_TRUE(JoinAndOpen());
+    ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
+    ActiveMemberInfo strong{.UserName = "0ben"};  // the first in the order of their names
+    for (int node = 0; node < int(War().DefenseMap.Places.size()); ++node)
+        strong.m_ListOfDefendingCharacters.emplace_back(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 9000, 0)
+            .m_NodeID = node;
+    const std::string key = War().CurrentEventData()->LeagueID() + ":_MemInfo-" + strong.UserName;
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{key, engine::PrintJson(strong)}})) && Asked(GetClanSavedData::Own()));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuVersusDefenseObject") && Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    auto isTold = [this] {
+        return ui.Find("PanelNotificationTextObject") &&
+               ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_WAR_DEFENDERS_WAIT");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 20));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceWarEventObject"));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceWarEventObject", "labelDesc"), Localize("k_WAR_INFO_RESERVE"));
 }
 
 TEST_F(AllianceWarScreen, ARobotHasAsManyStarsInTheListOfMembersAsOnTheMap) {

@@ -50,7 +50,9 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -289,6 +291,23 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
 }
 
+TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {
+    Join();
+    Purse().AttemptCredit(eCurrency::Cash, 100000);
+    const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
+    for (int left = AllianceGifts::LeftToday(); left > 0; --left)
+        AllianceGifts::Give(Alliance()->owner, gift, [](auto) {});
+    EXPECT_FALSE(MayGive());
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GIFT_SENT_LATER"));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_FALSE(MayGive());
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
+              Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(AllianceGifts::DayLeft())));
+}
+
 TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) {
     Join();
     const int left = AllianceGifts::LeftToday();
@@ -308,6 +327,32 @@ TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) 
     EXPECT_EQ(AllianceGifts::LeftToday(), left);
     EXPECT_EQ(AllianceGifts::DayLeft(), 0);
     EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));
+}
+
+TEST_F(Treasury, WhoIsPromotedReadsAtOnceThatHeChoosesTheBoosts) {
+    Found();
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
+    for (auto [role, text] : {std::pair(ClanRole::member, "k_ALLIANCE_BOOST_LEADERS"),
+                              std::pair(ClanRole::co_leader, "k_ALLIANCE_BOOST_WHAT")}) {
+        QV_SignedIn::Player()->clanRole = role;
+        EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelPopupAllianceBoosts", "labelWho") == Localize(text); }, 3));
+    }
+}
+
+TEST_F(Treasury, WhoGivesTooMuchReadsHowMuchFindsRoom) {
+    Found();
+    Purse().AttemptCredit(eCurrency::Cash, 100);
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate") && ComesIn("PanelPopupAllianceDonate"));
+    for (int presses = 0; presses < 5; ++presses) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    NotificationPause busy;
+    double& held = Alliance()->wallet->currencies[ServerWallet::KeyOf(eCurrency::Cash)];
+    held += double(AllianceWallet::Room(eCurrency::Cash) - 3);
+    ui.Press("PanelPopupAllianceDonate", "OnButton_Donate");
+    auto told = PanelNotificationEvents::GetNotificationsWithTag("");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].Message, Localize("k_TREASURY_ROOM", "3"));
 }
 
 TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {

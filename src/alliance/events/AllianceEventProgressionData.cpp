@@ -136,13 +136,21 @@ std::vector<Currency> AllianceEventProgressionData::GetGroupCost(int group, int 
     return Warehouse::Instance().m_AllianceBGMapsCosting->GetGroupCost(group, map);
 }
 
+bool AllianceEventProgressionData::HadLastSet() const {
+    constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
+    return !ActiveEventSet() && _eventData.league->endTimeStamp < GameClock::Seconds() + WorthIt;
+}
+
+bool AllianceEventProgressionData::MayOpenSet() const {
+    return HasSets() && !ActiveEventSet() && !HadLastSet() && AllianceWallet::MaySpend();
+}
+
 void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
     if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);
     if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
     if (maps.empty() || int(maps.size()) > MaxBattleGroups() || _eventData.Status() != QV_LeagueStatus::Started)
         return done(eEventSetRefusal::Failed);
-    constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
-    if (_eventData.league->endTimeStamp < GameClock::Seconds() + WorthIt) return done(eEventSetRefusal::TooLate);
+    if (HadLastSet()) return done(eEventSetRefusal::TooLate);
     std::vector<Currency> costs = GetCosting(maps);
     if (AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None) return done(eEventSetRefusal::TooPoor);
     const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;

@@ -74,6 +74,7 @@ public:
     // --- who takes part, with which robots
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null: he doesn't yet
+    bool IsInReserve() const;  // he has sent robots, and no place was left for them
     // Makes the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR known. Defenders who stand nowhere yet are given
     // free places, the strongest the last ones.
     void UpdateActiveMemberData(Done done);
@@ -83,6 +84,7 @@ public:
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
     void TryGetEditAccessLock(Done done);  // for 5 minutes
     bool HasEditLock() const;
+    std::string MoverOfDefenders() const;  // who held the map when the player asked for it; empty: nobody
     std::int64_t EditTimeRemaining() const;
     bool HasMovedDefenders() const { return isMoving_; }
     void PlaceDefender(int defender, int node);  // one of the player's own; who stood there goes into reserve

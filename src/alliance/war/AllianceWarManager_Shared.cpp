@@ -153,6 +153,12 @@ const ActiveMemberInfo* AllianceWarManager::GetActiveMemberInfo(Text userName) c
     return Find(const_cast<MemberList&>(m_ActiveMemberInfoList), userName);
 }
 
+bool AllianceWarManager::IsInReserve() const {
+    const ActiveMemberInfo* own = GetActiveMemberInfo(S::userName);
+    return own && !own->m_ListOfDefendingCharacters.empty() &&
+           std::ranges::all_of(own->m_ListOfDefendingCharacters, [](auto& robot) { return robot.m_NodeID < 0; });
+}
+
 // ---- The player's robots ----
 
 // What he sees of them on another page, in another team, stays as it is: so here and below.
@@ -269,6 +275,11 @@ static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarMa
                                         .keeps = true});
 }
 static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLockedByYou(key); }
+// Another member.
+static std::string HolderOfLock(const std::string& key) {
+    auto lock = OwnClan() ? OwnClan()->GetLock(key) : Ptr<QV_ClanLock>();
+    return lock && lock->IsValid() && !Holds(key) ? lock->userName() : "";
+}
 
 void AllianceWarManager::TryGetEditAccessLock(Done done) {
     if (!CanPerformDefence()) return done(false);
@@ -278,6 +289,7 @@ void AllianceWarManager::TryGetEditAccessLock(Done done) {
 bool AllianceWarManager::HasEditLock() const {  // not before he has learnt what the others have done
     return Holds(EditLock) && QV_AsyncClanData::Instance->KeptUntil(EditLock) > 0;
 }
+std::string AllianceWarManager::MoverOfDefenders() const { return HolderOfLock(EditLock); }
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
     return HasEditLock() ? QV_AsyncClanData::Instance->KeptUntil(EditLock) - GameClock::Seconds() : 0;
 }
@@ -355,10 +367,7 @@ WarFighter AllianceWarManager::FighterAt(int node) const {
                    OwnClan()->HasMember(fighter.UserName);  // who was removed leaves his place
     return isOther ? fighter : WarFighter();
 }
-std::string AllianceWarManager::HolderOf(int node) const {
-    auto lock = OwnClan() && _eventData ? OwnClan()->GetLock(FightKey(node)) : Ptr<QV_ClanLock>();
-    return lock && lock->IsValid() && !HasFightLock(node) ? lock->userName() : "";
-}
+std::string AllianceWarManager::HolderOf(int node) const { return _eventData ? HolderOfLock(FightKey(node)) : ""; }
 void AllianceWarManager::ReleaseFightLock() {
     int node = std::exchange(fightAccessNodeIndex, -1);
     if (node < 0 || !HasFightLock(node)) return;

@@ -73,9 +73,12 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
     auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
-        auto told = [id = custom["sessid"].Text(), isDecided, text = Localize(text, MachineSign::Name(*from))](auto&) {
-            Ptr<QV_Challenge> now = QV_Friends::Own().FindChallenge(id);
-            if (now && now->result.empty() != isDecided) PanelNotificationEvents::AddMessage("Challenge", text, 3, 0);
+        auto isNews = [id = custom["sessid"].Text(), isDecided] {
+            Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;
+            return now && now->result.empty() != isDecided;
+        };
+        auto told = [isNews, text = Localize(text, MachineSign::Name(*from))](auto&) {
+            if (isNews()) PanelNotificationEvents::AddMessage("Challenge", text, 3, 0, isNews);
         };
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
@@ -91,10 +94,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
-        auto told = [tell, user = from->userName](auto&) {  // unless his wish is over
-            if (QV_GiftRequests::Own().GetGiftRequest(user)) tell("k_FRIENDS_WISH");
+        auto wishes = [user = from->userName] {  // others may have given it meanwhile
+            return QV_SignedIn::IsInitialized() && QV_GiftRequests::Own().GetGiftRequest(user);
         };
-        AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, told});
+        AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WISH", wishes); }});
     }
     if (notice.type == OBMsgType::MSG_TYPE_NEW_CHALLENGE) {
         tellOfChallenge("k_CHALLENGE_FROM", false);

@@ -112,17 +112,22 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
     return prizes;
 }
 
+// Whom a set pays: those who have taken something from its opponents.
+static std::string WhoIsPaid(const AllianceEventProgressionData& record, const EventSetData& set) {
+    if (record.HasScoredIn(set))
+        return Localize("k_BG_CAPTURED_INFO", QVAsyncTimer::ToldTime(std::int64_t(set.TimeRemaining())));
+    const bool mayStill = record.MayJoinGroup() || (record.CurrentBattleGroup() && !record.IsMapTaken());
+    return Localize(mayStill ? "k_UI_EVENT_TAKE_PART" : "k_BG_PAYS_OTHERS");
+}
+
 EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     if (!set) return {};
     std::vector<RewardItem> items = SetRewards::Of(*set, *event->m_episodeData).All();
     if (items.empty()) return {};
-    std::string time = QVAsyncTimer::ToldTime(std::int64_t(set->TimeRemaining()));
     return {
-        {.title = Localize("k_BG_EXPLORED", int(set->Explored())),
-         .note = record->CurrentBattleGroup() ? Localize("k_BG_CAPTURED_INFO", time) : Localize("k_UI_EVENT_TAKE_PART"),
-         .items = items}};
+        {.title = Localize("k_BG_EXPLORED", int(set->Explored())), .note = WhoIsPaid(*record, *set), .items = items}};
 }
 
 // Who has won his last fight there can only wait for the others, who may come until the end.
@@ -143,6 +148,7 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
         bool isNext = !isOver && int(prizes.size()) == event.progressRewardIndex + 1;
         prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", limit)),
                           .note = isReached        ? Localize("k_QUEST_PROGRESS_COMPLETE")
+                                  : isOver         ? ""
                                   : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
                                   : isNext         ? HowFar(event, std::floor(score), limit)
                                                    : "",

@@ -454,9 +454,10 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                {&Hub(), [title, name = PlainName(user)](auto& trail) {
                     auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;
                     std::int64_t wait = left ? SecondsUntilReturn(left->UnixSeconds()) : 0;
+                    std::string full = S::Clan() && S::Clan()->IsFull() ? " " + Localize("k_ALLIANCE_NO_ROOM") : "";
                     Say(title, wait > 0 ? Localize("k_ALLIANCE_INVITE_SENT_WAITS", name, QVAsyncTimer::ToldTime(wait),
                                                    HoursAway())
-                                        : Localize("k_ALLIANCE_INVITE_SENT_SUCCESS"));
+                                        : Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + full);
                 }});
 }
 

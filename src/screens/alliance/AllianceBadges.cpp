@@ -5,7 +5,6 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceBoostManager.h"
-#include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "config/GameVariables.h"
@@ -66,9 +65,7 @@ int AllianceBadges::Events() {
     List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
     return int(std::ranges::count_if(running, [](auto& event) {
         auto* record = AllianceEventProgressionData::Of(event);
-        bool mayOpenSet =
-            event->IsAllianceEventSet() && record && !record->ActiveEventSet() && AllianceWallet::MaySpend();
-        return !event->bIsSelected || mayOpenSet || (record && record->MayJoinGroup());
+        return !event->bIsSelected || (record && (record->MayOpenSet() || record->MayJoinGroup()));
     }));
 }
 

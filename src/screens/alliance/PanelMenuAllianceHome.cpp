@@ -135,13 +135,11 @@ void PanelMenuAllianceHome::ShowSeason() {
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     const Ptr<QV_GameScore> own = board && board->gameScores ? board->gameScores->Own() : nullptr;
     const bool isPlaced = own && own->score > 0;
-    labelSeasonLoyalty->SetText(!season ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
-                                : isPlaced
-                                    ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(own->score)))
-                                    : Localize("k_ALLIANCE_NO_SCORE"));
-    labelSeasonRank->SetText(!season    ? ""
-                             : isPlaced ? Localize("k_UI_EVENT_RANK", own->rank)
-                                        : Localize("k_ALLIANCE_NO_RANK"));
+    labelSeasonLoyalty->SetText(isPlaced ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(own->score)))
+                                         : AllianceTexts::NoSeasonPoints());
+    labelSeasonRank->SetText(isPlaced                   ? Localize("k_UI_EVENT_RANK", own->rank)
+                             : AllianceSeason::Active() ? Localize("k_ALLIANCE_NO_RANK")
+                                                        : "");
     for (auto& label : {labelSeasonLoyalty, labelSeasonRank})
         label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));
 }

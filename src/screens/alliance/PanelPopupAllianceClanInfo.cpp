@@ -90,7 +90,7 @@ void PanelPopupAllianceClanInfo::LoadSeason() {
     constexpr int Ranked = 100;
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
-    if (!ranking) return labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
+    if (!ranking) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
     AskService(GetBoard::Own(ranking->id, Ranked), {this, [this](auto& board) {
                                                         if (board) ShowSeason(**board);
                                                     }});
@@ -98,7 +98,7 @@ void PanelPopupAllianceClanInfo::LoadSeason() {
 
 void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     auto own = std::ranges::find(board.global, _clan->id, [](auto& row) { return row->clanId; });
-    if (own == board.global.end() || (*own)->score < 1) return labelSeason->SetKey("k_ALLIANCE_NO_SCORE");
+    if (own == board.global.end() || (*own)->score < 1) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
     std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }

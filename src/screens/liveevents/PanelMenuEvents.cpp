@@ -135,8 +135,8 @@ void PanelMenuEvents::GoOn() {
                                           : State() != eEventsState::EVENTS && (HasFought() || !IsMapOver());
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
-    if (hasLostRun) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
+    if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");  // else he hears that it is over
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -128,8 +127,7 @@ void PanelMenuEventsObject::LoadStatus() {
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
-    const bool isInside = IsInside(),
-               waits = _data->IsAllianceEventSet() && !IsSetOpen() && !AllianceWallet::MaySpend(),
+    const bool isInside = IsInside(), waits = _data->IsAllianceEventSet() && !IsSetOpen() && !MayOpenSet(),
                onlyLooks = IsTooLate() || IsTaken() || waits || PanelMenuEpisodeSelect::IsPlayedOut(*_data);
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
                                        : onlyLooks                                          ? "k_BG_LOOK"
@@ -152,6 +150,11 @@ bool PanelMenuEventsObject::IsInside() const {
 bool PanelMenuEventsObject::IsSetOpen() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->ActiveEventSet();
+}
+
+bool PanelMenuEventsObject::MayOpenSet() const {
+    const auto* sets = AllianceEventProgressionData::Of(_data);
+    return sets && sets->MayOpenSet();
 }
 
 // He came to the alliance during the set that it plays, and fights from the next one on.
@@ -193,7 +196,7 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 }
 
 std::array<int, 6> PanelMenuEventsObject::Stand() const {
-    return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), AllianceWallet::MaySpend()};
+    return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), MayOpenSet()};
 }
 
 // Counts down to the event's end, or to its beginning, and follows what other members take on the map.

@@ -51,7 +51,8 @@ private:
     void ShowStars();
     void LoadStatus();
     bool IsInside() const;
-    bool IsSetOpen() const;  // so it is known which maps are played
+    bool IsSetOpen() const;   // so it is known which maps are played
+    bool MayOpenSet() const;  // the player, now
     bool IsTooLate() const;
     bool IsTaken() const;              // by his group: nothing is left to win there
     std::array<int, 6> Stand() const;  // another one makes it another card

@@ -63,7 +63,8 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
                                                           : "k_UI_EVENT_POINTS",
                                   FormatText("{0:n0}", score));
     std::string side = EventSides::OwnName(*event);
-    std::string place = rank <= 0      ? Localize("k_UI_EVENT_NO_RANK")
+    const bool isOver = event->Status() == QV_LeagueStatus::Completed;
+    std::string place = rank <= 0      ? Localize(isOver ? "k_UI_EVENT_NO_RANK_LEFT" : "k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
     std::int64_t last = EventPrizeList::LastPlace(*event, total);

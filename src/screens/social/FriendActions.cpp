@@ -4,6 +4,7 @@
 
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/UILabel.h"
@@ -20,12 +21,18 @@
 
 namespace {
 
+std::string WhyNot(const OBException& refusal) {
+    if (refusal.err_str == "E_FRIENDS_FULL") return Localize("k_FRIENDS_FULL");
+    if (refusal.err_str != "E_GIFT_QUOTA_EXCEEDED") return Localize("k_FRIENDS_TOO_LATE");
+    const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
+    return Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::ToldTime(details["remaining_time"].Long()));
+}
 // An error of the connection has been told already.
 template <class Call>
 void Send(const Call& call, std::function<std::string(const typename Call::Reply&)> done) {
     AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
                           if (answer.IsLost()) return;
-                          std::string text = answer ? done(*answer) : Localize("k_FRIENDS_TOO_LATE");
+                          std::string text = answer ? done(*answer) : WhyNot(answer.Error());
                           if (!text.empty()) PanelNotificationTextEvents::AttemptShowText(text, 3);
                       }});
 }

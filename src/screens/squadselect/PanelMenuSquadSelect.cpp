@@ -150,14 +150,17 @@ void PanelMenuSquadSelect::FollowOthers() {
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
-    PopupManager::Ask("PanelPopupOk", "UGEDefeated",
-                      {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT")},
-                      {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // he is on his way, and has been told
-                           MapFight::GiveBackEntry();
-                           UIManager::Instance->HideSquadSelect();
-                       }});
+    const char* whose =  // prize it is: in an alliance each member gets his part
+        selectMode == eGameMode::ALLIANCE_EVENT ? "k_AE_TARGET_COUNTS" : "k_COOP_TARGET_PAYS";
+    PopupManager::Ask(
+        "PanelPopupOk", "UGEDefeated",
+        {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose)},
+        {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
+             PopupManager::Instance->DeactivatePopup(popup);
+             _callback = {};  // he is on his way, and has been told
+             MapFight::GiveBackEntry();
+             UIManager::Instance->HideSquadSelect();
+         }});
 }
 
 // Other members wait for the place that he holds. The map, to which he returns, sets it free.

@@ -196,14 +196,15 @@ void PanelMenuBattleGroupSelect::ShowStateTitle() {
     labelStateTitle->SetText(state == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
                              : state == View::SELECT_BATTLEGROUP_MAP
                                  ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
-                                 : Localize("k_BG_SET", number + 1));
+                             : Sets().HadLastSet() ? ""
+                                                   : Localize("k_BG_SET", number + 1));
 }
 
-// Also while the page stands there: he may be promoted meanwhile.
+// Also while the page stands there: he may be promoted meanwhile, and the event comes to its end.
 void PanelMenuBattleGroupSelect::ShowRole() {
-    bool isLeader = AllianceWallet::MaySpend();
-    objLeader->SetActive(isLeader);
-    labelEventSetNotStarted->SetActive(!isLeader);
+    objLeader->SetActive(Sets().MayOpenSet());
+    SetActive(labelEventSetNotStarted, !Sets().MayOpenSet());
+    labelEventSetNotStarted->SetKey(Sets().HadLastSet() ? "k_BG_HAD_LAST_SET" : "k_ALLIANCE_EVENT_SET_NOT_STARTED");
 }
 
 bool PanelMenuBattleGroupSelect::GoBack() {
@@ -265,7 +266,7 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
 
 // What it holds of the money that such sets cost; while a map is chosen, what the other groups leave of it.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
-    bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && AllianceWallet::MaySpend();
+    bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
     std::vector<Currency> held = AllianceEventProgressionData::GetCosting(std::vector<int>(labelCosts.size(), 0));
     for (Currency& money : held) money.Amount = float(AllianceWallet::Balance(money.Type));
@@ -382,7 +383,8 @@ void PanelMenuBattleGroupSelect::Join(int group) {
                                        PanelConnectingEvents::OnHideConnectEvent();
                                        if (refusal == eJoinRefusal::None) return enter();
                                        Show(FirstView());
-                                       Refuse("k_BG_NOT_JOINED", NameOf(refusal));
+                                       const bool isLast = refusal == eJoinRefusal::Full && !Sets().MayJoinGroup();
+                                       Refuse("k_BG_NOT_JOINED", isLast ? "ALLFULL" : NameOf(refusal));
                                    }});
 }
 

@@ -46,7 +46,7 @@ private:
     WIDGETS(UIButton, buttonCounts);
     WIDGETS(UILabel, labelCosts);  // of so many groups, at least
     WIDGET(UILabel, labelTreasury);
-    WIDGET(SceneObject, labelEventSetNotStarted);
+    WIDGET(UILabel, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);
     WIDGET(UIGrid, gridMaps);
     WIDGET(SceneObject, panelBattleGroupSummary);

@@ -89,8 +89,6 @@ void PanelPopupAllianceBoosts::Open() {
     std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
     ShowTiles(popup.boostObjects, *popup.gridBoosts, boosts.size(),
               [&](auto& tile, std::size_t i) { tile.EnableBoost(boosts[i]); });
-    popup.labelWho->SetText(
-        Localize(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS"));
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
     popup.Filled();
@@ -99,6 +97,7 @@ void PanelPopupAllianceBoosts::Open() {
 void PanelPopupAllianceBoosts::Appear() { RestartRoutine("DelayedUpdateBoosts", DelayedUpdateBoosts()); }
 
 void PanelPopupAllianceBoosts::Refresh() {
+    labelWho->SetKey(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS");
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(eCurrency::Mettle)));
     for (auto& tile : boostObjects) tile->Refresh();
 }

@@ -115,7 +115,9 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
                                         [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
     if (!isSent) {
         PanelConnectingEvents::OnHideConnectEvent();
-        PanelNotificationEvents::AddMessage("", Localize("k_TREASURY_FULL"), 3, 0);
+        const std::int64_t room = AllianceWallet::Room(_currency);
+        PanelNotificationEvents::AddMessage(
+            "", room > 0 ? Localize("k_TREASURY_ROOM", FormatText("{0:N0}", room)) : Localize("k_TREASURY_FULL"), 3, 0);
     }
     ClosePopup(true);
 }

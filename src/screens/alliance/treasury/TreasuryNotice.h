@@ -21,7 +21,10 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
 // Whether the player may give something to others now. If not, he is told when he can.
 inline bool MayGive() {
     if (AllianceGifts::LeftToday() != 0) return true;
-    TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
-                Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(AllianceGifts::DayLeft())));
+    std::int64_t wait = AllianceGifts::DayLeft();
+    if (wait > 0)
+        TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
+                    Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(wait)));
+    else TellOfGift(AllianceParcels::OnItsWay);  // all of them wait for the service
     return false;
 }

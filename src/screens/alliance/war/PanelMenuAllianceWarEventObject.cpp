@@ -72,7 +72,8 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (!war.IsEnlisted()) return "OUT";
     if (status == MATCHMAKING) return "MATCHMAKING";
     if (!war.Rival()) return "BYE_CONDITION";
-    if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0) return "DEFENDED";
+    if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0)
+        return war.IsInReserve() ? "RESERVE" : "DEFENDED";
     if (war.IsBattleOver()) return std::string(NameOf(WarResultOf(war.Points(), war.RivalPoints())));
     if (status == BATTLE && !war.OtherSide().empty()) return "OTHER_SIDE";
     return status == BATTLE && war.MapData.IsAllTaken() ? "TAKEN" : std::string(NameOf(status));

@@ -215,12 +215,13 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// They are for his own points. With the rival's last place the last ones are won.
+// They are for his own points. With the rival's last place the last ones are won, or with the end of the battle.
 static EventPrizes Milestones(const EventData& event) {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
     for (EventPrize& one : milestones)
-        if (!one.isClaimed && AllianceWarManager::Instance->MapData.IsAllTaken())
-            one.isNext = false, one.progress = -1, one.note = Localize("k_WAR_NONE_LEFT");
+        if (!one.isClaimed && (war.IsBattleOver() || war.MapData.IsAllTaken()))
+            one.isNext = false, one.progress = -1, one.note = war.IsBattleOver() ? "" : Localize("k_WAR_NONE_LEFT");
     return milestones;
 }
 
@@ -282,12 +283,14 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
          .slot = slot,
          .places = team.GetUnlockedSlotCount(),
          .isOver = [] { return !IsSettingUp(); },
-         .done = {
-             this, [this] {
-                 PlayerSaveData::Instance->Save(SaveTo::Service);
-                 if (War().IsEnlisted() && !IsSettingUp())
-                     PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
-                 if (!War().CanPerformDefence()) return;
-                 War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
-             }}});
+         .done = {this, [this] {
+                      PlayerSaveData::Instance->Save(SaveTo::Service);
+                      if (War().IsEnlisted() && !IsSettingUp())
+                          PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
+                      if (!War().CanPerformDefence()) return;
+                      War().UpdateActiveMemberData({this, [](bool done) {
+                                                        TellOutcome(done, War().IsInReserve() ? "k_WAR_DEFENDERS_WAIT"
+                                                                                              : "k_WAR_DEFENDERS_SENT");
+                                                    }});
+                  }}});
 }

@@ -60,6 +60,14 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
     AllianceActions::CloseWithAlliance(*this);
 }
 
+// As long as somebody can still come.
+static const char* WhyNobody(const AllianceWarManager& war) {
+    if (war.Rival() && !war.IsBattleOver()) return "k_WAR_MEMBERS_NONE";
+    const bool isAwaited =
+        war.CanParticipate() || (war.IsEnlisted() && war.WarStatus() == eAllianceWarStates::MATCHMAKING);
+    return isAwaited ? "k_WAR_MEMBERS_EARLY" : "k_WAR_MEMBERS_OUT";
+}
+
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
@@ -72,6 +80,6 @@ void PanelPopupAllianceWarParticipants::ShowMembers() {
     int more = war.Rival() ? war.DefenderPoints() : 0;
     labelDefenders->SetText(more > 0 ? Localize("k_WAR_DEFENDER_POINTS", more) : "");
     SetActive(labelEmpty, members.empty());
-    labelEmpty->SetKey(war.Rival() ? "k_WAR_MEMBERS_NONE" : "k_WAR_MEMBERS_EARLY");
+    labelEmpty->SetKey(WhyNobody(war));
     if (isFirst) panelInfo->ResetPosition();
 }

@@ -104,7 +104,10 @@ void WarPlacement::GetEditAccessLock(int node, int slot) {
 
 void WarPlacement::OnGetEditAccess(bool success) {
     PanelConnectingEvents::OnHideConnectEvent();
-    if (!success) PanelTooltipEvents::ShowHint(labelEditWarTeam->Object(), Localize("k_WAR_EDIT_BUSY"));
+    const bool isBusy = !CurrentWar().MoverOfDefenders().empty();
+    if (!success)
+        PanelTooltipEvents::ShowHint(labelEditWarTeam->Object(),
+                                     Localize(isBusy ? "k_WAR_EDIT_BUSY" : "k_ALLIANCE_SERVER_ERROR"));
     RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
 }
 
