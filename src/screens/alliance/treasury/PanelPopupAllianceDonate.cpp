@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
