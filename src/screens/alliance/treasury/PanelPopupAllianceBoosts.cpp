@@ -73,7 +73,7 @@ void PanelPopupAllianceBoostObject::Buy(const AllianceBoostManager::Items& ended
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::BuyBoost(*_boost, ended, [boost = _boost](ClanChange::Outcome outcome) {
         PanelConnectingEvents::OnHideConnectEvent();
-        if (outcome == ClanChange::Written) return;
+        if (outcome == ClanChange::Written || outcome == ClanChange::Lost) return;  // of a lost connection he reads
         if (outcome == ClanChange::Unneeded)
             TellInPopup(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
         else if (IsTooDear(*boost)) TellOfPrice(*boost);  // it has paid for something else
