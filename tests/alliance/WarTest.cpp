@@ -416,6 +416,29 @@ TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {
     EXPECT_FALSE(map.TakeLateWin()) << "once";
 }
 
+// The machine slept while he fought, and the others didn't wait.
+TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    WarMapData& map = War().MapData;
+    std::vector<WarPlace> taken(map.Places.size());
+    taken[0] = {.CapturedBy = "ana", .Attempts = 1};
+    const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MapWord);
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{key, engine::PrintJson(taken)}})}));
+    map.m_currentNodeIndex = 0;
+    map.FinishNode(), map.SaveProgress();
+    ASSERT_TRUE(RunUntil([&] { return map.Places[0].CapturedBy == "ana" && !War().HasFightLock(0); }, 20));
+    WinAt(1);
+    auto counted = [] { return War().CurrentEventData()->Score(); };
+    ASSERT_TRUE(RunUntil([&] { return counted() > 0; }, 20));
+    Settle();
+    int points = 0;
+    for (auto& member : War().MemberScores()) points += member.userName == S::userName ? member.points : 0;
+    EXPECT_EQ(counted(), points);
+}
+
 TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
