@@ -439,6 +439,21 @@ TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
     EXPECT_EQ(counted(), points);
 }
 
+TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
+    now = War().WarProgressionData().match_end_ts - 600;
+    const std::string key = "|<WAR>|-|<MemsInfo>|-";
+    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 3600})) << "her program ends while she sends hers";
+    ASSERT_TRUE(GoTo(now, DEFENSE));
+    engine::RunFrames(20 * 60);
+    EXPECT_FALSE(War().GetActiveMemberInfo(S::userName));
+    ASSERT_TRUE(Asked(ReleaseClanLock{S::ClanId(), zoe, key}));
+    EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
+}
+
 TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
