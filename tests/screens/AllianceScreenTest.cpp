@@ -244,6 +244,23 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
     EXPECT_TRUE(RunUntil(told, 20));
 }
 
+TEST_F(AllianceScreen, WhoWasRemovedWhileHeWasAwayBringsTheNextAllianceNoOldLoyalty) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
+    PlayerProfileData::Mine->EarnAllianceLoyalty(70);
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan->id, ben}, {{"username", QV_SignedIn::userName}}}}}));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 60));
+    ASSERT_FALSE(AllianceManager::IsInAlliance());
+    auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    auto isOther = [&](auto& other) { return other->id != clan->id && !other->IsFull(); };
+    ASSERT_TRUE(Asked(JoinClan::Own(**std::ranges::find_if(open->clans, isOther))));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
+    EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance, 0);
+    EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
+}
+
 TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
