@@ -39,13 +39,13 @@ static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         AllianceSeason::BeginAnew();
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // he may have left the last one while away
         PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
         ForgetAction();
-        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {

@@ -158,6 +158,17 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(Take(0), eNodeRefusal::None);
         Win();
     }
+    void ComeBackAsBenForOnePrize() {
+        NewLetters();
+        for (int letters : {1, 0}) {
+            Arrive("ben");
+            QV_AsyncNotices::Instance->StartPollingNotifications();
+            engine::RunFrames(120);
+            Settle();
+            auto isPrize = [](auto& letter) { return letter->Description().starts_with("Your alliance has captured"); };
+            EXPECT_EQ(std::ranges::count_if(NewLetters(), isPrize), letters);
+        }
+    }
 };
 
 }  // namespace
@@ -376,15 +387,34 @@ TEST_F(AllianceSets, WhoIsRemovedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
     WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(RemoveClanMember{{ClanCall::Own(), {{"username", "ben"}}}}));
+    ComeBackAsBenForOnePrize();
+}
+
+TEST_F(AllianceSets, WhoseAllianceIsDissolvedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+    WinAsBen();
+    Arrive("ana");
+    ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}));
+    ComeBackAsBenForOnePrize();
+}
+
+TEST_F(AllianceSets, WhoseSetIsForgottenWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+    WinAsBen();
+    now += 9 * 24 * Hour;
+    Arrive("ana");
+    TextMap forgotten;  // by who opens a set of the next event
+    for (const std::string& key : EventSets::Expired(S::Instance->Clan()->savedData, now)) forgotten[key] = "";
+    ASSERT_FALSE(forgotten.empty());
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own(forgotten)));
+    ComeBackAsBenForOnePrize();
+}
+
+TEST_F(AllianceSets, WhoSignsOutIsNotPaidAsIfHeHadLeft) {
+    WinAsBen();
     NewLetters();
-    for (int letters : {1, 0}) {
-        Arrive("ben");
-        QV_AsyncNotices::Instance->StartPollingNotifications();
-        engine::RunFrames(120);
-        Settle();
-        auto isPrize = [](auto& letter) { return letter->Description().starts_with("Your alliance has captured"); };
-        EXPECT_EQ(std::ranges::count_if(NewLetters(), isPrize), letters);
-    }
+    Map().AcquireLockForFight(1, {});
+    S::Instance->Logout();
+    engine::RunFrames(60);
+    EXPECT_TRUE(NewLetters().empty());
 }
 
 TEST_F(AllianceSets, WhoIsRemovedDuringAFightIsPaidForWhatHisAllianceHas) {

@@ -416,6 +416,44 @@ TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {
     EXPECT_FALSE(map.TakeLateWin()) << "once";
 }
 
+// The machine slept while he fought, and the others didn't wait.
+TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    WarMapData& map = War().MapData;
+    std::vector<WarPlace> taken(map.Places.size());
+    taken[0] = {.CapturedBy = "ana", .Attempts = 1};
+    const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MapWord);
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData::Own({{key, engine::PrintJson(taken)}})}));
+    map.m_currentNodeIndex = 0;
+    map.FinishNode(), map.SaveProgress();
+    ASSERT_TRUE(RunUntil([&] { return map.Places[0].CapturedBy == "ana" && !War().HasFightLock(0); }, 20));
+    WinAt(1);
+    auto counted = [] { return War().CurrentEventData()->Score(); };
+    ASSERT_TRUE(RunUntil([&] { return counted() > 0; }, 20));
+    Settle();
+    int points = 0;
+    for (auto& member : War().MemberScores()) points += member.userName == S::userName ? member.points : 0;
+    EXPECT_EQ(counted(), points);
+}
+
+TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
+    now = War().WarProgressionData().match_end_ts - 600;
+    const std::string key = "|<WAR>|-|<MemsInfo>|-";
+    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 3600})) << "her program ends while she sends hers";
+    ASSERT_TRUE(GoTo(now, DEFENSE));
+    engine::RunFrames(20 * 60);
+    EXPECT_FALSE(War().GetActiveMemberInfo(S::userName));
+    ASSERT_TRUE(Asked(ReleaseClanLock{S::ClanId(), zoe, key}));
+    EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
+}
+
 TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();

@@ -1,6 +1,7 @@
 // Alliances between accounts of one service. The game of who is signed in follows what he does; what the others do, it
 // has to hear of.
 #include "Asked.h"
+#include "Line.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/IngameAccess.h"
@@ -355,6 +356,29 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     ASSERT_TRUE(ended(6));
     using enum ClanChange::Outcome;
     EXPECT_EQ(outcomes, (std::vector{Written, Written, Unneeded, Written, Taken, Failed}));
+}
+
+TEST_F(Alliances, NobodyHearsThatAPurchaseFailedWhenOnlyTheAnswerIsLost) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(CreditClanWallet{clanId, S::Me(), {{"currency_3", 300}}}));
+    const std::string address = OBManager::BaseURL();
+    Line line(address, [](const HttpRequest& asked, httplib::Response& reply) {
+        if (asked.method == HttpRequest::Method::Post && asked.url.ends_with("/latest"))
+            reply.set_content("{", "application/json");
+    });
+    OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
+    QV_AsyncClanData::Instance->Change(
+        {.lock = "boosts",
+         .keys = {"boosts"},
+         .change = [](const QV_Clan&, TextMap& data) { data["boosts"] = "one"; },
+         .done = {this, [this](ClanChange::Outcome outcome) { outcomes.push_back(outcome); }},
+         .cost = {{"currency_3", 200}}});
+    EXPECT_TRUE(RunUntil([&] { return !outcomes.empty(); }, 120));
+    EXPECT_NE(outcomes, std::vector{ClanChange::Failed});
+    Settle();
+    EXPECT_EQ(Own()->wallet->GetValue("currency_3"), 100);
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
 }
 
 TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {

@@ -14,6 +14,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanStoreCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
@@ -242,6 +243,41 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
                                                    Localize("k_DD_KICKED_YOU_NO_USER", "ben", "Night Shift");
     };
     EXPECT_TRUE(RunUntil(told, 20));
+}
+
+TEST_F(AllianceScreen, WhoLeadsNoMoreWhenHeGivesFromTheStoreRoomIsToldWhoDoes) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
+    const ClanMemberCall player{{clan->id, ben}, {{"username", QV_SignedIn::userName}}};
+    ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{player, "co_leader"}}));
+    ASSERT_TRUE(Asked(GetClanMembers{clan->id}));
+    const auto stored = Asked(GetClanStore{ClanCall::Own()});
+    ASSERT_TRUE(stored);
+    for (const QV_Item& item : *stored) ASSERT_TRUE(Asked(CreditClanItem{{clan->id, ben}, item.id}));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_5") && ComesIn("PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Store") && ComesIn("PanelPopupAllianceStore"));
+    ASSERT_TRUE(Press("PanelPopupAllianceStore", "OnButton_Give"));
+    ASSERT_TRUE(Asked(Elsewhere<DemoteClanMember>{{player, "member"}}));
+    ASSERT_TRUE(Press("PanelPopupAllianceStoreMemberObject", "OnButton_Give") && ComesIn("PanelPopupOk"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_STORE_ROOM_INFO"));
+}
+
+TEST_F(AllianceScreen, WhoWasRemovedWhileHeWasAwayBringsTheNextAllianceNoOldLoyalty) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
+    PlayerProfileData::Mine->EarnAllianceLoyalty(70);
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan->id, ben}, {{"username", QV_SignedIn::userName}}}}}));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 60));
+    ASSERT_FALSE(AllianceManager::IsInAlliance());
+    auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    auto isOther = [&](auto& other) { return other->id != clan->id && !other->IsFull(); };
+    ASSERT_TRUE(Asked(JoinClan::Own(**std::ranges::find_if(open->clans, isOther))));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
+    EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance, 0);
+    EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
 }
 
 TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {

@@ -50,6 +50,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -82,6 +83,18 @@ protected:
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    }
+    void FoundWithMettle(int mettle) {
+        Found();
+        Purse().AttemptCredit(eCurrency::Mettle, mettle);
+        ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, mettle, 0, {}));
+        ASSERT_TRUE(RunUntil([=] { return AllianceWallet::Balance(eCurrency::Mettle) == mettle; }, 20));
+    }
+    // The only boost that works now, as the alliance reads it.
+    static bool IsBoughtElsewhere(const std::string& id, eAllianceBoostID boost) {
+        const AllianceBoostItem others{.m_ID = id, .m_Boost = boost, .m_EndTimeStamp = GameClock::Seconds() + 1800};
+        return bool(Asked(Elsewhere<UpdateClanSavedData>{
+            UpdateClanSavedData::Own({{"BoostItems", engine::PrintJson(AllianceBoostManager::Items{others})}})}));
     }
     void Look() {  // at the treasury as it is now
         ASSERT_TRUE(Asked(GetClanWallet{QV_SignedIn::ClanId()}));
@@ -361,7 +374,10 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
     auto attack = boosts.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_1);
     auto outcome = ClanChange::Written;
-    auto buy = [&] { AllianceBoostManager::BuyBoost(*attack, [&](ClanChange::Outcome told) { outcome = told; }); };
+    auto buy = [&] {
+        AllianceBoostManager::BuyBoost(*attack, AllianceBoostManager::EndedBy(*attack),
+                                       [&](ClanChange::Outcome told) { outcome = told; });
+    };
     buy();
     EXPECT_EQ(outcome, ClanChange::Failed) << "the treasury is empty";
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, 300, 0, {}));
@@ -396,32 +412,46 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
 }
 
 TEST_F(Treasury, OfTwoLeadersWhoBuyTheSameBoostAtOnceOnePays) {
-    Found();
-    Purse().AttemptCredit(eCurrency::Mettle, 900);
-    ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, 900, 0, {}));
-    ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Mettle) == 900; }, 20));
+    FoundWithMettle(900);
     const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
-    const AllianceBoostItem others{.m_ID = "ben's",
-                                   .m_Boost = eAllianceBoostID::ALLIANCE_ATK_BOOST_1,
-                                   .m_EndTimeStamp = GameClock::Seconds() + 1800};
-    ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{
-        UpdateClanSavedData::Own({{"BoostItems", engine::PrintJson(AllianceBoostManager::Items{others})}})}));
+    ASSERT_TRUE(IsBoughtElsewhere("ben's", eAllianceBoostID::ALLIANCE_ATK_BOOST_1));
     ASSERT_TRUE(AllianceBoostManager::Boosts().empty()) << "he hasn't heard of it";
     std::optional<ClanChange::Outcome> outcome;
     auto buy = [&] {
         outcome.reset();
-        AllianceBoostManager::BuyBoost(*boosts.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_1),
+        const AllianceBoostBase& boost = *boosts.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_1);
+        AllianceBoostManager::BuyBoost(boost, AllianceBoostManager::EndedBy(boost),
                                        [&](ClanChange::Outcome told) { outcome = told; });
         return RunUntil([&] { return outcome.has_value(); }, 20);
     };
     ASSERT_TRUE(buy());
     EXPECT_EQ(*outcome, ClanChange::Unneeded);
     ASSERT_TRUE(AllianceBoostManager::Boosts().size() == 1);
-    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, others.m_ID) << "it goes on";
+    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, "ben's") << "it goes on";
     Look();
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900);
     ASSERT_TRUE(buy());
     EXPECT_EQ(*outcome, ClanChange::Written) << "who knows of it and wants a new one gets that";
+}
+
+TEST_F(Treasury, WhoAgreesToEndABoostEndsNoOtherThatWasBoughtMeanwhile) {
+    constexpr auto Attack = eAllianceBoostID::ALLIANCE_ATK_BOOST_1;
+    FoundWithMettle(900);
+    ASSERT_TRUE(IsBoughtElsewhere("old", eAllianceBoostID::ALLIANCE_ATK_BOOST_XL_1));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
+    dynamic_cast<PanelPopupAllianceBoostObject&>(*ui.Find("PanelPopupAllianceBoostObject"))
+        .EnableBoost(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostByKey(Attack));
+    ASSERT_TRUE(Press("PanelPopupAllianceBoostObject", "OnButton_Buy") && ComesIn("PanelPopupYesNo"));
+    ASSERT_TRUE(IsBoughtElsewhere("ben's", Attack));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ComesIn("PanelPopupOk"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_BOOST_QUICKER"));
+    ASSERT_EQ(AllianceBoostManager::Boosts().size(), 1u);
+    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, "ben's");
+    Look();
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900);
 }
 
 TEST_F(Treasury, MembersAskForThingsAndGetThem) {

@@ -164,7 +164,8 @@ Items AllianceBoostManager::EndedBy(const AllianceBoostBase& boost) {
     return ended;
 }
 
-void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done) {
+void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items& ended,
+                                    Callback<ClanChange::Outcome> done) {
     AllianceBoostItem item{.m_ID = NewGuid(),
                            .m_UserName = QV_SignedIn::userName,
                            .m_DisplayName = PlayerNames::GetUserName(),
@@ -175,7 +176,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<Cla
         {.lock = UpdateBoostItems,
          .keys = {AllianceBoostDataKey},
          .change =
-             [item, ended = EndedBy(boost)](const QV_Clan& clan, TextMap& data) {
+             [item, ended](const QV_Clan& clan, TextMap& data) {
                  Items active = ActiveIn(clan);
                  auto isSuch = [&](auto& other) { return DoTheSame(other, item.m_Boost); };
                  auto isNew = [&](auto& other) { return isSuch(other) && !Holds(ended, other.m_ID); };

@@ -36,8 +36,8 @@ public:
     static Items Boosts();  // that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
     static Items EndedBy(const AllianceBoostBase& boost);  // it takes the place of what does the same
-    // Unneeded: another leader has bought such a one just now, and his goes on.
-    static void BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done);
+    // It ends no others but these. Unneeded: another leader has bought such a one just now, and his goes on.
+    static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
     void Update();  // often: hands over what the player has earned, and notices which boosts work now
 

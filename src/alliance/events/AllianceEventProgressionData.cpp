@@ -22,6 +22,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 #include "progression/events/EventData.h"
@@ -42,6 +43,7 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&) { Follow(); });
     ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayWhoWasRemoved(); });
+    ClanMembership::OnClanDissolvedEvent.Add(this, [this](auto&) { PayWhoWasRemoved(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -84,7 +86,7 @@ void AllianceEventProgressionData::CountSets() {
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
-        if (!clanId_.empty()) PayWhoLeft(clanId_);
+        if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayWhoLeft(clanId_);  // else he has only signed out
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
         if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));

@@ -139,6 +139,8 @@ private:
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
     void GiveAllDue();
+    bool IsForgotten(const EventRewardInfo& claim) const;  // its set, by the alliance: he was away for long
+    void PaySoFar(const EventRewardInfo& claim);
     void CountSets();
     void NoteWhatIsDue();
     void PayWhoLeft(const std::string& clan);

@@ -111,7 +111,7 @@ bool AllianceEventProgressionData::HasScoredIn(const EventSetData& set) const {
 // Others may have fought on while this game heard nothing, as in the player's own last fight or while the machine
 // slept. So the set is read once more after its end, before it is counted.
 void AllianceEventProgressionData::GiveRewards() {
-    auto isDue = [this](auto& claim) { return SetToPay(claim); };
+    auto isDue = [this](auto& claim) { return SetToPay(claim) || IsForgotten(claim); };
     if (isCounting_ || std::ranges::none_of(_eventData.CurrentRewards->Rewards, isDue)) return;
     isCounting_ = true;
     AskService(GetClanSavedData::Own(), {this, [this](auto& now) {
@@ -124,6 +124,13 @@ void AllianceEventProgressionData::GiveAllDue() {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
     for (const EventRewardInfo& claim : owed)
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
+        else if (IsForgotten(claim)) PaySoFar(claim);
+}
+
+// An alliance keeps its last sets, and none of them for ever.
+bool AllianceEventProgressionData::IsForgotten(const EventRewardInfo& claim) const {
+    int set = ParseInt(claim.extra, -1);
+    return !claim.soFar.empty() && claim.key == ClaimKey(set) && !FindSet(set);
 }
 
 void AllianceEventProgressionData::NoteWhatIsDue() {
@@ -133,22 +140,26 @@ void AllianceEventProgressionData::NoteWhatIsDue() {
 }
 
 // He doesn't hear of the set's end: what its maps were worth when he last saw them is his.
+void AllianceEventProgressionData::PaySoFar(const EventRewardInfo& claim) {
+    if (auto groups = engine::FromJson<std::vector<BattleGroupData>>(claim.soFar))
+        GiveReward({.id = ParseInt(claim.extra), .m_BattleGroupList = *groups}, claim.key);
+}
 void AllianceEventProgressionData::PayWhoLeft(const std::string& clan) {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
-        if (auto groups = engine::FromJson<std::vector<BattleGroupData>>(claim.soFar);
-            groups && claim.key.ends_with(":" + clan))
-            GiveReward({.id = ParseInt(claim.extra), .m_BattleGroupList = *groups}, claim.key);
+        if (claim.key.ends_with(":" + clan)) PaySoFar(claim);
 }
 
-// It may have happened while he was away. Who has come back since has left before the set began.
+// It may have happened while he was away, or his alliance is gone. Who has come back since has left before the set
+// began.
 void AllianceEventProgressionData::PayWhoWasRemoved() {
     if (!QV_SignedIn::isPlayerValid()) return;
     const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
         if (const std::string clan = claim.key.substr(claim.key.rfind(':') + 1);
-            left && left->ClanLeftTimestamp(clan) >= claim.expiryTimestamp - SetSeconds())
+            clan != QV_SignedIn::ClanId() ||
+            (left && left->ClanLeftTimestamp(clan) >= claim.expiryTimestamp - SetSeconds()))
             PayWhoLeft(clan);
 }
 

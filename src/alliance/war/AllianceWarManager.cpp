@@ -180,7 +180,10 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
         nextSave_ = now + 5;
         return SendKitsUsed();
     }
-    if (CanPerformDefence() && isRead_ && !hasSentGuards_) return SendGuards();
+    if (CanPerformDefence() && isRead_ && !hasSentGuards_ && nextSave_ <= now) {
+        nextSave_ = now + 5;
+        return SendGuards();
+    }
     if (nextShared_ <= now) {
         nextShared_ = now + (isLively ? OwnData : Calm);
         return AskService(GetClanSavedData::Own());

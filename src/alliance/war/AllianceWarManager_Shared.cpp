@@ -223,7 +223,8 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
 void AllianceWarManager::SendGuards() {
     hasSentGuards_ = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
-    if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName)) UpdateActiveMemberData({});
+    if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName))
+        UpdateActiveMemberData({this, [this](bool isDone) { hasSentGuards_ = isDone; }});
 }
 
 void AllianceWarManager::SendGrownGuards() {
@@ -423,10 +424,14 @@ void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
     const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
     UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, unsentPoints_});
-    auto merge = [own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) mutable {
+    auto merge = [this, own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());
-        for (std::size_t i = 0; i < own.size(); ++i) places[i].Merge(own[i]);
+        for (std::size_t i = 0; i < own.size(); ++i) {
+            places[i].Merge(own[i]);
+            if (own[i].CapturedBy == S::userName && places[i].CapturedBy != S::userName)  // another was faster
+                unsentPoints_ -= AllianceWarScoreInfo::Instance().PointsFor(own[i].Attempts);
+        }
         data[key] = engine::PrintJson(places);
     };
     auto ended = [this, untold](ClanChange::Outcome outcome) {
@@ -438,5 +443,5 @@ void AllianceWarManager::SavePlaces() {
         ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(
-        {.lock = MapLock, .keys = {Key(MapWord)}, .change = merge, .done = {this, ended}, .seconds = 30});
+        {.lock = MapLock, .keys = {Key(MapWord)}, .change = {this, merge}, .done = {this, ended}, .seconds = 30});
 }

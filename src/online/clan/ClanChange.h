@@ -12,7 +12,13 @@ class QV_Clan;
 // the data are read anew, `change` looks at them in QV_Clan::savedData and says what to write, the lock goes back. The
 // other members' games then read the same keys by themselves.
 struct ClanChange {
-    enum Outcome { Written, Unneeded, Taken /*another member has the lock: QV_Clan::locks knows who*/, Failed };
+    enum Outcome {
+        Written,
+        Unneeded,
+        Taken,  // another member has the lock: QV_Clan::locks knows who
+        Failed,
+        Lost,  // no answer came: what was to be bought may be there, and paid
+    };
 
     std::string lock;                                        // its key, which need not be one of the data
     std::vector<std::string> keys;                           // that are read first; none: all

@@ -70,6 +70,7 @@ Routine QV_AsyncClanData::MakeChanges() {
                 if (*written) {
                     outcome = ClanChange::Written;
                 } else if (!change.cost.empty()) {  // another leader may have spent it: who hears that knows the rest
+                    if (written->IsLost()) outcome = ClanChange::Lost;
                     Asking left(GetClanWallet{QV_SignedIn::ClanId()});
                     co_await left;
                 }

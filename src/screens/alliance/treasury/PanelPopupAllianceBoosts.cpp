@@ -60,19 +60,20 @@ void PanelPopupAllianceBoostObject::OnButton_Buy() {
         return TellInPopup(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
     if (IsTooDear(*_boost)) return TellOfPrice(*_boost);
     const auto ended = AllianceBoostManager::EndedBy(*_boost);
-    if (ended.empty()) return Buy();
+    if (ended.empty()) return Buy({});
     const std::string other = ItemLook::GetTitle(LookOf(ended.front().m_Boost));
-    PopupManager::Ask(
-        "PanelPopupYesNo", "EndsBoost",
-        {.title = ItemLook::GetTitle(LookOf(*_boost)), .body = Localize("k_WARNING_BOOST_REPLACE_1", other)},
-        OnYes({this, &PanelPopupAllianceBoostObject::Buy}));
+    PopupManager::Ask("PanelPopupYesNo", "EndsBoost",
+                      {.title = ItemLook::GetTitle(LookOf(*_boost)),
+                       .body = Localize("k_WARNING_BOOST_REPLACE_1", other),
+                       .inFront = true},
+                      OnYes({this, [this, ended] { Buy(ended); }}));
 }
 
-void PanelPopupAllianceBoostObject::Buy() {
+void PanelPopupAllianceBoostObject::Buy(const AllianceBoostManager::Items& ended) {
     PanelConnectingEvents::ShowWaiting();
-    AllianceBoostManager::BuyBoost(*_boost, [boost = _boost](ClanChange::Outcome outcome) {
+    AllianceBoostManager::BuyBoost(*_boost, ended, [boost = _boost](ClanChange::Outcome outcome) {
         PanelConnectingEvents::OnHideConnectEvent();
-        if (outcome == ClanChange::Written) return;
+        if (outcome == ClanChange::Written || outcome == ClanChange::Lost) return;  // of a lost connection he reads
         if (outcome == ClanChange::Unneeded)
             TellInPopup(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
         else if (IsTooDear(*boost)) TellOfPrice(*boost);  // it has paid for something else

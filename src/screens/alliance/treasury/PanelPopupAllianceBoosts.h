@@ -6,6 +6,7 @@
 #include "ui/PopUpBase.h"
 
 class AllianceBoostBase;
+struct AllianceBoostItem;
 
 // A boost that the alliance can buy, or that works for it now.
 class PanelPopupAllianceBoostObject : public engine::UIView {
@@ -15,7 +16,7 @@ public:
     HANDLER(OnButton_Buy);
 
 private:
-    void Buy();
+    void Buy(const std::vector<AllianceBoostItem>& ended);
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelName);

@@ -88,18 +88,21 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
 }
 
-// He may have been removed just now: then he hears that.
-void PanelPopupAllianceStore::TellWhyNot() {
-    AskService(GetClanMembers{QV_SignedIn::ClanId()}, {this, [](auto& members) {
-                                                           if (members && QV_SignedIn::Clan())
-                                                               TellInPopup(Localize("k_STORE_ROOM"),
-                                                                           Localize("k_STORE_ROOM_FULL"));
-                                                       }});
+// He may have been removed just now, or lead no more: then he hears that.
+void PanelPopupAllianceStore::TellWhyNot(bool isGift) {
+    AskService(GetClanMembers{QV_SignedIn::ClanId()},
+               {this, [this, isGift](auto& members) {
+                    if (!members || !QV_SignedIn::Clan()) return;
+                    TellInPopup(Localize("k_STORE_ROOM"), Localize(!isGift                      ? "k_STORE_ROOM_FULL"
+                                                                   : AllianceWallet::MaySpend() ? "k_STORE_ROOM_GONE"
+                                                                                                : "k_STORE_ROOM_INFO"));
+                    ShowItems();
+                }});
 }
 
 void PanelPopupAllianceStore::OnButton_PutIn() {
     AllianceGifts::Store(_items[_chosen], {this, [this](AllianceParcels::Outcome outcome) {
-                                               outcome == AllianceParcels::Refused ? TellWhyNot() : TellOthers();
+                                               outcome == AllianceParcels::Refused ? TellWhyNot(false) : TellOthers();
                                                Ask();
                                            }});
     Choose(_chosen);
@@ -136,7 +139,7 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
                               QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
                           if (now) TellOfGift(AllianceParcels::Arrived), TellOthers();
                           else if (!now.IsLost())  // another leader may have given the last one
-                              TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_GONE"));
+                              TellWhyNot(true);
                           Ask();
                       }});
 }

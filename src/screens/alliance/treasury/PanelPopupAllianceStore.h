@@ -38,7 +38,7 @@ private:
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-    void TellWhyNot();  // that there is no room
+    void TellWhyNot(bool isGift);  // that there is no room, or nothing left to give
     void Ask();
     void ShowItems();
     void Choose(std::size_t index);
