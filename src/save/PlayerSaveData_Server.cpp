@@ -272,8 +272,8 @@ void PlayerSaveData::Adopt(Json save) {
     player->Initialiaze();
     SaveLocal();
     // Nothing of it is new to the service, and what was packed before is out of date. Sent now, they would shut out
-    // what the other machine still has to send.
-    state_->unsent = false, state_->sentWorth = Worth(*this), sent = ++given;
+    // what the other machine still has to send; and so would what follows from it in the next moments.
+    state_->unsent = false, state_->sentWorth = Worth(*this), state_->sentAt = GameClock::Seconds(), sent = ++given;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
     OnAdoptedEvent();
 }

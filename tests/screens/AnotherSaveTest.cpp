@@ -19,10 +19,14 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 #include "save/SyncInfo.h"
@@ -257,6 +261,32 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     if (ui.CanPress("PanelDailyRewardGrid", "OnButton_Next")) ui.Press("PanelDailyRewardGrid", "OnButton_Next");
     engine::RunFrames(120);
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
+}
+
+// On the other computer he has been in none of them: what he did here can be done again, and pays there.
+TEST_F(AnotherSave, KnowsNothingOfEventsThatWereOnlyPlayedHere) {
+    ASSERT_TRUE(OpenEvents());
+    Json there = Saved();
+    there.Set("existingEventsData", Json::Object());
+    auto goal = []() -> TaskBase& { return QuestSystemManager::Instance->GetValidSeasonQuest()->m_QuestTasks.at(0); };
+    goal().LoadData("0,1");  // it has been reached
+    ASSERT_TRUE(QuestSystemManager::Instance->GetValidSeasonQuest()->AttemptClaimReward(0, false));
+    ASSERT_TRUE(OpenMap(true));
+    auto map = MapPosition::Current().m_PvEEvent->m_PvEMode;
+    ASSERT_TRUE(map->HandlePvEModeProgression());
+    ASSERT_EQ(map->m_currentNodeIndex, 1);
+
+    Hear(there);
+    EXPECT_FALSE(goal().IsClaimed(false));
+    EXPECT_FALSE(goal().IsTaskCompleted());
+    EXPECT_FALSE(map->IsUnderWay());
+    EXPECT_EQ(map->m_currentNodeIndex, 0);
+    engine::RunFrames(120);
+    ASSERT_TRUE(ComesIn("PanelMenuEventsObject")) << "the list";
+    auto& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
+    const int before = energy.EnergyLevel();
+    ASSERT_TRUE(OpenMap(true));
+    EXPECT_LT(energy.EnergyLevel(), before) << "the way in was paid in the other save";
 }
 
 // He has left this computer in the middle of a fight, and was further in the story on the other one.
