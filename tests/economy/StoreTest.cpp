@@ -813,6 +813,14 @@ TEST_F(Seasons, APassGoesOnAfterAClockThatWasAhead) {
     }
 }
 
+TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
+    At(today);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 1);
+    At(today + Day);
+    player->m_PlayerInventory->ValidateSeasonItems(now);
+    EXPECT_EQ(player->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal(), 1);
+}
+
 TEST_F(Store, WhoBeganWhileTheClockWasAheadIsOfferedWhatOthersAre) {
     LoadVariables();
     player->m_intallDate = std::to_string(now + 365 * Day);
