@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
@@ -326,6 +328,36 @@ TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
     Hear(later);
     GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts' talk
     EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
+    EXPECT_EQ(here(), there);
+}
+
+// Here he chose a difficulty, and had gone back from there to where he was.
+TEST_F(AnotherSave, LeavesHimAtTheEpisodeThatHeHadReachedThere) {
+    ASSERT_TRUE(OpenEvents(40));
+    auto here = [] {
+        const auto& now = *StoryModeProgressionData::Current();
+        return std::tuple(now.m_currentSeasonIndex, now.m_currentEpisodeIndex, now.m_currentNodeIndex);
+    };
+    auto finishEpisode = [] {
+        while (StoryModeProgressionData::Current()->HandleStoryModeProgression()) {
+        }
+    };
+    finishEpisode();
+    const auto before = here();
+    const Json then = Saved();
+    finishEpisode();
+    const auto there = here();
+    const Json later = Saved();
+    Hear(then);
+    ASSERT_EQ(here(), before);
+
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    engine::RunFrames(60);
+    const std::string card = fmt::format("{:02}_Episode", std::get<1>(before));
+    ASSERT_TRUE(Press(card, "OnButton_Select") && ComesIn("PanelMenuDifficultyObject"));
+    Hear(later);
+    engine::RunFrames(60);
     EXPECT_EQ(here(), there);
 }
 
