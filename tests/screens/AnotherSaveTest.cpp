@@ -361,6 +361,19 @@ TEST_F(AnotherSave, LeavesHimAtTheEpisodeThatHeHadReachedThere) {
     EXPECT_EQ(here(), there);
 }
 
+TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
+    ASSERT_TRUE(OpenEvents());
+    const Json there = Saved();
+    StoryModeProgressionData& tour = *StoryModeProgressionData::Of(1);
+    ASSERT_EQ(tour.m_status, eStatus::LOCKED);
+    tour.SetStatus(eStatus::UNLOCKED);
+    tour.m_currentEpisodeIndex = 1, tour.m_CompletionRwdGiven = true;
+    Hear(there);
+    EXPECT_EQ(tour.m_status, eStatus::LOCKED);
+    EXPECT_EQ(tour.m_currentEpisodeIndex, 0);
+    EXPECT_FALSE(tour.m_CompletionRwdGiven) << "he would never get that prize";
+}
+
 TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     for (int frames : {0, 1, 20, 60, 200}) {
