@@ -22,6 +22,7 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "progression/StoryModeManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -269,6 +270,7 @@ void PlayerSaveData::Adopt(Json save) {
     FollowService();
     UnpackSave();
     loaded = true;
+    StoryModeManager::Instance().CheckForNewExtStories();
     player->Initialiaze();
     SaveLocal();
     // Nothing of it is new to the service, and what was packed before is out of date. Sent now, they would shut out

@@ -23,6 +23,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
@@ -368,7 +369,9 @@ TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
     ASSERT_EQ(tour.m_status, eStatus::LOCKED);
     tour.SetStatus(eStatus::UNLOCKED);
     tour.m_currentEpisodeIndex = 1, tour.m_CompletionRwdGiven = true;
+    StoryModeManager::Instance().m_isTourOver = true;  // he was about to be led out of it
     Hear(there);
+    EXPECT_FALSE(StoryModeManager::Instance().m_isTourOver);
     EXPECT_EQ(tour.m_status, eStatus::LOCKED);
     EXPECT_EQ(tour.m_currentEpisodeIndex, 0);
     EXPECT_FALSE(tour.m_CompletionRwdGiven) << "he would never get that prize";
