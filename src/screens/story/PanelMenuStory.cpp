@@ -114,6 +114,13 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
     ShowGains();
 }
 
+// The hub has saved where he looks.
+void PanelMenuStory::Quitting() {
+    if (!look) return;
+    ForgetLook();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+}
+
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
     if (_state != newState) before = std::exchange(_state, newState);

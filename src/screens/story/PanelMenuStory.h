@@ -48,6 +48,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
+    void Quitting() override;
 
     struct Fight {  // that was entered from the map
         int story;
