@@ -50,7 +50,8 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    if (!pass || !pass->GetValid(GameClock::Seconds())) return;
+    std::int64_t now = GameClock::Seconds();  // with the end of a season the next one begins
+    if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
     if (Fits(*m_ItemsInventory, *reroll)) Hold(*m_ItemsInventory, reroll);

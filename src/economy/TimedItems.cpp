@@ -185,9 +185,20 @@ void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {
     if (GameParts::Inventory()) GameParts::Inventory()->TryMoveValidItemsFromStash();
 }
 
+// A clock that was ahead has ended his pass too soon: none but for that.
+static Ptr<SeasonPass> StillHis(const OwnedSeasonPass& own, std::int64_t now) {
+    return Catalogue::Find(Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList, [&](auto& pass) {
+        return own.m_PassUniqueID > 0 && pass.m_PassUniqueID == own.m_PassUniqueID && pass.GetValid(now);
+    });
+}
+
 void OwnedSeasonPass::ValidateSeasonPass() {
     std::int64_t now = GameClock::Seconds();
-    if (m_eSeasonPassType == eSeasonPassType::NONE || now < m_EndTime) return;
+    if (m_eSeasonPassType == eSeasonPassType::NONE) {
+        if (auto pass = StillHis(*this, now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
+        return;
+    }
+    if (now < m_EndTime) return;
     m_eSeasonPassType = eSeasonPassType::NONE;
     PlayerInventory::OnSeasonPassChangedEvent(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(),
                                               false);

@@ -18,6 +18,8 @@
 
 void PvEProgressionData::InitFromSO() {
     m_status = eStatus::UNLOCKED;
+    m_currentDifficultyIndex = -1, m_currentNodeIndex = 0;
+    m_titleOfferItem.clear(), difficultyCostData = 0;
     m_episodes.assign(1, {});
     m_episodes[0].m_status = eStatus::ACTIVE;
     m_episodes[0].InitFromSO(*_eventData.m_episodeData, Mode());

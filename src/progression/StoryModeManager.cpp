@@ -160,6 +160,7 @@ void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModePr
         if (Trim(piece).empty() || !Instance().GetStory(i)) return;
         if (int(list.size()) == i) list.push_back(Make<StoryModeProgressionData>());
         if (i >= int(list.size())) return;
+        *list[std::size_t(i)] = {};  // of a tour that isn't open nothing else is saved
         list[std::size_t(i)]->InitFromSO(i);
         list[std::size_t(i)]->Load(piece, i);
     });

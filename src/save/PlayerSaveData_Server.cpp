@@ -22,6 +22,7 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "progression/StoryModeManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -269,11 +270,12 @@ void PlayerSaveData::Adopt(Json save) {
     FollowService();
     UnpackSave();
     loaded = true;
+    StoryModeManager::Instance().CheckForNewExtStories();
     player->Initialiaze();
     SaveLocal();
     // Nothing of it is new to the service, and what was packed before is out of date. Sent now, they would shut out
-    // what the other machine still has to send.
-    state_->unsent = false, state_->sentWorth = Worth(*this), sent = ++given;
+    // what the other machine still has to send; and so would what follows from it in the next moments.
+    state_->unsent = false, state_->sentWorth = Worth(*this), state_->sentAt = GameClock::Seconds(), sent = ++given;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
     OnAdoptedEvent();
 }

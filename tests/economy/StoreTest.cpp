@@ -25,12 +25,14 @@
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/offers/OfferManager.h"
+#include "economy/offers/OfferRules.h"
 #include "economy/offers/OfferSaveData.h"
 #include "economy/offers/UpgradeOffer.h"
 #include "economy/pricing/PricingPlugin.h"
@@ -45,6 +47,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/widgets/Theme.h"
+#include "integrations/adverts/AdMonetizationVariables.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -766,7 +769,7 @@ TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
         int bought, looked;  // days that the clock was ahead then
-    } cases[] = {{40, 0}, {0, 2}};
+    } cases[] = {{40, 0}, {0, 2}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();
         Give(0, 250);
@@ -782,6 +785,48 @@ TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
         EXPECT_GE(player->m_wallet->Cash(), 7 * 500) << "bought " << bought << " days ahead, looked " << looked;
         At(today);
     }
+}
+
+// Two seasons, one after the other.
+struct Seasons : Store {
+    Seasons() {
+        for (int id : {1, 2}) {
+            auto pass = Make<SeasonPass>();
+            pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1, pass->m_PassUniqueID = id;
+            pass->m_StartTime = today + (id - 2) * 28 * Day, pass->m_EndTime = pass->m_StartTime + 28 * Day;
+            passes.push_back(pass);
+        }
+    }
+    ~Seasons() override { passes.clear(); }
+    const std::int64_t today = now + 20 * Day;
+    std::vector<Ptr<SeasonPass>>& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
+};
+
+TEST_F(Seasons, APassGoesOnAfterAClockThatWasAhead) {
+    OwnedSeasonPass& own = *player->m_PlayerInventory->m_OwnedSeasonPass;
+    At(today - 5 * Day);
+    own.AllotSeasonPass(eSeasonPassType::PASS_1);
+    for (int day : {30, -4, 1}) {
+        At(today + day * Day);
+        own.ValidateSeasonPass();
+        EXPECT_EQ(own.IsSeasonPassActive(now), day == -4) << day;
+    }
+}
+
+TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
+    At(today);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 1);
+    At(today + Day);
+    player->m_PlayerInventory->ValidateSeasonItems(now);
+    EXPECT_EQ(player->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal(), 1);
+}
+
+TEST_F(Store, WhoBeganWhileTheClockWasAheadIsOfferedWhatOthersAre) {
+    LoadVariables();
+    player->m_intallDate = std::to_string(now + 365 * Day);
+    EXPECT_TRUE(AdMonetizationVariables::IsValidInstallDays()) << "films";
+    const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return OfferRules().Allow(*offer); }));
 }
 
 // ---- With real money ----

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "OnService.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
@@ -19,10 +21,15 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 #include "save/SyncInfo.h"
@@ -259,6 +266,32 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
 
+// On the other computer he has been in none of them: what he did here can be done again, and pays there.
+TEST_F(AnotherSave, KnowsNothingOfEventsThatWereOnlyPlayedHere) {
+    ASSERT_TRUE(OpenEvents());
+    Json there = Saved();
+    there.Set("existingEventsData", Json::Object());
+    auto goal = []() -> TaskBase& { return QuestSystemManager::Instance->GetValidSeasonQuest()->m_QuestTasks.at(0); };
+    goal().LoadData("0,1");  // it has been reached
+    ASSERT_TRUE(QuestSystemManager::Instance->GetValidSeasonQuest()->AttemptClaimReward(0, false));
+    ASSERT_TRUE(OpenMap(true));
+    auto map = MapPosition::Current().m_PvEEvent->m_PvEMode;
+    ASSERT_TRUE(map->HandlePvEModeProgression());
+    ASSERT_EQ(map->m_currentNodeIndex, 1);
+
+    Hear(there);
+    EXPECT_FALSE(goal().IsClaimed(false));
+    EXPECT_FALSE(goal().IsTaskCompleted());
+    EXPECT_FALSE(map->IsUnderWay());
+    EXPECT_EQ(map->m_currentNodeIndex, 0);
+    engine::RunFrames(120);
+    ASSERT_TRUE(ComesIn("PanelMenuEventsObject")) << "the list";
+    auto& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
+    const int before = energy.EnergyLevel();
+    ASSERT_TRUE(OpenMap(true));
+    EXPECT_LT(energy.EnergyLevel(), before) << "the way in was paid in the other save";
+}
+
 // He has left this computer in the middle of a fight, and was further in the story on the other one.
 TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
     ASSERT_TRUE(OpenEvents());
@@ -297,6 +330,51 @@ TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts' talk
     EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
     EXPECT_EQ(here(), there);
+}
+
+// Here he chose a difficulty, and had gone back from there to where he was.
+TEST_F(AnotherSave, LeavesHimAtTheEpisodeThatHeHadReachedThere) {
+    ASSERT_TRUE(OpenEvents(40));
+    auto here = [] {
+        const auto& now = *StoryModeProgressionData::Current();
+        return std::tuple(now.m_currentSeasonIndex, now.m_currentEpisodeIndex, now.m_currentNodeIndex);
+    };
+    auto finishEpisode = [] {
+        while (StoryModeProgressionData::Current()->HandleStoryModeProgression()) {
+        }
+    };
+    finishEpisode();
+    const auto before = here();
+    const Json then = Saved();
+    finishEpisode();
+    const auto there = here();
+    const Json later = Saved();
+    Hear(then);
+    ASSERT_EQ(here(), before);
+
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    engine::RunFrames(60);
+    const std::string card = fmt::format("{:02}_Episode", std::get<1>(before));
+    ASSERT_TRUE(Press(card, "OnButton_Select") && ComesIn("PanelMenuDifficultyObject"));
+    Hear(later);
+    engine::RunFrames(60);
+    EXPECT_EQ(here(), there);
+}
+
+TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
+    ASSERT_TRUE(OpenEvents());
+    const Json there = Saved();
+    StoryModeProgressionData& tour = *StoryModeProgressionData::Of(1);
+    ASSERT_EQ(tour.m_status, eStatus::LOCKED);
+    tour.SetStatus(eStatus::UNLOCKED);
+    tour.m_currentEpisodeIndex = 1, tour.m_CompletionRwdGiven = true;
+    StoryModeManager::Instance().m_isTourOver = true;  // he was about to be led out of it
+    Hear(there);
+    EXPECT_FALSE(StoryModeManager::Instance().m_isTourOver);
+    EXPECT_EQ(tour.m_status, eStatus::LOCKED);
+    EXPECT_EQ(tour.m_currentEpisodeIndex, 0);
+    EXPECT_FALSE(tour.m_CompletionRwdGiven) << "he would never get that prize";
 }
 
 TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {

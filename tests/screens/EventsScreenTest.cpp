@@ -51,6 +51,7 @@
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/SessionStart.h"
 #include "screens/home/UIFeed.h"
+#include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -677,6 +678,25 @@ TEST_F(EventsScreen, WhatIsAskedAboutAnEventGoesWithIt) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told instead";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
+}
+
+// He is short of cash, and thinks about giving gold for it until the event is over.
+TEST_F(EventsScreen, NobodyPaysForTheWayIntoAnEventThatIsOver) {
+    ASSERT_TRUE(OpenEvents());
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    ASSERT_TRUE(wallet.AttemptDebit(eCurrency::Cash, int(wallet.Cash()), "test", {}));
+    auto event = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).at(0);
+    std::optional<bool> hasPaid;
+    EntryFee::Ask(event, 100, "test", [&](bool paid) { hasPaid = paid; });
+    ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right"));
+    engine::RunFrames(60);
+    ASSERT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_POP_ST_ERROR_FUNDS"));
+    now = event->league->endTimeStamp + 1;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(RunUntil([&] { return event->Status() == QV_LeagueStatus::Completed; }, 10));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_EQ(hasPaid, false);
+    EXPECT_EQ(wallet.Cash(), 100) << "he has exchanged it, and keeps it";
 }
 
 TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {

@@ -40,6 +40,7 @@ protected:
     bool StartTour() {  // at its beginning
         if (!Start()) return false;
         StoryModeManager::Instance().m_storyIndex = 0;
+        Story().m_currentSeasonIndex = Story().m_currentEpisodeIndex = 0;
         Story().ResetProgression();
         return true;
     }
@@ -63,6 +64,7 @@ class TeamTogether : public StoryMap {};
 class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
 class PaidEpisode : public StoryMap {};
+class LookAtATour : public StoryMap {};
 
 }  // namespace
 
@@ -309,6 +311,22 @@ TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
             ASSERT_TRUE(goTo("Nav_0", "PanelMenuHome"));
         }
     }
+}
+
+TEST_F(LookAtATour, WhoClosesTheProgramMeanwhileGoesOnWhereHeWas) {
+    ASSERT_TRUE(Start());
+    Reach(30);
+    StoryModeManager::Instance().m_storyIndex = 0;
+    while (Story().HandleStoryModeProgression()) {
+    }
+    StoryModeManager::Instance().m_storyIndex = -1;
+    auto isFree = [this] { return PutAway(), ui.CanPress("PanelMenuNavigation", "Nav_2"); };
+    ASSERT_TRUE(RunUntil(isFree, 20) && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes") && Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select") && ComesIn("PanelMenuDifficultyObject"));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(StoryModeManager::Instance().m_storyIndex, -1);
+    EXPECT_EQ(StoryModeProgressionData::Of(0)->m_currentEpisodeIndex, 1);
 }
 
 TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsPlayedAgain) {

@@ -1,5 +1,7 @@
 #include "economy/store/StoreCustomer.h"
 
+#include <algorithm>
+
 #include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/store/StoreDataProgression.h"
@@ -16,6 +18,7 @@ StoreCustomer StoreCustomer::Now() {
     customer.player = PlayerData::Instance;
     if (const PlayerData* player = customer.player) {
         std::int64_t installed = ParseLong(player->m_intallDate, customer.now);
+        installed = std::min(installed, customer.now);  // the clock may have been ahead then
         customer.installDays = int(customer.now / day - installed / day);
         customer.amountSpent = player->m_totalAmountSpent;
         customer.countryTier = player->m_countryTier;

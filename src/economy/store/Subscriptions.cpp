@@ -15,6 +15,9 @@ int SubscriptionDays(const StoreDataItem& item) {
     return item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION ? item.m_SubscriptionDays : 0;
 }
 
+// One that has ended is kept for a year: the clock may be ahead, and it goes on when that is put right.
+static constexpr std::int64_t Year = 366 * 86400;
+
 SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
     SubscriptionShare share;
     std::int64_t now = GameClock::Seconds();
@@ -34,7 +37,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }
-    saved.RemoveExpieredSubscriptions(now);
+    saved.RemoveExpieredSubscriptions(now - Year);
     if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
         save->Save();

@@ -54,7 +54,10 @@ void EventData::LoadSaved(const Json& saved) {
     int index = saved["index"].Int(-1);
     paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
     SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
-    if (m_ThisEventQuest) m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
+    if (m_ThisEventQuest) {  // what was done for it in another save counts no more
+        m_ThisEventQuest = engine::Make<Quest>(*this);
+        m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
+    }
     if (m_PvEMode) {  // a newer save is taken over
         m_PvEMode->InitFromSO();
         m_PvEMode->Load(savedMapProgress);

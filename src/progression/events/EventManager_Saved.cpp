@@ -101,8 +101,12 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
 }
 
-// A save may be taken over in the middle of a session: from another device, with the events further on.
+// A save may be taken over in the middle of a session: from another device, with the events further on. Where he has
+// not been there, nothing has happened yet.
 void EventManager::LoadCacheData(TextMap records) {
     CachedData = std::move(records);
-    for (auto& event : List<EventData>(events)) LoadExistingEventData(*event);
+    for (auto& event : List<EventData>(events)) {
+        if (GetLatestEventSaveData(*event).empty()) event->LoadSaved({});
+        LoadExistingEventData(*event);
+    }
 }

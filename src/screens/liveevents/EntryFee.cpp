@@ -13,9 +13,12 @@ void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bo
     eCurrency currency = event->modeData->costType;
     auto answered = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
-        bool isWanted = button == PopupButtonClick::RightButtonClick && event->Status() == QV_LeagueStatus::Started;
-        if (isWanted) PlayerData::Instance->m_wallet->AttemptDebit(currency, price, use, done);
-        else done(false);
+        auto isOpen = [event] { return event->Status() == QV_LeagueStatus::Started; };
+        if (button != PopupButtonClick::RightButtonClick || !isOpen()) return done(false);
+        // The event may end while he exchanges gold for it.
+        PlayerData::Instance->m_wallet->Ensure(currency, price, [=](bool isThere) {
+            done(isThere && isOpen() && PlayerData::Instance->m_wallet->AttemptDebit(currency, price, use));
+        });
     };
     PopupManager::Ask(
         "PanelPopupYesNo", "EntryCost",

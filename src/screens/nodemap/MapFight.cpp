@@ -35,6 +35,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerSaveData.h"
 #include "save/SaveChanges.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
@@ -347,8 +348,10 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 static PaidEntry paid, paidAtDoor;  // of a place; of the whole map
-[[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = {}, paid = paidAtDoor = {}; }),
-                                             engine::OnReset([] { paid = paidAtDoor = {}; }), true);
+static void ForgetEntry() { entered = {}, paid = paidAtDoor = {}; }
+[[maybe_unused]] static const bool leaves =
+    (MapEvents::OnFightEnds.Add(&ForgetEntry), PlayerSaveData::OnAdoptedEvent.Add(&ForgetEntry),
+     engine::OnReset(&ForgetEntry), true);
 
 bool MapFight::CanPayEntry() const {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());

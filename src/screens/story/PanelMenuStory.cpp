@@ -18,6 +18,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -38,6 +39,15 @@
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuStory);
+
+// Where somebody was who looks at another episode. Another save has places of its own.
+struct BeforeLook {
+    int played;                         // the story
+    PanelMenuNodeSelect::Place listed;  // in the one whose episode he looks at
+};
+static std::optional<BeforeLook> look;
+[[maybe_unused]] static const bool forgetsLook =
+    (PlayerSaveData::OnAdoptedEvent.Add([] { look.reset(); }), engine::OnReset([] { look.reset(); }), true);
 
 StoryModeProgressionData& PanelMenuStory::Story() { return *StoryModeProgressionData::Current(); }
 
@@ -88,6 +98,8 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     fought.reset();
     StoryModeManager::Instance().LeaveFinishedTour();
     stateProgress = false;  // he has come back before the fight
+    if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
+        _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
 }
 
@@ -100,6 +112,13 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
     Fought().reset();  // he was faster than what the map tells of it
     UIManager::Instance->ToggleNavigation(true, false);
     ShowGains();
+}
+
+// The hub has saved where he looks.
+void PanelMenuStory::Quitting() {
+    if (!look) return;
+    ForgetLook();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 
 void PanelMenuStory::ChangeState(eStoryState newState) {
@@ -381,7 +400,7 @@ void PanelMenuStory::ForgetLook() {
 // An episode of a tour that was played to its end begins anew.
 void PanelMenuStory::SelectEpisode(int index) {
     if (InTransition()) return;
-    look = {StoryModeManager::Instance().m_storyIndex, PlaceIn(Listed())};
+    look = BeforeLook{StoryModeManager::Instance().m_storyIndex, PlaceIn(Listed())};
     PlayListed();
     StoryModeProgressionData& story = Story();
     if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {

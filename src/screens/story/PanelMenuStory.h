@@ -48,6 +48,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
+    void Quitting() override;
 
     struct Fight {  // that was entered from the map
         int story;
@@ -85,11 +86,6 @@ private:
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
     int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
     PanelMenuNodeSelect::Place shown;                         // on the map
-    struct Look {
-        int played;                         // the story
-        PanelMenuNodeSelect::Place listed;  // in the one whose episode he looks at
-    };
-    std::optional<Look> look;
     bool stateProgress = false;  // the map tells what a fight has changed, or he is on his way into one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };
