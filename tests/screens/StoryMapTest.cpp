@@ -815,7 +815,8 @@ TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
 TEST_F(MapsTeam, MayStillBeLookedAtWhenTheEpisodeEndsBehindIt) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0 || Story().m_currentNodeIndex == 0) Story().HandleStoryModeProgression();
-    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
+    HearOfLevels();
+    ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupTeamInfo", 5));
     for (int episode = Story().m_currentEpisodeIndex; Story().m_currentEpisodeIndex == episode;)
