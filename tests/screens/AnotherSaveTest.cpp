@@ -19,7 +19,10 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
@@ -297,6 +300,17 @@ TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts' talk
     EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
     EXPECT_EQ(here(), there);
+}
+
+TEST_F(AnotherSave, KnowsNothingOfAnEventThatWasPlayedOnlyHere) {
+    ASSERT_TRUE(OpenEvents());
+    const Json before = Saved();
+    ASSERT_TRUE(OpenMap(true));
+    const EventData& event = *MapPosition::Current().m_PvEEvent;
+    ASSERT_TRUE(event.m_PvEMode->IsUnderWay());
+    Hear(before);
+    EXPECT_FALSE(event.m_PvEMode->IsUnderWay());
+    engine::RunFrames(120);
 }
 
 TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
