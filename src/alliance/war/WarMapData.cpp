@@ -27,7 +27,7 @@ void WarPlace::Merge(const WarPlace& other) {
 
 // ---- The map ----
 
-static float RatingOf(const Ptr<OpponentData>& robot) { return robot->MakeDetails()->m_CharRating; }
+static float StrengthOf(const Ptr<OpponentData>& robot) { return robot->MakeDetails()->m_CharRating; }
 
 void WarMapData::Initialize(const EventData& event) {
     Clear();
@@ -39,7 +39,7 @@ void WarMapData::Initialize(const EventData& event) {
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
     for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
-    std::ranges::stable_sort(house_, {}, RatingOf);
+    std::ranges::stable_sort(house_, {}, StrengthOf);
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});
 }
@@ -97,7 +97,7 @@ static const DefendingCharacterData* DefenderAt(int node, const std::vector<Acti
 
 std::vector<float> WarMapData::HouseRatings() const {
     std::vector<float> ratings;
-    std::ranges::transform(house_, std::back_inserter(ratings), RatingOf);
+    std::ranges::transform(house_, std::back_inserter(ratings), StrengthOf);
     return ratings;
 }
 
