@@ -86,7 +86,7 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
     Clan clan = Clan::Find(state, AllianceOf(state, giver));
     Json request = state.store.Get(AskedIn(clan) + id);
     if (request && IsAnswered(request)) throw Refusal{-170003, "E_GIFT_REQUEST_ANSWERED", "others were faster"};
-    if (!request || request["expires"].Long() <= state.now() || request["user"].Text() == giver)
+    if (!request || HasEnded(state, request) || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
     Answer(state, clan, id, request, giver, state.now());
     return {};

@@ -4,6 +4,7 @@
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/GiftCalls.h"
 
 namespace localservice {
@@ -11,7 +12,7 @@ namespace {
 
 std::string WishesOf(const std::string& asker) { return "wish/" + asker + "/"; }
 bool IsOpenWish(const State& state, const Json& wish) {
-    return wish["got"].Int() < wish["quantity"].Int() && wish["expires"].Long() > state.now();
+    return wish["got"].Int() < wish["quantity"].Int() && !HasEnded(state, wish);
 }
 
 void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* message) {
@@ -64,6 +65,10 @@ std::int64_t PauseOfWishes(const State& state, const std::string& asker) {
     std::int64_t next = 0;
     for (auto& [key, wish] : state.store.Below(WishesOf(asker))) next = std::max(next, (*wish)["next"].Long());
     return std::max<std::int64_t>(next - state.now(), 0);
+}
+
+bool HasEnded(const State& state, const Json& request) {
+    return request["expires"].Long() + QV_ClanActivityItemRequested::TimeOffset <= state.now();
 }
 
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,

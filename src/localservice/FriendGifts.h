@@ -13,6 +13,7 @@ struct Wish {
     std::int64_t time = 0;
     int got = 0;
 };
+bool HasEnded(const State& state, const Json& request);  // of a friend or a member, as long as the others see it open
 std::int64_t PauseOfWishes(const State& state, const std::string& asker);  // seconds until he may ask again
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds);

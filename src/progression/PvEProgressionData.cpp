@@ -17,6 +17,7 @@
 #include "save/PlayerProgressionData.h"
 
 void PvEProgressionData::InitFromSO() {
+    m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
     m_status = eStatus::UNLOCKED;
     m_currentDifficultyIndex = -1, m_currentNodeIndex = 0;
     m_titleOfferItem.clear(), difficultyCostData = 0;

@@ -130,8 +130,11 @@ void UIManager::ShowStoreProduct(const std::string& productID, bool popup, bool 
     GoTo(MenuState::STORE,
          [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup, isAsked); });
 }
-void UIManager::ShowSocial(eSocialState page) {
-    GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });
+void UIManager::ShowSocial(eSocialState page, const std::string& message) {
+    GoTo(MenuState::SOCIAL, [=] {
+        PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page);
+        PanelMenuSocialEvents::OnMessageWantedEvent(message);
+    });
 }
 void UIManager::ShowAlliance(eAlliancePage page) {
     GoTo(MenuState::ALLIANCE, [page] { PanelMenuAllianceTabEvents::OnPageWantedEvent(page); });

@@ -231,6 +231,7 @@ TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
         return gift;
     };
     EXPECT_TRUE(Asked(giving(eve)).IsRefused()) << "she is no friend";
+    now += 3600 + 20;  // he still reads that it is open
     for (int times = 0; times < 3; ++times) EXPECT_TRUE(Asked(giving(ben), "the same present"));
     EXPECT_TRUE(Asked(giving(ben), "another").IsRefused());
     EXPECT_EQ(held(), 1);

@@ -268,6 +268,9 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         engine::RunFrames(60 * 12);
         ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
     }
+    GameClock::SetTest(now + 16 * 86400);  // he has left the game open
+    EXPECT_TRUE(Soon([] { return Private().empty(); }));
+    GameClock::SetTest(0);
 }
 
 TEST_F(Chat, WhoHasBeenThereCanBeLeftMoreToRead) {

@@ -377,6 +377,17 @@ TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
     EXPECT_FALSE(tour.m_CompletionRwdGiven) << "he would never get that prize";
 }
 
+TEST_F(AnotherSave, KnowsNothingOfAnEventThatWasPlayedOnlyHere) {
+    ASSERT_TRUE(OpenEvents());
+    const Json before = Saved();
+    ASSERT_TRUE(OpenMap(true));
+    const EventData& event = *MapPosition::Current().m_PvEEvent;
+    ASSERT_TRUE(event.m_PvEMode->IsUnderWay());
+    Hear(before);
+    EXPECT_FALSE(event.m_PvEMode->IsUnderWay());
+    engine::RunFrames(120);
+}
+
 TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     for (int frames : {0, 1, 20, 60, 200}) {

@@ -225,6 +225,23 @@ TEST_F(Home, TheInboxOpensWhereSomethingWaits) {
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
+TEST_F(Home, WhoIsLedToAMessageReadsThatOneAlsoWhenItComesLate) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("Prize", "", {}, 0, "Duel:RR");
+    InboxMessage::Push("Newer", "");
+    auto isRead = [this](const char* title) {
+        return RunUntil([&] { return ui.Text("PanelMenuSocial", "labelTitle") == title; }, 5);
+    };
+    UIManager::Instance->ShowSocial(eSocialState::INBOX, "Duel");
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    EXPECT_TRUE(isRead("Prize"));
+    UIManager::Instance->ShowSocial(eSocialState::INBOX, "Next");
+    engine::RunFrames(90);
+    InboxMessage::Push("Late", "", {}, 0, "Next:RR");
+    EXPECT_TRUE(isRead("Late"));
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
+}
+
 TEST_F(Home, WhatOnlyLiesBehindAnotherPageIsNotRead) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("News", "Only news", {}, 0, "");

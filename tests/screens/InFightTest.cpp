@@ -45,6 +45,10 @@
 class InFight : public InMenu {
 protected:
     bool StartFight() { return Start() && EnterRing(); }
+    static std::pair<int, int> StoryPlace() {
+        const auto& story = *StoryModeProgressionData::Current();
+        return {story.m_currentEpisodeIndex, story.m_currentNodeIndex};
+    }
     bool EnterRing() {
         if (NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
@@ -366,16 +370,17 @@ TEST_F(GivingUp, WorksByTheKeysAlone) {
 
 TEST_F(AfterFight, AWonFightStaysWonWhenTheProgramEndsAtOnce) {
     ASSERT_TRUE(StartFight());
-    const int node = PlayedMap::Progress()->m_currentNodeIndex;
+    const auto place = StoryPlace();
     ZELTTagManager& teams = Fight::Current().teams;
     InitBaseGame::OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 5);
     engine::RunFrames(5);
     ASSERT_TRUE(StartAgain());
-    EXPECT_NE(StoryModeProgressionData::Current()->m_currentNodeIndex, node);
+    EXPECT_NE(StoryPlace(), place);
 }
 
 TEST_F(AfterFight, NobodyLeavesAFightThatHeHasWonAlready) {
     ASSERT_TRUE(StartFight());
+    const auto place = StoryPlace();
     auto back = [] { UIManager::Instance->OnInput_Back(), engine::RunFrames(5); };
     back();
     EXPECT_EQ(UIManager::StateGame(), UIManager::GameState::PAUSE);
@@ -383,6 +388,8 @@ TEST_F(AfterFight, NobodyLeavesAFightThatHeHasWonAlready) {
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
     back();
     EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
+    ASSERT_TRUE(StartAgain());  // the program was closed instead
+    EXPECT_NE(StoryPlace(), place);
 }
 
 TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {

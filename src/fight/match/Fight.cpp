@@ -57,8 +57,8 @@ bool Fight::IsDecidedBy(eRobotType winner) const {
 }
 
 bool Fight::IsWonInRing() const {
-    return stage == Stage::On && rules.FallsAtZero() && IsDecidedBy(eRobotType::USER_ROBOT) &&
-           teams.AreAllDead(eRobotType::OPPONENT_ROBOT);
+    return stage == Stage::On && IsDecidedBy(eRobotType::USER_ROBOT) &&
+           (rules.FallsAtZero() ? teams.AreAllDead(eRobotType::OPPONENT_ROBOT) : rules.IsWon());
 }
 
 void Fight::End(bool won) {

@@ -17,6 +17,7 @@ public:
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
     virtual bool FallsAtZero() const { return true; }         // who has no health left; else he fights on
+    virtual bool IsWon() const { return false; }              // by the player, where nobody falls
     virtual std::string EndWord() const { return "K.O."; }    // on the arena's screens
     virtual bool IsKnockOut() const { return true; }          // which the announcer calls at the end
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons

@@ -200,6 +200,11 @@ Routine ZELTLevelManager::PauseForWhoIsAway() {
     if (isAway()) UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }
 
+// Who closes the program before his victory was seen has won all the same.
+void ZELTLevelManager::Quitting() {
+    if (Fight::Current().IsWonInRing()) Fight::Current().End(true);
+}
+
 void ZELTLevelManager::Destroyed() {
     ResumePollingNotifications();
     FightSoundEvents::OnUnloadAudio();

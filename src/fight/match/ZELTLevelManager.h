@@ -44,6 +44,7 @@ public:
     void Start() override;
     void Paused(bool paused) override { FollowPlayer(!paused); }
     void Focused(bool focused) override { FollowPlayer(focused); }
+    void Quitting() override;
     void Destroyed() override;
 
 private:

@@ -206,7 +206,7 @@ void RingMatch::ShowEnergy() const {
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
     OnDecided(&winner);
-    winner_ = &winner, endsIn_ = WordSeconds;
+    winner_ = &winner, endsIn_ = WordSeconds, isWon_ = &winner == player_;
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     std::string word = Fight::Current().rules.EndWord();
     PanelGameNotificationEvents::OnLastWordEvent(word);

@@ -33,6 +33,7 @@ public:
     void Beat(ControlsScript& loser) override;
     void Decide(ControlsScript& winner) override;
     bool IsDecided() const { return isDecided_; }
+    bool IsWon() const { return isWon_; }                             // by the player
     bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player
     void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
     void ChangeRobot(ControlsScript& robot, int mate);
@@ -81,7 +82,7 @@ private:
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
     int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
-    bool isDecided_ = false, isAmongFirst_ = false;
+    bool isDecided_ = false, isWon_ = false, isAmongFirst_ = false;
     Ref<ControlsScript> winner_;  // who celebrates in so many seconds
     float endsIn_ = 0;
     RingLesson lesson_;

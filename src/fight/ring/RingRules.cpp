@@ -52,6 +52,10 @@ struct RingRules : FightRules {
         return Localize(isPlayers ? "k_RING_END_YOU_GAVE" : kind.endWord);
     }
     bool FallsAtZero() const override { return false; }
+    bool IsWon() const override {
+        const RingMatch* match = RingMatch::Current();
+        return match && match->IsWon();
+    }
     bool IsKnockOut() const override { return false; }  // each kind's end has been called already
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };

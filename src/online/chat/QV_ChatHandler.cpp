@@ -150,6 +150,7 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName) {
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();
     FollowClock();
+    ForgetOldPrivate();
     AnswerOtherDevice();
     if (std::exchange(hasAsked_, false)) QV_AsyncChat::OnChatOtherDeviceAsked();
     if (std::exchange(isSecondDevice_, false)) QV_AsyncChat::OnChatMultipleConnectionFound();

@@ -121,6 +121,7 @@ private:
     void FollowClock();
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);
+    void ForgetOldPrivate();
     void LoadSaved();
     void SavePrivateSoon();
     void SavePrivateMessages();

@@ -93,9 +93,16 @@ void QV_ChatHandler::OnHistory(const std::string& text) {
 
 // ---- texts between two players ----
 
-static bool IsFresh(const QV_ChatMessage& message) {
-    std::int64_t age = GameClock::Seconds() - message.timeStampSec;
-    return age >= -60 && age <= QV_ServerLayer::LocalChatHistoryExpirySeconds;
+static std::int64_t AgeOf(const QV_ChatMessage& message) { return GameClock::Seconds() - message.timeStampSec; }
+static bool IsOld(const QV_ChatMessage& message) {
+    return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
+}
+static bool IsFresh(const QV_ChatMessage& message) { return AgeOf(message) >= -60 && !IsOld(message); }
+
+// Who leaves the game open for weeks finds the same as after a new start.
+void QV_ChatHandler::ForgetOldPrivate() {
+    const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
+    if (std::erase_if(channel->messages, [](auto& text) { return IsOld(*text); }) > 0) heard_.push_back(channel);
 }
 
 void QV_ChatHandler::LoadSaved() {

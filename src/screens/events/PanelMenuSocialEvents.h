@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
@@ -9,6 +11,7 @@ ENUM(eSocialState, NONE = -1, INBOX, FRIENDS, INVITES, CHAT)
 // What the screen of messages is told, without its widgets.
 struct PanelMenuSocialEvents {
     static Event<eSocialState> OnSocialAttemptChangeStateEvent;
+    static inline Event<const std::string&> OnMessageWantedEvent;  // whose id begins so; empty: any
 
     // What the player does with a message.
     static inline Event<const InboxMessage&> OnMessageShown;

@@ -71,17 +71,17 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
-    badgeMatch->transform().SetLocalPosition({half + 62, 30, 0});
+    badgeMatch->transform().SetLocalPosition({half + 62, 56, 0});
 }
 
 // A map of many ways is seen small: what is read there is larger.
 void PanelMenuNodeSelectObject::FitToMap() {
+    const float size = IsBranch() ? LARGER_SIGNS : 1;
+    for (UIWidget* sign : {objMember.Get(), widgetAbility.Get()}) sign->transform().SetLocalScale({size, size, 1});
     if (_hasSmallCards == IsSmall()) return;
     _hasSmallCards = !_hasSmallCards;
     for (UIGrid* cards : {gridFight.Get(), gridChoice.Get()})
         for (SceneObject* card : cards->Object().Children()) Destroy(card);
-    const float size = _hasSmallCards ? LARGER_SIGNS : 1;
-    for (UIWidget* sign : {objMember.Get(), widgetAbility.Get()}) sign->transform().SetLocalScale({size, size, 1});
 }
 
 void PanelMenuNodeSelectObject::Spread(float factor) {
@@ -140,9 +140,9 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
 void PanelMenuNodeSelectObject::ShowPrize() {
     if (!_nodeData || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
-    constexpr float Most = 5;  // so many have room at their usual size
+    constexpr float Room = 5.8f;  // in tiles, from one way to the next
     float tiles = float(std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive));
-    float size = IsSmall() ? std::clamp(Most / std::max(tiles, 1.0f), 1.0f, LARGER_SIGNS) : 1;
+    float size = IsBranch() ? std::clamp(Room / std::max(tiles, 1.0f), 1.0f, LARGER_SIGNS) : 1;
     widgetPrizes->transform().SetLocalScale({size, size, 1});
 }
 

@@ -156,6 +156,10 @@ void PanelMenuSocial::InitializePanel() {
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);
     });
+    OnMessageWantedEvent.Add(this, [this](const std::string& message) {
+        _wanted = message;
+        if (IsShown() && !_wanted.empty()) Refresh();
+    });
 }
 
 void PanelMenuSocial::PrepareEnablePanel(bool) {
@@ -277,6 +281,10 @@ void PanelMenuSocial::Refresh() {
                   [this](auto& message) { return message.m_isInvite != (_state == eSocialState::INVITES); });
     if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
     auto same = std::ranges::find(inboxMessages, shown, [](auto& each) { return each.m_RefRewardMsg->rewardId; });
+    auto wanted = std::ranges::find_if(inboxMessages, [this](auto& each) {
+        return !_wanted.empty() && each.m_RefRewardMsg->uniqueIdForDev.starts_with(_wanted);
+    });
+    if (wanted != inboxMessages.end()) same = wanted, _wanted.clear();
     if (same != inboxMessages.end()) inboxIndex = std::size_t(same - inboxMessages.begin());
     else if (shown < 0) {
         inboxIndex = 0;
@@ -300,7 +308,7 @@ void PanelMenuSocial::ShowCompany() {
 
 void PanelMenuSocial::LoadList() {
     ShowTiles(inboxObjects, *gridInbox, inboxMessages.size(), [this](auto& row, std::size_t i) {
-        row.EnableMessage(inboxMessages[i], {this, [this, i] { LoadMessage(i); }});
+        row.EnableMessage(inboxMessages[i], {this, [this, i] { Choose(i); }});
     });
     scrollInbox->ResetPosition();
     ScrollToChosen();
@@ -323,6 +331,11 @@ void PanelMenuSocial::ScrollToChosen() {
     if (inboxIndex >= Seen) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
 }
 
+void PanelMenuSocial::Choose(std::size_t index) {
+    _wanted.clear();
+    LoadMessage(index);
+}
+
 // A message counts as read when it is shown, a gift when it was taken.
 void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
@@ -331,7 +344,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     const bool isSeen = objInbox->IsActive() && !InTransition();
     if (isSeen && !message.RewardValid() && !reward.IsRewardVisited()) {
         reward.SetIsRewardVisited(true);
-        inboxObjects[index]->EnableMessage(message, {this, [this, index] { LoadMessage(index); }});
+        inboxObjects[index]->EnableMessage(message, {this, [this, index] { Choose(index); }});
         ShowBadges();
     }
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
@@ -456,7 +469,7 @@ void PanelMenuSocial::OnButton_Collect() {
 }
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
-    LoadMessage(NextWaiting());
+    Choose(NextWaiting());
     ScrollToChosen();
 }
 

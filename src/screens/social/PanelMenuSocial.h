@@ -99,6 +99,7 @@ private:
     void ShowCompany();
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
+    void Choose(std::size_t index);  // the player does
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const Ptr<QV_Clan>& clan);
@@ -120,6 +121,7 @@ private:
     std::vector<eSocialState> _pages;  // that are shown
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
+    std::string _wanted;     // how the id of a message begins to which the player was led: it may still be on its way
     std::size_t _known = 0;  // messages on all pages
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;

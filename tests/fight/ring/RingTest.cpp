@@ -900,6 +900,8 @@ TEST(Ring, WhenTimeIsUpMoreHealthWins) {
         for (float mine : {0.5f, 0.4f, 0.3f}) {
             TwoInTheRing ring(match);
             ring.SetHealth(ring.My(), mine), ring.SetHealth(ring.Their(), 0.4f);
+            ASSERT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 100));
+            EXPECT_EQ(Fight::Current().IsWonInRing(), mine == 0.5f) << "he can't lose it any more";
             ASSERT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 100));
             EXPECT_EQ(ring.fight.PlayerWon(), mine == 0.5f) << mine;
         }

@@ -19,12 +19,12 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
-void TellEnd(PopupTexts told, bool hasPrize) {
-    if (!hasPrize) return void(PopupManager::Ask("PanelPopupOk", "", told));
+void TellEnd(PopupTexts told, const std::string& prize) {
+    if (prize.empty()) return void(PopupManager::Ask("PanelPopupOk", "", told));
     told.left = Localize("k_BUTTON_OK"), told.right = Localize("k_INBOX_TEXT"), told.enterSaysYes = true;
-    PopupManager::Ask("PanelPopupYesNo", "Over", told, OnYes([] {
+    PopupManager::Ask("PanelPopupYesNo", "Over", told, OnYes([prize] {
                           PopupManager::Instance->CloseSeen();
-                          UIManager::Instance->ShowSocial(eSocialState::INBOX);
+                          UIManager::Instance->ShowSocial(eSocialState::INBOX, prize);
                       }));
 }
 
@@ -42,7 +42,7 @@ static bool TellResult(const EventData& duel) {
     TellEnd({.title = Localize("k_RIVAL_OVER", duel.league->name),
              .body = AllianceTexts::Result(told),
              .inFront = isInStanding},
-            PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(duel));
+            PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(duel) ? duel.LeagueID() : "");
     return true;
 }
 

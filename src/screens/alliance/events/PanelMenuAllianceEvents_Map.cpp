@@ -68,8 +68,9 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                     if (!set) return;
                     record->lastEndTold = set->m_EndTimeStamp;
                     std::string_view text = PrizeOf(*record, *set, *eventData->m_episodeData);
-                    TellEnd({Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1), Localize(text)},
-                            text == "k_BG_SET_OVER_INFO");
+                    TellEnd(
+                        {Localize("k_BG_SET_OVER", eventData->league->name, set->id + 1), Localize(text)},
+                        text == "k_BG_SET_OVER_INFO" ? EventSets::LockKey(eventData->LeagueID(), set->id) + ":" : "");
                 }});
 }
 
