@@ -35,7 +35,6 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
-#include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PopupManager.h"
@@ -120,9 +119,6 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
         engine::RunFrames(60);
     }
-    auto& bar = dynamic_cast<PanelMenuPlayer&>(*ui.Find("PanelMenuPlayer"));
-    ASSERT_TRUE(RunUntil([&] { return bar.InSlot() == eCurrency::Mettle; }, 5));
-    for (int i = 0; i < 10; ++i, engine::RunFrames(60)) EXPECT_EQ(bar.InSlot(), eCurrency::Mettle) << "all the time";
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
     EXPECT_TRUE(IsTold("Alliance_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));

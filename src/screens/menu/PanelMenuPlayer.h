@@ -14,8 +14,8 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 // The bar above every menu screen: who plays, at which level, with how much energy and money. Amounts count up and
-// down to the wallet's. Next to the gold one slot shows the currency that the page uses, and the gauge beside it the
-// energy that belongs to it.
+// down to the wallet's. Next to the gold one slot shows the other currencies in turn, and the gauge beside it the
+// energy that belongs to them.
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
@@ -150,7 +150,6 @@ private:
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);
-    static eToggleDisplay DisplayOfPage();
     static bool IsWorthATurn(eToggleDisplay display);
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);

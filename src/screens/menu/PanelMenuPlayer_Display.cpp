@@ -150,27 +150,37 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// What an alliance earns and spends stays in the slot as long as he is on its pages. Elsewhere he pays with cash.
-PanelMenuPlayer::eToggleDisplay PanelMenuPlayer::DisplayOfPage() {
-    const bool isAlliance = UIManager::StateMenu() == UIManager::MenuState::ALLIANCE;
-    return isAlliance && DisplayInPlay(eToggleDisplay::METTLE) ? eToggleDisplay::METTLE : eToggleDisplay::DEFAULT;
+// Where a team is chosen a price is named, also in front of the versus page.
+static bool NamesPrice() {
+    const UIManager* ui = UIManager::Instance.Get();
+    return ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
 }
 
-// Tokens end with their event: there, and in the store, they take turns with the cash.
+// Each purse is seen on the pages where it is filled or emptied. Elsewhere he looks for his cash, and need not wait for
+// it.
 bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();
-    const bool isToken = display == eToggleDisplay::SPECIAL || display == eToggleDisplay::SPECIAL2;
-    return display == DisplayOfPage() ||
-           (isToken && (page == Page::EVENTS || page == Page::STORE) && DisplayInPlay(display));
+    switch (display) {
+        case eToggleDisplay::DEFAULT:
+            return true;
+        case eToggleDisplay::VERSUS:
+            return page == Page::VERSUS && !NamesPrice() && DisplayInPlay(display);
+        case eToggleDisplay::SPECIAL:
+        case eToggleDisplay::SPECIAL2:
+            return (page == Page::EVENTS || page == Page::STORE) && DisplayInPlay(display);
+        default:
+            return page == Page::ALLIANCE && DisplayInPlay(display);
+    }
 }
 
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
-    auto next = priceDisplay == eToggleDisplay::MAX ? DisplayOfPage() : priceDisplay;
+    auto next = priceDisplay == eToggleDisplay::MAX ? eToggleDisplay::DEFAULT : priceDisplay;
     ToggleDisplay(next, 0);
     float timer = TIME_TOGGLE_UPDATE;
-    for (auto page = UIManager::StateMenu();; co_await NextFrame()) {
-        bool isElsewhere = std::exchange(page, UIManager::StateMenu()) != UIManager::StateMenu();
+    auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
+    for (auto page = here();; co_await NextFrame()) {
+        bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(toggleDisplay);                   // that page may count another one
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
         if (togglePaused) {                                          // goes on after what the moving number has chosen
