@@ -44,8 +44,7 @@ struct LeagueDetails {
 // A league, which carries a live event: when it runs, for whom, with which boards and content.
 class QV_League : public LeagueDetails, public std::enable_shared_from_this<QV_League> {
 public:
-    // It changes so much later, so that nobody comes too early: the game's clock may be as much ahead of the service's.
-    static constexpr std::int64_t timeOffsetSec = 3;
+    static constexpr std::int64_t timeOffsetSec = 30;  // shown in addition, so that nobody comes a moment too early
 
     bool bIsEligible = false;  // the player takes part
     Ptr<QV_LeagueGroup> groupInfo;
