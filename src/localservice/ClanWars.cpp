@@ -92,8 +92,13 @@ public:
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // Leaders of the service's own never miss a war.
-    bool IsEnlisted() const { return record_["enlisted"] ? record_["enlisted"].Bool() : state_.IsBot(clan.Owner()); }
+    // Leaders of the service's own never miss a war, unless they have become that when it was too late.
+    bool IsEnlisted() const {
+        if (record_["enlisted"]) return record_["enlisted"].Bool();
+        const std::string leader = clan.Owner();
+        const Json& since = clan.Members()[leader];
+        return state_.IsBot(leader) && since["leads"].Long(since["since"].Long()) <= war_.enlistEnd;
+    }
     double Level() const {
         double sum = 0;
         for (auto& [number, member] : clan.Members().Members()) sum += state_.LevelOf(number);

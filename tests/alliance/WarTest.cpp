@@ -703,6 +703,20 @@ TEST_F(WarCalls, BothSidesCountTheSameWarHoweverLateOneOfThemComesToIt) {
     EXPECT_EQ(Json::Parse(state.store.Get(shared + ":_WarMap")["value"].Text()).Or({}), places);
 }
 
+TEST_F(WarCalls, ALeaderOfTheServicesOwnSignsUpInTimeOrNotAtAll) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    for (int hours : {10, 30}) {  // the alliances are matched after 20
+        localservice::Clan own = localservice::Clan::Find(state, clans[hours < 20 ? "ana" : "ben"]);
+        const std::string leader = state.NewAccount("Bot", Json::Object({{"username", "Bot"}}), true);
+        now = war.start + hours * 3600;
+        own.TakeIn(leader, "member", own.Owner());
+        own.HandOver(leader, "co_leader", own.Owner());
+        now = war.start + 50 * 3600;
+        localservice::LiveWars(state, own.id);
+        EXPECT_EQ(state.store.Find("clandata/" + own.id + "/" + war.Id() + ":_Status") != nullptr, hours < 20);
+    }
+}
+
 TEST_F(WarCalls, WhoseRivalIsDissolvedFightsAnotherOne) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);

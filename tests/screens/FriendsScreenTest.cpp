@@ -1,3 +1,5 @@
+#include <set>
+
 #include "OnService.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -333,6 +335,37 @@ TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
     ASSERT_TRUE(Asked(gift));
     EXPECT_TRUE(waits(0)) << "another friend was faster";
     EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE"));
+}
+
+TEST_F(FriendsScreen, WhatWaitsWithAFriendStandsSideBySide) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe) && Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")) && RunUntil([] { return Friends() == 1; }, 10));
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = zoe, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 1, ""}}};
+    wish.expiry = 3600, wish.request_from = "friends";
+    Elsewhere<SendChallenge> duel, declined;
+    duel.user = zoe, duel.other = {own}, duel.score = 69;
+    declined.user = own, declined.other = {zoe}, declined.score = 411;
+    Elsewhere<CloseSession> no;
+    no.user = zoe, no.sess_id = Asked(declined)->sess_id;
+    ASSERT_TRUE(Asked(no) && Asked(wish) && Asked(duel) && Asked(GetChallenges{own}));
+    OpenFriends();
+    ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
+    auto rows = [this] {
+        return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
+    };
+    ASSERT_EQ(rows().size(), 3u) << "as the badge has promised";
+    std::set<std::string> offered;
+    for (auto* row : rows()) row->OnButton_Select(), offered.insert(ui.Text("PanelMenuSocialFriends", "labelDue"));
+    EXPECT_EQ(offered,
+              (std::set{Localize("k_FRIENDS_GIVE"), Localize("k_FRIENDS_ANSWER"), Localize("k_CHALLENGE_SEE")}));
+    Pass(30);
+    EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE")) << "he stays with the wish";
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Refuse"));
+    EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10));
+    EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_ANSWER")) << "what else she has";
 }
 
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {

@@ -195,6 +195,26 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
 }
 
+TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
+    ASSERT_TRUE(StartFight());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    auto strong = player.GetOwnedCharacterDetails(eCharacterNames::Karvanth, eRarity::STAR_4);
+    auto winner = Fight::Current().teams.OpponentTagTeam()->OnFloor();
+    winner->m_CharRating = winner->m_CharRatingClassBonus = strong->m_CharRating;
+    Fight::Current().teams.PlayerTagTeam()->OnFloor()->m_CharRatingClassBonus = 1;
+    const std::string name = winner->GetNameDisplay();
+    EXPECT_FALSE(DefeatText::WhomToRepair()) << "he could have sent it";
+    strong->SetCurrentHealth(0.1f * strong->m_Health);
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"),
+              Localize("k_RESULT_DEFEAT_HURT", name, strong->GetNameDisplay()));
+    EXPECT_FALSE(ui.CanPress("PanelGameResults", "OnButton_Upgrade"));
+}
+
 TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;

@@ -186,6 +186,23 @@ TEST_F(ItemPopups, WhatBecomesOfARobotIsToldAfterWhatHasGivenIt) {
     EXPECT_TRUE(ShownWithin("PanelPopupOverdriveReward", 5));
 }
 
+// Others have finished an event while he looked at something, and he goes on with the page behind.
+TEST_F(ItemPopups, APressThatWasMeantForThePageClosesNoNewsThatComeInBetween) {
+    ASSERT_TRUE(Start());
+    for (int frames : {12, 25, 33}) {  // still coming, and just there
+        PopupManager::Ask("PanelPopupOk", "", {.title = "A robot", .center = "OK"});
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, "Lost and Found", "Milestone", {{eCurrency::Cash, 500}});
+        engine::RunFrames(180);
+        EXPECT_FALSE(ui.Find("PanelPopupItemReward"));
+        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center") && ShownWithin("PanelPopupItemReward", 5));
+        engine::RunFrames(frames);
+        ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Skip"));
+        engine::RunFrames(60);
+        EXPECT_TRUE(ui.Find("PanelPopupItemReward")) << frames;
+        EXPECT_TRUE(TakeRewards());
+    }
+}
+
 // The popup in front comes back as it was, and one that waited plays from its beginning.
 TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Start());

@@ -1,11 +1,13 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
@@ -15,12 +17,16 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/MapFight.h"
@@ -65,6 +71,7 @@ class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
 class PaidEpisode : public StoryMap {};
 class LookAtATour : public StoryMap {};
+class NewsAfterLesson : public StoryMap {};
 
 }  // namespace
 
@@ -101,6 +108,27 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     }
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
+}
+
+TEST_F(NewsAfterLesson, ThatTheNextFightIsForABeltIsToldToWhoRepairsFirst) {
+    ASSERT_TRUE(Start());
+    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
+    Story().GetCurrentEpisode()->GetNode(0, 1)->m_nodeFightList.at(0)->m_fightType = eFightType::FIGHT_1v1_TITLE;
+    HearOfLevels();
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(EnterFight("00_Node"));
+    Story().HandleStoryModeProgression();
+    HearOfLevels(), RewardAnalyser::ClearQueues();
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
+    lessons.ResetTutorial(eTutorial::HEAL_1);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(RunUntil([] { return TutorialEvents::Active(); }, 60));
+    for (int i = 0; i < 60 && TutorialEvents::Active(); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+    ASSERT_TRUE(lessons.GetTutorialComplete(eTutorial::HEAL_1));
+    EXPECT_TRUE(ShownWithin("PanelPopupTitleShot", 5));
 }
 
 TEST_F(StoryDifficulties, HaveAWayBackAlsoForWhoLookedElsewhere) {

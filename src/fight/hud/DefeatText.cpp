@@ -23,6 +23,7 @@
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/RepairKits.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -62,9 +63,10 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     return "";
 }
 
-// An event's giant, who comes for one player or for many.
-bool KeepsAllDamage() {
+// An event's, who comes for one player or for many, and keeps all damage.
+bool IsGiant() {
     const MapPosition& place = MapPosition::Current();
+    if (Fight::Current().setup.mode != eGameMode::PVE_EVENT) return false;
     bool isOfMany = place.m_episodeNode && place.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
@@ -123,11 +125,27 @@ bool DefeatText::CanComeBackStronger() {
            fight.fightType != eFightType::FIGHT_SURPRISE && !PlayedMap::IsOver();
 }
 
+Ptr<CharacterDetails> DefeatText::WhomToRepair() {
+    const Fight& fight = Fight::Current();
+    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    const bool helps = RepairKits::AreAllowed(fight.setup.mode) && !IsGiant() && !MapFight().RepairsAll();
+    if (!WasTooWeak(*own, *winner) || !helps) return {};
+    auto isMissed = [&](auto& robot) {
+        return !robot->IsFit() && robot->Info() != own->Info() &&
+               robot->m_CharRating >= 0.8f * winner->m_CharRatingClassBonus;
+    };
+    const MatchUp::Robots robots = MatchUp::WhoMayEnterNext();
+    auto strongest = std::ranges::find_if(robots, isMissed);
+    return strongest == robots.end() ? nullptr : *strongest;
+}
+
 // Who hears why he has lost needn't hear more.
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
-    if (fight.setup.mode == eGameMode::PVE_EVENT && KeepsAllDamage()) return Localize("k_RESULT_DEFEAT_GIANT");
+    if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    if (auto robot = WhomToRepair())
+        return Localize("k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(), robot->GetNameDisplay());
     if (WasTooWeak(*own, *winner)) {
         const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
         return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"

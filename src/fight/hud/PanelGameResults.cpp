@@ -503,11 +503,12 @@ static bool CanGrow(const CharacterDetails& robot) {
            experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
 }
 
-// Of the team the one who lies there, if it can grow.
+// Of the team the one who lies there, if it can grow. Where a stronger one only needs a repair the text says that.
 void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
-    for (int i = -1; team && i < team->PlayerCount() && DefeatText::CanComeBackStronger(); ++i)
+    const bool helps = DefeatText::CanComeBackStronger() && !DefeatText::WhomToRepair();
+    for (int i = -1; team && i < team->PlayerCount() && helps; ++i)
         if (auto robot = i < 0 ? team->OnFloor() : team->GetPlayerDetails(i); robot && !upgradeable && CanGrow(*robot))
             upgradeable = robot;
     button.SetActive(bool(upgradeable));

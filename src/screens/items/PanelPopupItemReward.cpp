@@ -1,6 +1,7 @@
 #include "screens/items/PanelPopupItemReward.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
@@ -11,6 +12,7 @@
 #include "economy/ItemLists.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"
@@ -130,6 +132,8 @@ void PanelPopupItemReward::PlaceAround() {
 
 // Hidden in the middle of something, it comes back with all of that done.
 void PanelPopupItemReward::Appear() {
+    constexpr double Glance = 0.6;
+    _seenAt = Time::Unscaled() + Glance;
     if (buttonContinue) buttonContinue->SetActive(false);
     if (widgetRobot) SetActive(widgetRobot, false);
     if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();
@@ -216,21 +220,25 @@ void PanelPopupItemReward::ForceLoadItems() {
 void PanelPopupItemReward::OnButton_Skip() { OnButton_Center(); }
 
 void PanelPopupItemReward::OnButton_Center() {
+    const bool wasSeen = WasSeen();
     switch (_stage) {
         case eStage::ROBOTS:
             return NextRobot();
         case eStage::REVEAL:
             return ForceLoadItems();
         case eStage::SHOWN:
-            return Continue();
+            return wasSeen ? Continue() : void();
         default:
             return;
     }
 }
 
+// It may come just as the player presses something on the page behind: that closes nothing.
+bool PanelPopupItemReward::WasSeen() { return Time::Unscaled() >= std::exchange(_seenAt, 0); }
+
 bool PanelPopupItemReward::EscapeKeyHandler() {
     if (HasMore()) OnButton_Center();
-    else Finish();
+    else if (WasSeen()) Finish();
     return false;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/economy/AllianceGifts.h"
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
@@ -68,33 +67,39 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
+// What a friend needs and what there is to fight out with him wait side by side: each has a time of its own.
+void AddCards(std::vector<FriendCard>& cards, const Ptr<QV_User>& user) {
+    FriendCard card = FriendCard::Of(user);
+    if (Ptr<QV_Challenge> open = QV_Friends::Own().OpenWith(card.userName);
+        open && !open->isMine && card.due == eFriendDue::RESULT)
+        cards.push_back(FriendCard::Of(open));
+    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
+    if (!card.wish || card.due != eFriendDue::NONE) cards.push_back(card);
+    if (card.wish) card.due = eFriendDue::WISH, cards.push_back(card);
+}
+
 }  // namespace
 
 std::vector<FriendCard> FriendCard::All() {
     std::vector<FriendCard> cards;
     if (!QV_SignedIn::IsInitialized()) return cards;
+    for (auto& one : QV_Friends::Own().friendList)
+        if (one->user) AddCards(cards, one->user);
+    for (auto& challenge : QV_Friends::Own().challenges)  // also with who is no friend
+        if (!challenge->IsOver() &&
+            std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
+            AddCards(cards, challenge->user);
     for (auto& request : QV_FriendRequests::Own().requestList) {
         if (!request->IsOpen()) continue;
         cards.push_back(CardOf(request->user, request->won, request->lost)), cards.back().due = eFriendDue::REQUEST;
     }
-    for (auto& one : QV_Friends::Own().friendList)
-        if (one->user) cards.push_back(Of(one->user));
-    for (auto& challenge : QV_Friends::Own().challenges)  // also with who is no friend
-        if (!challenge->IsOver() &&
-            std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
-            cards.push_back(Of(challenge->user));
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
 
 FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
     FriendCard card = CardOf(anybody);
-    card = With(QV_Friends::Own().ChallengeWith(card.userName), card);
-    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    bool canFightOnly = card.due == eFriendDue::CHALLENGE && AllianceGifts::LeftToday() == 0;
-    if (card.wish && card.due != eFriendDue::RESULT && !canFightOnly)
-        card.due = eFriendDue::WISH;  // soon done; a duel goes on for a day
-    return card;
+    return With(QV_Friends::Own().ChallengeWith(card.userName), card);
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 

@@ -21,7 +21,7 @@ struct FriendCard {
     bool isFriend = false;  // others are there for as long as a challenge with them runs
     eFriendDue due = eFriendDue::NONE;
     Ptr<QV_User> user;
-    Ptr<QV_GiftRequest> wish;     // what he needs
+    Ptr<QV_GiftRequest> wish;     // what he needs, in `All` only
     Ptr<QV_Challenge> challenge;  // between the two
 
     bool MayFight() const;  // in duels
@@ -32,7 +32,7 @@ struct FriendCard {
     std::string Task() const;     // what the golden button is about
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);  // of several with him
-    static std::vector<FriendCard> All();                // who waits stands first, then who is here
+    static std::vector<FriendCard> All();                // one for each thing that waits, these first; then who is here
     static void SeeWhoIsHere();                          // the chat tells of who has come or gone
     static int Waiting();                                // how many of them wait for the player
     static std::string Face(const SquadInfo& robot);     // its portrait's path

@@ -129,8 +129,9 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 }
 
 void PanelMenuSocialFriends::Refresh() {
-    for (const char* news : {"Friend", "Challenge"}) PanelNotificationEvents::Forget(news);  // he sees it here
-    const std::string shown = Chosen() ? Chosen()->user->ob_id : "";
+    for (const char* news : {"Friend", "Challenge"}) PanelNotificationEvents::Forget(news);    // he sees it here
+    auto idOf = [](const FriendCard& card) { return std::pair(card.user->ob_id, card.due); };  // a name may change
+    const auto shown = Chosen() ? idOf(*Chosen()) : std::pair(std::string(), eFriendDue::NONE);
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
@@ -144,8 +145,8 @@ void PanelMenuSocialFriends::Refresh() {
     if (_friends.empty()) return LoadNobody();
     auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
     if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
-    else  // by his number: a name may change
-        same = std::ranges::find(_friends, shown, [](auto& card) { return card.user->ob_id; });
+    else if (same = std::ranges::find(_friends, shown, idOf); same == _friends.end())  // that is done: what else he has
+        same = std::ranges::find(_friends, shown.first, [](auto& card) { return card.user->ob_id; });
     LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
 }
 

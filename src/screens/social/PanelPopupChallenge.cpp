@@ -73,7 +73,6 @@ void PanelPopupChallenge::ShowRobots() {
 }
 
 void PanelPopupChallenge::ShowPopup() {
-    if (_card.due == eFriendDue::WISH) _card.due = eFriendDue::NONE;  // what he needs besides stands in the list
     const std::string name = MachineSign::Name(_card.name, _card.isMachine);
     ShowRobots();
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));

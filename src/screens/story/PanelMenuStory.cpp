@@ -101,6 +101,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
         _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
+    if (news) RestartRoutine("DelayedTellNews", DelayedTellNews());
 }
 
 void PanelMenuStory::PrepareDisablePanel(bool instant) {
@@ -236,14 +237,21 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (isNew) co_await CelebrateEnd();
     stateProgress = false;
     Fought().reset();
-    const int story = StoryModeManager::Instance().m_storyIndex;
+    news = {StoryModeManager::Instance().m_storyIndex, before, isNew, hasWon};
     StoryModeManager::Instance().LeaveFinishedTour();
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
     UIManager::Instance->ToggleNavigation(true, false);
     UIManager::Instance->GetMenuTutorialActive();
-    while (!MayShow(eLayer::OFFER)) co_await NextFrame();  // a lesson may lead elsewhere now
-    if (isNew) TellWhatHasOpened(story, before);
-    if (hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) PanelPopupTitleShot::Open(NextStoryFight());
+    co_await DelayedTellNews();
+}
+
+Routine PanelMenuStory::DelayedTellNews() {
+    while (!MayShow(eLayer::OFFER)) co_await NextFrame();
+    const auto told = std::exchange(news, {});
+    if (!told) co_return;
+    if (told->isElsewhere) TellWhatHasOpened(told->story, told->before);
+    if (told->hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
+        PanelPopupTitleShot::Open(NextStoryFight());
 }
 
 // A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only

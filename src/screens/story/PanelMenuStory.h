@@ -80,12 +80,19 @@ private:
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
     Routine DelayedStoryProgress();
+    Routine DelayedTellNews();
     Routine CelebrateEnd();  // of the episode that was shown
     Routine EnterFight();
 
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
     int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
     PanelMenuNodeSelect::Place shown;                         // on the map
+    struct News {  // of the last fight
+        int story;
+        PanelMenuNodeSelect::Place before;
+        bool isElsewhere, hasWon;  // the next fight is in another episode
+    };
+    std::optional<News> news;    // until he has read it: a lesson may lead him elsewhere first
     bool stateProgress = false;  // the map tells what a fight has changed, or he is on his way into one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };

@@ -2,12 +2,12 @@
 
 #include "config/Localization.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPStatsData.h"
 #include "save/PlayerProgressionData.h"
-#include "screens/social/FriendCard.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupFame);
@@ -43,8 +43,9 @@ void PanelPopupFame::InitializePanel() {
 
 void PanelPopupFame::Ask() {
     std::vector<std::string> friends;
-    for (const FriendCard& each : FriendCard::All())
-        if (each.isFriend) friends.push_back(each.userName);
+    if (QV_SignedIn::IsInitialized())
+        for (auto& each : QV_Friends::Own().friendList)
+            if (each->user) friends.push_back(each->userName);
     LeaderboardManager::GetLeaderboardFromServer(Me(), category,
                                                  {this,
                                                   [this, asked = category](const LeaderboardManager::Boards& sent) {
