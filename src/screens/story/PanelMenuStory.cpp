@@ -72,6 +72,7 @@ void PanelMenuStory::InitializePanel() {
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
+    MapEvents::OnFightForgotten.Add(this, [this] { news.reset(); });
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
