@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -196,7 +197,8 @@ TEST_F(ItemPopups, APressThatWasMeantForThePageClosesNoNewsThatComeInBetween) {
         EXPECT_FALSE(ui.Find("PanelPopupItemReward"));
         ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center") && ShownWithin("PanelPopupItemReward", 5));
         engine::RunFrames(frames);
-        ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Skip"));
+        if (frames == 25) Walkthrough::Hold(engine::Key::Return);
+        else ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Skip"));
         engine::RunFrames(60);
         EXPECT_TRUE(ui.Find("PanelPopupItemReward")) << frames;
         EXPECT_TRUE(TakeRewards());

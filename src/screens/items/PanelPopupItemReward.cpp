@@ -20,6 +20,7 @@
 #include "screens/items/RewardFlight.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/RobotPlate.h"
+#include "ui/MainButton.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -134,6 +135,7 @@ void PanelPopupItemReward::PlaceAround() {
 void PanelPopupItemReward::Appear() {
     constexpr double Glance = 0.6;
     _seenAt = Time::Unscaled() + Glance;
+    MainButton::Rest(Glance);
     if (buttonContinue) buttonContinue->SetActive(false);
     if (widgetRobot) SetActive(widgetRobot, false);
     if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();
@@ -217,28 +219,33 @@ void PanelPopupItemReward::ForceLoadItems() {
 
 // ---- a press ----
 
-void PanelPopupItemReward::OnButton_Skip() { OnButton_Center(); }
+// It may come just as he presses something on the page behind: that closes nothing.
+bool PanelPopupItemReward::IsMeantForPage() {
+    const bool isEarly = Time::Unscaled() < std::exchange(_seenAt, 0);
+    return isEarly && _stage == eStage::SHOWN;
+}
+
+void PanelPopupItemReward::OnButton_Skip() {
+    if (!IsMeantForPage()) OnButton_Center();
+}
 
 void PanelPopupItemReward::OnButton_Center() {
-    const bool wasSeen = WasSeen();
     switch (_stage) {
         case eStage::ROBOTS:
             return NextRobot();
         case eStage::REVEAL:
             return ForceLoadItems();
         case eStage::SHOWN:
-            return wasSeen ? Continue() : void();
+            return Continue();
         default:
             return;
     }
 }
 
-// It may come just as the player presses something on the page behind: that closes nothing.
-bool PanelPopupItemReward::WasSeen() { return Time::Unscaled() >= std::exchange(_seenAt, 0); }
-
 bool PanelPopupItemReward::EscapeKeyHandler() {
+    if (IsMeantForPage()) return false;
     if (HasMore()) OnButton_Center();
-    else if (WasSeen()) Finish();
+    else Finish();
     return false;
 }
 

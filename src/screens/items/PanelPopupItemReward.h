@@ -77,14 +77,14 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool WasSeen();  // before this press
+    bool IsMeantForPage();  // this press
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
     bool _isOneRobot = false;                    // and nothing else
-    double _seenAt = 0;
-    int rows = 0, columns = 0;  // of the page, and the most that fit side by side
+    int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
     int mostRows = Rows;
     float tileScale = 1;  // a single thing is shown larger
+    double _seenAt = 0;
 };
