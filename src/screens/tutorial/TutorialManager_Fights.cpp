@@ -59,11 +59,11 @@ void OpenDifficulty(int episode) {
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
 }
 
-// The player's two best robots in the story squad; false: the stronger one second.
-void SetTopRobots(bool bestFirst) {
+// The player's best robots in the story squad; false: the stronger one last.
+void SetTopRobots(bool bestFirst, int count = 2) {
     PlayerData& player = *PlayerData::Instance;
     std::vector<SquadInfo> squad;
-    for (auto& robot : player.GetTopCharacters(2)) squad.push_back(robot->Info());
+    for (auto& robot : player.GetTopCharacters(count)) squad.push_back(robot->Info());
     if (!bestFirst) std::reverse(squad.begin(), squad.end());
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
 }
@@ -145,7 +145,8 @@ void TutorialManager::InitGameplayTutorial_3() {
     EnterNode(1, 1, Settings().FTUE_FIGHT3_ARENA);
     SetTopRobots(false);
     FightWithSquad();
-    SetTopRobots(true);  // from the next fight on the stronger one comes first again
+    // From the next fight on the stronger one comes first again, and others come along.
+    SetTopRobots(true, PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetUnlockedSlotCount());
 }
 
 // ---- the first fight ----
