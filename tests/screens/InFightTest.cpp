@@ -185,11 +185,13 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     winner->m_CharRatingClassBonus = 100'000;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
     own->UpgradeLevel(1'000'000);
-    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_GEAR", name));
-    for (const CharacterRankUp& need : own->CurrentRank()->m_rankUpReq)
-        for (int i = 0; i < need.m_quantity; ++i)
-            PlayerData::Instance->m_PlayerInventory->Add(
-                {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(own->m_characterColors)});
+    PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
+    for (const CharacterRankUp& need : own->CurrentRank()->m_rankUpReq) {
+        const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(own->m_characterColors));
+        if (int won = things.Count(gear)) things.Use(gear, won);  // by chance, in the tests before
+        EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_GEAR", name));
+        for (int i = 0; i < need.m_quantity; ++i) things.Add(gear);
+    }
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
