@@ -30,8 +30,10 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/FreePlace.h"
+#include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -81,6 +83,18 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[0]);
+}
+
+TEST_F(SquadSelect, AnArrowLeadsFromEachRobotToTheFight) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    int robots = 0;
+    for (auto* touch : engine::FindAll<engine::UICollider>()) {
+        if (!touch->Object().GetInParents<PanelMenuSquadSelectObject>() || !touch->CanTouch()) continue;
+        EXPECT_EQ(MainButton::Next(touch, touch->Center(), {0, 1}), MainButton::Find());
+        ++robots;
+    }
+    EXPECT_GT(robots, 1);
 }
 
 TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {

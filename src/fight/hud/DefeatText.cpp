@@ -143,6 +143,7 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
+    if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);  // he wonders what has become of his belt
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
     if (auto robot = WhomToRepair())
         return Localize("k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(), robot->GetNameDisplay());

@@ -219,7 +219,7 @@ static float StrengthTogether(const MapFight::Robots& robots, eGameMode mode) {
     for (auto& robot : robots) tried.push_back(Make<CharacterDetails>(*robot));
     CharacterDetails::ComputeTotalStatsFromSynergies(tried, mode);
     float sum = 0;
-    for (auto& robot : tried) sum += robot->m_CharRatingSynergy * robot->HealthFactor();
+    for (auto& robot : tried) sum += robot->m_CharRatingSynergy;
     return sum;
 }
 
@@ -229,7 +229,7 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
     auto mayStay = [&](auto& robot) { return match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot); };
     return present.size() == best.size() && std::ranges::all_of(present, mayStay) &&
            std::ranges::all_of(best | std::views::take(match.PlayerCount()), isThere) &&
-           StrengthTogether(present, progress_->Mode()) >= StrengthTogether(best, progress_->Mode());
+           StrengthTogether(present, progress_->Mode()) > StrengthTogether(best, progress_->Mode());
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
