@@ -346,6 +346,7 @@ void Do(std::string_view text) {
     else if (name == "later") {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");
         ownTime->Pass(number * 3600);
+        if (!QV_AsyncMultiplayer::IsTimerInitialized) return;  // the game has not begun: it will ask then
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
     } else if (name == "errand") {
