@@ -368,6 +368,33 @@ TEST_F(FriendsScreen, WhatWaitsWithAFriendStandsSideBySide) {
     EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_ANSWER")) << "what else she has";
 }
 
+TEST_F(FriendsScreen, AsManyRowsWaitAsTheBadgeCounts) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe));
+    auto isChallenged = [&] {
+        Elsewhere<SendChallenge> call;
+        call.user = zoe, call.other = {own}, call.score = 70;
+        return Asked(call) && Asked(GetChallenges{own});
+    };
+    auto rows = [] {
+        return std::ranges::count_if(FriendCard::All(), [](auto& card) { return card.due != eFriendDue::NONE; });
+    };
+    for (int duel = 0; duel < 2; ++duel) {
+        ASSERT_TRUE(isChallenged());
+        Elsewhere<ReplyChallenge> answer;
+        answer.user = own, answer.other = {zoe}, answer.score = 90;
+        answer.sess_id = QV_Friends::Own().OpenWith("Zoe")->id;
+        ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{own}));
+        now += 60;
+    }
+    EXPECT_EQ(rows(), 1) << "whoever reads the last end needs no other";
+    EXPECT_EQ(FriendCard::Waiting(), rows());
+    ASSERT_TRUE(isChallenged());
+    EXPECT_EQ(rows(), 2) << "a new one hides no end";
+    EXPECT_EQ(FriendCard::Waiting(), rows());
+}
+
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();

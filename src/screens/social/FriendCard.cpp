@@ -67,15 +67,21 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
+// With each there is one duel to fight and one end to read at a time.
+bool IsNext(const Ptr<QV_Challenge>& one) {
+    const QV_Friends& own = QV_Friends::Own();
+    return one->Waits() && (one == own.OpenWith(one->userName) || one == own.EndWith(one->userName));
+}
+
 // What a friend needs and what there is to fight out with him wait side by side: each has a time of its own.
 void AddCards(std::vector<FriendCard>& cards, const Ptr<QV_User>& user) {
+    const std::size_t before = cards.size();
+    for (auto& one : QV_Friends::Own().challenges)
+        if (one->user->IsMatched(user->userName) && IsNext(one)) cards.push_back(FriendCard::Of(one));
     FriendCard card = FriendCard::Of(user);
-    if (Ptr<QV_Challenge> open = QV_Friends::Own().OpenWith(card.userName);
-        open && !open->isMine && card.due == eFriendDue::RESULT)
-        cards.push_back(FriendCard::Of(open));
     card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (!card.wish || card.due != eFriendDue::NONE) cards.push_back(card);
-    if (card.wish) card.due = eFriendDue::WISH, cards.push_back(card);
+    if (card.wish) card.due = eFriendDue::WISH;
+    if (card.wish || cards.size() == before) cards.push_back(card);
 }
 
 }  // namespace
@@ -114,7 +120,7 @@ void FriendCard::SeeWhoIsHere() {
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
-           int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
+           int(std::ranges::count_if(QV_Friends::Own().challenges, IsNext));
 }
 
 bool FriendCard::WaitsForHim() const { return challenge && challenge->isMine && challenge->result.empty(); }
