@@ -297,12 +297,19 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel && duel->modeData);
     duel->modeData->costType = eCurrency::Cash, duel->modeData->cost = 50;
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
+    auto price = [this] {
+        SceneObject* label = ui.Find("PanelMenuEventsObject")->Object().FindChild("labelCost");
+        return label->IsActive() ? label->Get<engine::UILabel>()->Text() : "";
+    };
+    EXPECT_EQ(price(), "50");
     auto fight = [&] { return Season().AddFight(Running(false), false), Season().PointsIn(duel->LeagueID()); };
     EXPECT_EQ(fight(), 0);
     std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
+    EXPECT_EQ(price(), "") << "he has paid it";
     std::int64_t won = fight();
     EXPECT_GT(won, 0);
     const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();

@@ -95,7 +95,7 @@ void PanelMenuEventsObject::LoadInfo() {
     labelName->SetText(about.name);
     labelDesc->SetText(about.description);
     labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", about.requiredLevel));
-    SetActive(labelCost, about.amount > 0);
+    SetActive(labelCost, about.amount > 0 && !IsInside());
     labelCost->SetText(FormatText("{0:n0}", about.amount));
     spriteCost->SetSprite(about.entryCurrencyIcon);
     ShowPicture(*_data, *textureBkg, *textureCharacter);

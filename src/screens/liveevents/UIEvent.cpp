@@ -36,7 +36,7 @@ UIEvent::UIEvent(const EventData& event)
       percentTxt(Localize("k_EVENT_COMPLETE_PROGRESS", int(PercentOf(event)))) {
     if (!event.modeData) return;
     requiredLevel = event.modeData->unlockLevel;
-    amount = event.modeData->Cost();
+    amount = event.EntryPrice(0);
     entryCurrencyIcon = ItemLook::GetCurrencyIcon(event.modeData->costType, true);
 }
 

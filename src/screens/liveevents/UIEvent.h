@@ -11,7 +11,7 @@ struct UIEvent {
 
     std::string name, description;
     int requiredLevel = 0;
-    int amount = 0;                 // what it costs to take part, in money
+    int amount = 0;                 // what entering costs him now, in money
     std::string entryCurrencyIcon;  // of that
     float progression = 0;          // how much of it the player has done, from 0 to 1
     std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for one without an end
