@@ -1240,6 +1240,13 @@ TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
     ASSERT_TRUE(PressBehindPopups("PanelMenuSubNavigation", "Tab_1"));
     EXPECT_EQ(ui.Text("PanelMenuVersusModeObject", "labelInfo"),
               FormatText("{0:n0}", letter->m_RewardItem.front().m_quantity));
+    const std::string& board = event->Role(EventBoard::Ranked).lb_id;
+    event->GetLeaderboard(board)->you = nullptr;  // as after a new start
+    PanelPopupEventRewards::Open(event);
+    dynamic_cast<PanelPopupEventRewards*>(ui.Find("PanelPopupEventRewards"))->OnButton_Page1();
+    const std::string place = Localize("k_UI_EVENT_RANK", event->cachedScores->GetScore(board).rank);
+    EXPECT_TRUE(ui.Text("PanelPopupEventRewards", "labelPoints").ends_with(place))
+        << ui.Text("PanelPopupEventRewards", "labelPoints") << ", before the board has answered";
 }
 
 TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {

@@ -45,6 +45,15 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     return changed;
 }
 
+// Until the board has answered, it is the last one known; of an alliance it may be that of another one.
+std::int64_t EventData::Place() const {
+    const std::string& id = Role(EventBoard::Ranked).lb_id;
+    auto board = GetLeaderboard(id);
+    ScoresCached::Place place = board && board->bIsClanBased ? ScoresCached::Place() : cachedScores->GetScore(id);
+    if (board && board->you) place = {board->you->score, double(board->you->rank)};
+    return place.score > 0 ? std::max<std::int64_t>(std::int64_t(place.rank), 0) : 0;
+}
+
 double EventData::SharedScore() const {
     auto board = GetLeaderboard(Role(EventBoard::Progress).lb_id);
     return std::max({0.0, Score(), IsCoopEventInEvents() && board ? board->totalScore : 0.0});

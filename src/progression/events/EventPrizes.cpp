@@ -229,10 +229,8 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
 }
 
 std::vector<RewardItem> EventPrizeList::OfOwnPlace(const EventData& event) {
-    const std::string& id = event.Role(EventBoard::Ranked).lb_id;
-    auto board = event.GetLeaderboard(id);
-    auto rank = std::int64_t(event.cachedScores->GetScore(id).rank);
-    EventPrizes prizes = OfRanks(event, rank, board ? board->totalEntries : 0);
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
+    EventPrizes prizes = OfRanks(event, event.Place(), board ? board->totalEntries : 0);
     auto own = std::ranges::find_if(prizes, [](auto& prize) { return prize.isNext && !prize.isLocked; });
     return own == prizes.end() ? std::vector<RewardItem>() : own->items;
 }

@@ -55,7 +55,7 @@ static bool IsOfAlliances(const EventData& event) {
 
 static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
-    std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
+    std::int64_t rank = event->Place(), total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
     double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
     std::string points = Localize(isShared                ? "k_UI_EVENT_POINTS_TOGETHER"

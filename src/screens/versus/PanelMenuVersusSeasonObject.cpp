@@ -6,8 +6,6 @@
 #include "config/Localization.h"
 #include "economy/RwdData.h"
 #include "engine/base/Text.h"
-#include "online/records/QV_GameScore.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -26,20 +24,13 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
-// The board knows it first.
-int PanelMenuVersusSeasonObject::Place() const {
-    auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
-    bool isThere = board && board->gameScores && board->gameScores->you;
-    return int(isThere ? board->gameScores->you->rank : _data->rank);
-}
-
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
     barMilestone->SetValue(isAll ? 1 : (*next)->ShareReachedBy(score));
-    int rank = Place();
+    auto rank = int(_data->Place());
     std::string place = Localize(rank > 0 ? "k_UI_EVENT_RANK" : "k_VS_STAT_NEXT_MILESTONE_COMPLETE", rank);
     labelMilestone->SetText(isAll ? place : FormatText("{0:n0}", (*next)->Limit()));
     if (int index = int(next - milestones.begin()); std::exchange(shownMilestone, index) != index)

@@ -6,8 +6,8 @@ class EventData;
 // The season: how much respect the player has won in it, and how far the next prize is.
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
-    void EnableSeason(Ptr<EventData> data);  // none: it hides
-    void ShowScore(double score);            // as if he had that many points
+    void EnableSeason(Ptr<EventData> data);        // none: it hides
+    void ShowScore(double score);                  // as if he had that many points
     Routine DelayedTally(double from, double to);  // the points come in
 
     HANDLER(OnButton_SeasonRewards);
@@ -25,7 +25,6 @@ protected:
     Ptr<EventData> _data;
 
 private:
-    int Place() const;  // of the player; 0 or less: none yet
     Routine DelayedUpdateSeason();
     int shownMilestone = -1;
 };

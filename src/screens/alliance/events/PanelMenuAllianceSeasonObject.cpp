@@ -4,7 +4,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
@@ -21,9 +20,7 @@ LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
 void PanelMenuAllianceSeasonObject::UpdateStanding() {
     if (!_data) return;
     ShowScore(std::max(0.0, _data->Score()));
-    auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
-    bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
-    labelRank->SetText(isPlaced ? FormatText("#{0}", board->you->rank) : "-");
+    labelRank->SetText(_data->Place() > 0 ? FormatText("#{0}", _data->Place()) : "-");
     labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     int waiting = AllianceBadges::Multipliers();
     objBadge->SetActive(waiting > 0);
