@@ -43,6 +43,7 @@ struct Choice {
     bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
     bool wasAsked = false;     // a popup was there a frame ago
     double nextLook = 0, lostAt = 0, restsUntil = 0;
+    UIManager::MenuState page{};  // a frame ago
 };
 Choice& Chosen() {
     static Choice choice;
@@ -246,12 +247,19 @@ void KeepChoice() {
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
-        if (choice.needsAnswer && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
+        if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;  // nobody pays by going on with the same key
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
     if (next) Choose(next);
     choice.fallback = next;
+}
+
+// Who has come to a page by its tab goes on with what that page is there for, as soon as it has come.
+void LeaveTabs() {
+    Choice& choice = Chosen();
+    const bool isElsewhere = std::exchange(choice.page, UIManager::StateMenu()) != UIManager::StateMenu();
+    if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
 bool SteersRobot() {
@@ -365,6 +373,7 @@ void MainButton::ReadKeys() {
         if (PopupActive() && !choice.before) choice.before = choice.touch;
         Choose(nullptr);
     }
+    LeaveTabs();
     if (steers || InputFocus::HasKeys()) return;  // that one is told what was typed
     for (const Arrow& arrow : arrows)
         if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))

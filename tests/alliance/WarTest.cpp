@@ -251,15 +251,15 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
     WinAt(0);
     auto open = Asked(SearchClans::Where({{"membership", "open"}}));
     auto isFirst = [id = S::ClanId()](auto& clan) { return clan->id == id; };
-    auto isOther = [&](auto& clan) { return !isFirst(clan) && !clan->IsFull(); };
-    auto first = std::ranges::find_if(open->clans, isFirst), other = std::ranges::find_if(open->clans, isOther);
-    ASSERT_TRUE(first != open->clans.end() && other != open->clans.end());
+    auto first = std::ranges::find_if(open->clans, isFirst);
+    ASSERT_TRUE(first != open->clans.end());
     auto moveTo = [](const QV_Clan& clan) {
         return Asked(LeaveClan{ClanCall::Own()}) && RunUntil([] { return !War().Rival(); }, 20) &&
                Asked(JoinClan::Own(clan)) && RunUntil([&] { return S::ClanId() == clan.id && War().Rival(); }, 60) &&
                RunUntil([] { return War().WarStatus() == BATTLE; }, 20);
     };
-    ASSERT_TRUE(moveTo(**other));
+    auto takesPart = [&](auto& clan) { return !isFirst(clan) && !clan->IsFull() && moveTo(*clan); };
+    ASSERT_TRUE(std::ranges::any_of(open->clans, takesPart)) << "hardly any one has no war";
     EXPECT_EQ(War().OtherSide(), (*first)->name);
     EXPECT_FALSE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     ASSERT_TRUE(moveTo(**first));

@@ -274,6 +274,21 @@ TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
     EXPECT_EQ(Frame(), nullptr) << "the store has no main button";
 }
 
+TEST_F(Keys, GoOnWithThePageWhoseTabTheyHavePressed) {
+    ASSERT_TRUE(Start());
+    auto isOn = [](std::string_view tab) { return Frame() && Frame()->Path().find(tab) != std::string::npos; };
+    for (auto page : {UIManager::MenuState::SQUAD, UIManager::MenuState::HOME}) {
+        UIManager::OnMenuUITransitionEvent(page);
+        engine::RunFrames(120);
+        for (int i = 0; i < 200 && !isOn("Nav_2"); ++i) Walkthrough::Hold(engine::Key::Tab);
+        ASSERT_TRUE(isOn("Nav_2"));
+        Walkthrough::Hold(engine::Key::Return);
+        engine::RunFrames(120);
+        ASSERT_TRUE(Frame());
+        EXPECT_EQ(Frame()->Parent()->Get<engine::UICollider>(), MainButton::Find()) << int(page);
+    }
+}
+
 TEST_F(Keys, OnePressTooManyOnAPopupBeginsNoFight) {
     ASSERT_TRUE(Start());
     PopupManager::Tell("A prize", "It is yours");

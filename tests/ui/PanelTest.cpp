@@ -249,6 +249,11 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
         return !PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty();
     };
     EXPECT_TRUE(tellsAgainAfter(50)) << "nobody could read it";
+    banner->Initialize(true);  // he has fought meanwhile
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty());
+    PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_TRUE(tellsAgainAfter(50));
     PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_FALSE(tellsAgainAfter(50)) << "once more, and not each time that he opens something";
     PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);

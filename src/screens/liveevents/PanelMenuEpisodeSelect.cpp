@@ -193,7 +193,8 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     int replays = event.GetEventReplayMax(eDifficulty(difficulty));
-    labelReplayCount->SetText(replays > 1 ? FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays) : "");
+    SetActive(labelReplayCount, replays > 1);
+    labelReplayCount->SetText(FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays));
     LoadPrice(event);
 }
 
@@ -215,7 +216,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
     spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
     ShowMain(story.m_currentDifficultyIndex == difficulty);
-    labelReplayCount->SetText("");
+    SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));
 }

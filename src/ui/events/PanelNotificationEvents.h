@@ -52,6 +52,7 @@ struct PanelNotificationEvents {
 protected:
     static void Queue(NotificationMessage message);
     static void ForgetOld();
+    static void ForgetCutOffDeeds();
     static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;
 };

@@ -126,6 +126,10 @@ void PanelNotificationEvents::ForgetOld() {
         return IsOver(message) || message.since < now - Fresh;
     });
 }
+// After the next fight they would read as what that one has brought.
+void PanelNotificationEvents::ForgetCutOffDeeds() {
+    std::erase_if(queuedMessages, [](auto& message) { return message.wasCutOff && IsDeed(message); });
+}
 static int toldRewards = 0;  // of goals, that waited at the last time
 // Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
 static NotificationMessage TellGoals(NotificationMessage goals) {
@@ -179,7 +183,8 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
                                            const std::string& progress, int taskIndex) {
     for (NotificationMessage& message : queuedMessages) {
         if (message.Tag == tag) message.Message = progress;
-        if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description)) return;
+        if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description))
+            return void(message.wasCutOff = false);
     }
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
@@ -213,6 +218,7 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
+    ForgetCutOffDeeds();
     posContentOn = widgetContent->transform().LocalPosition();
     posContentOff = posContentOn + glm::vec3(0, 240, 0);
 }

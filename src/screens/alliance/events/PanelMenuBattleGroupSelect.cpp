@@ -69,7 +69,7 @@ void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::st
     spriteShine->SetActive(false);
     objCompleted->SetActive(false);
     SetActive(spritePriceIcon, false);
-    labelReplayCount->SetText("");
+    SetActive(labelReplayCount, false);
     buttonSelect->SetActive(locked.empty());
     labelSelect->SetText(text);
     objLocked->SetActive(!locked.empty());
