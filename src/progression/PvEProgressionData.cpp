@@ -17,10 +17,9 @@
 #include "save/PlayerProgressionData.h"
 
 void PvEProgressionData::InitFromSO() {
-    m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
     m_status = eStatus::UNLOCKED;
-    m_currentDifficultyIndex = -1, m_currentNodeIndex = 0;
-    m_titleOfferItem.clear(), difficultyCostData = 0;
+    m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
+    m_titleOfferItem.clear();
     m_episodes.assign(1, {});
     m_episodes[0].m_status = eStatus::ACTIVE;
     m_episodes[0].InitFromSO(*_eventData.m_episodeData, Mode());

@@ -19,9 +19,6 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
-    } else if (event.m_PvEMode && event.SaveTimestamp > 0) {  // on another computer he has yet to begin
-        event.bIsPlayed = false;
-        event.LoadSaved(Json::Object());
     }
     if (event.mode == eGameMode::ALLIANCE_EVENT || (event.coopTargets && event.bIsPlayed))
         LoadPVE_EventEpisodeData(event);  // it may owe the player something, and says for whom

@@ -106,7 +106,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
 void EventManager::LoadCacheData(TextMap records) {
     CachedData = std::move(records);
     for (auto& event : List<EventData>(events)) {
-        if (GetLatestEventSaveData(*event).empty()) event->LoadSaved({});
+        if (GetLatestEventSaveData(*event).empty()) event->bIsPlayed = false, event->LoadSaved({});
         LoadExistingEventData(*event);
     }
 }
