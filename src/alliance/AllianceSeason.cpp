@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -134,9 +135,18 @@ bool AllianceSeason::HasHelped(const EventData& event) const {
     return std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis);
 }
 
-bool AllianceSeason::HasFoughtIn(const EventData& season) const {
-    return std::ranges::any_of(record_.points,
-                               [&](auto& entry) { return entry.first.starts_with(season.LeagueID() + "/"); });
+bool AllianceSeason::HasFoughtIn(const EventData& event) const {
+    auto isOfEvent = [&](auto& entry) { return entry.first.starts_with(event.LeagueID() + "/"); };
+    return std::ranges::any_of(record_.points, isOfEvent) || std::ranges::any_of(record_.eventPoints, isOfEvent);
+}
+
+// In sets only those are paid who were there nearly from the beginning: of the event, or of a younger alliance.
+std::int64_t AllianceSeason::LastArrival(const EventData& event) {
+    const std::int64_t start = event.league->startTimeStamp, end = event.league->endTimeStamp;
+    if (!event.IsAllianceEventSet() || !event.m_episodeData) return end;
+    const Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return std::max(start, clan ? clan->creationTime.UnixSeconds() : 0) +
+           (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
 // With no points he stands on its members' board all the same.

@@ -45,8 +45,10 @@ public:
     void TakePart(const EventData& event);  // in one that ranks alliances: a lost fight may have helped there, too
     // The alliance whose prize it is: that which he is in, or has left since the event was over.
     bool HasHelped(const EventData& event) const;
-    bool HasFoughtIn(const EventData& season) const;  // for whichever alliance
-    static void BeginAnew();                          // he has joined another one: his boards there are empty
+    bool HasFoughtIn(const EventData& event) const;  // for whichever alliance
+    // Who comes to his alliance later gets nothing for its place in the event.
+    static std::int64_t LastArrival(const EventData& event);
+    static void BeginAnew();  // he has joined another one: his boards there are empty
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
     void BeginEvent(const EventData& event);  // another one counts anew; sets have no part in it

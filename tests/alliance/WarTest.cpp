@@ -266,7 +266,7 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
     EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); })) << "his own side takes him back";
 }
 
-TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimNothing) {
+TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimOnlyWhenHeComesBack) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
@@ -274,15 +274,23 @@ TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimNothing) {
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
-    auto reads = [&](const char* loss) {
+    auto reads = [&](const std::string& loss) {
         AllianceActions::Leave();
-        return ShownWithin("PanelPopupYesNo", 5) &&
-               ui.Text("PanelPopupYesNo", "labelInfo").ends_with(" " + Localize(loss)) &&
+        return ShownWithin("PanelPopupYesNo", 5) && ui.Text("PanelPopupYesNo", "labelInfo").ends_with(" " + loss) &&
                Press("PanelPopupYesNo", "OnButton_Left");
     };
-    EXPECT_TRUE(reads("k_WAR_LEAVE_PRIZE"));
+    const std::string prize = Localize("k_WAR_LEAVE_PRIZE_BACK");
+    EXPECT_TRUE(reads(prize));
     WinAt(0);
-    EXPECT_TRUE(reads("k_WAR_LEAVE"));
+    EXPECT_TRUE(reads(prize + " " + Localize("k_WAR_LEAVE")));
+
+    auto open = Asked(SearchClans::Where({{"membership", "open"}}));
+    auto own = std::ranges::find(open->clans, S::ClanId(), [](auto& clan) { return clan->id; });
+    ASSERT_TRUE(own != open->clans.end());
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && RunUntil([] { return !War().Rival(); }, 20));
+    ASSERT_TRUE(Asked(JoinClan::Own(**own)) && RunUntil([] { return War().WarStatus() == BATTLE; }, 60));
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 120));
 }
 
 TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {

@@ -108,6 +108,12 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20));
         engine::RunFrames(60);
     }
+    static bool LetZoeLead() {
+        const UserId zoe{"username", "Zoe"};
+        return Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})) &&
+               Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}) &&
+               Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}});
+    }
     static Ptr<EventData> Running(bool ofSets) {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         auto found = std::ranges::find(events, ofSets, [](auto& event) { return event->IsAllianceEventSet(); });
@@ -168,6 +174,41 @@ protected:
         auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
         return config && config->you ? config->you->score : 0;
     }
+};
+
+// He has won points for his alliance, which goes on without him.
+class AllianceSieges : public AllianceEvents {
+protected:
+    void SetUp() override {
+        AllianceEvents::SetUp();
+        Enter();
+        ASSERT_TRUE(LetZoeLead());
+        const Ptr<EventData> event = Running(true);
+        siege = event->league;
+        EventManager::Instance->SelectEvent(event);
+        for (int fight = 0; fight < 12; ++fight) Season().AddFight(event, false), engine::RunFrames(120);
+    }
+    bool ReadsBeforeHeLeaves(const std::string& loss) {
+        AllianceActions::Leave();
+        EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+        const std::string text = ui.Text("PanelPopupYesNo", "labelInfo");
+        EXPECT_TRUE(text.ends_with(" " + loss)) << text;
+        return Press("PanelPopupYesNo", "OnButton_Left");
+    }
+    bool ComesBackAfter(int hours) {
+        EXPECT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+        now += hours * 3600;
+        engine::RunFrames(120);
+        const auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
+        return found && Asked(JoinClan::Own(*found->clans.at(0))) &&
+               RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
+    }
+    bool Finds(const std::string& text) {  // among his messages
+        auto isIt = [&](auto& message) { return message.m_RefRewardMsg->Description().ends_with(text); };
+        for (int seconds = 0; seconds < 90; ++seconds) now += 1, engine::RunFrames(60);
+        return std::ranges::any_of(InboxMessage::All(), isIt);
+    }
+    Ptr<QV_League> siege;
 };
 
 TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
@@ -1121,18 +1162,16 @@ TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) 
 
 TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
     Enter();
-    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
-    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
+    const UserId own = QV_SignedIn::Me();
     const std::string clan = QV_SignedIn::ClanId();
-    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{clan, zoe}}));
-    ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
+    ASSERT_TRUE(LetZoeLead());
     Season().AddFight(Running(false), false);
     ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0; }, 20));
     const Ptr<QV_League> season = AllianceSeason::Active()->league;
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     engine::RunFrames(120);
     now = season->endTimeStamp + 3600;
-    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, zoe}, {own}}}}));
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, {"username", "Zoe"}}, {own}}}}));
     ASSERT_TRUE(StartAgain());
     auto hasPrize = [name = season->name] {
         return std::ranges::any_of(InboxMessage::All(), [&](auto& message) {
@@ -1181,7 +1220,9 @@ TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCos
     Season().AddFight(Running(false), false);
     AllianceActions::Leave();
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
-    EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo").ends_with(Localize("k_ALLIANCE_LEAVE_SEASON")));
+    EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo")
+                    .ends_with(Localize("k_ALLIANCE_LEAVE_PLACE", AllianceSeason::Active()->league->name)))
+        << "he is alone, and nothing is left to come back to";
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
 
     const std::string season = AllianceSeason::Active()->league->name;
@@ -1197,6 +1238,21 @@ TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCos
                                    [&](auto& message) { return message.m_RefRewardMsg->Description() == text; });
     };
     EXPECT_TRUE(RunUntil(isTold, 120));
+}
+
+TEST_F(AllianceSieges, WhoLeavesReadsUntilWhenHeMustBeBackAndIsPaidThen) {
+    ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE_BACK", siege->name, "20h 10m")));
+    ASSERT_TRUE(ComesBackAfter(9));
+    now = siege->endTimeStamp + 60;
+    EXPECT_TRUE(Finds("your alliance took place 25 in " + siege->name));
+}
+
+TEST_F(AllianceSieges, WhoCannotBeBackInTimeReadsThatHeGetsNothingAndAfterwardsWhy) {
+    now = siege->endTimeStamp - 2 * 3600;
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE", siege->name)));
+    ASSERT_TRUE(ComesBackAfter(8));
+    EXPECT_TRUE(Finds(Localize("k_REWARD_MISS_LEFT", siege->name)));
 }
 
 TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
@@ -1223,10 +1279,7 @@ TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
-    const UserId zoe{"username", "Zoe"};  // else the news of the duel would come from the player
-    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
-    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}));
-    ASSERT_TRUE(Asked(TransferClanOwnership{{ClanCall::Own(), {zoe}}}));
+    ASSERT_TRUE(LetZoeLead());  // else the news of the duel would come from the player
     Season().AddFight(Running(false), false);
     now = duel->league->endTimeStamp - 5;
     PanelMenuEventsEvents::OnSelectEventEvent(duel);

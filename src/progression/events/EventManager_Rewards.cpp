@@ -63,15 +63,9 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// In sets only those are paid who were there nearly from the beginning: of the event, or of a younger alliance.
 static bool CameInTime(const EventData& event) {
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (!event.IsAllianceEventSet() || !clan) return true;
-    double start = event.league->startTimeStamp, length = event.league->endTimeStamp - start;
-    double late =
-        double(QV_SignedIn::Player()->clanJoinedTimeStamp) - std::max(start, double(clan->creationTime.UnixSeconds()));
-    int percent = event.m_episodeData ? event.m_episodeData->m_restrictionPercentage : 100;
-    return late <= length / 100 * percent;
+    return !event.IsAllianceEventSet() || !QV_SignedIn::Clan() ||
+           QV_SignedIn::Player()->clanJoinedTimeStamp <= AllianceSeason::LastArrival(event);
 }
 
 // An alliance's place pays those of its members who have won points for it.
@@ -114,7 +108,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     int minutes = MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameInTime(*event)) {
-        if (hasHelped) TellCameLate(*event, minutes);
+        if (hasHelped) TellCameLate(*event, minutes), event->SetRewarded();
         GoalEvents::OnPlaceUnpaid(*event, {place.lbConfig->id, place.you->score, double(place.you->rank)});
         return false;
     }
@@ -133,6 +127,12 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
+// Who comes back to his alliance when its sets are over was no member at their end.
+static bool WasThereAtEnd(const EventData& event) {
+    return HasHelped(event) && (!event.IsAllianceEventSet() || !AllianceManager::IsInAlliance() ||
+                                QV_SignedIn::Player()->clanJoinedTimeStamp <= event.league->endTimeStamp);
+}
+
 // A player who has won nothing in an alliance's season is told once why it brings him nothing.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
     const AllianceSeason& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
@@ -142,7 +142,7 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
     bool isLate = minutes > 0 && since > minutes * 60,
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !AllianceManager::HasViewedAlliance() ||
-        own.HasHelped(season))
+        WasThereAtEnd(season))
         return;
     const char* text = own.HasFoughtIn(season)           ? "k_REWARD_MISS_LEFT"
                        : AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2"
@@ -158,6 +158,9 @@ void EventManager::TellMissedSeasons() {
     checkMissedRewardsTimestamp = Time::Unscaled() + 40;
     for (auto& season : GetEvents(eGameMode::ALLIANCE_SEASONS, QV_LeagueStatus::Completed))
         PushRewardMissedToInbox(*season);
+    for (auto& event : GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Completed))
+        if (event->IsAllianceEventSet() && PlayerProgressionData::Instance->m_AllianceSeasonData->HasFoughtIn(*event))
+            PushRewardMissedToInbox(*event);
 }
 
 // ---- Milestones ----

@@ -28,6 +28,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -35,6 +36,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
@@ -256,19 +258,39 @@ static bool IsHeldByDuel(const std::string& title) {
     return true;
 }
 
-// What he has won counts for this alliance, and its prizes are for its members. He can leave in the middle of a war,
-// but fights for nobody else in it.
-static std::string WhatIsLost() {
-    const Ptr<EventData> season = AllianceSeason::Active();
+static bool CanBeBackBy(std::int64_t end) {
+    return S::Clan()->memberCount > 1 && GameClock::Seconds() + SecondsAway() < end;  // the last one dissolves it
+}
+
+// What he has won in an event counts for this alliance, and its place pays only members.
+static std::string LostPlace(const EventData& event) {
+    const std::int64_t last = AllianceSeason::LastArrival(event);
+    const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
+                        S::Player()->clanJoinedTimeStamp <= last;
+    if (!isPaid) return "";
+    const std::string& name = event.league->name;
+    return " " + (CanBeBackBy(last) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
+                                               QVAsyncTimer::ToldTime(last - GameClock::Seconds()))
+                                    : Localize("k_ALLIANCE_LEAVE_PLACE", name));
+}
+
+// He can leave in the middle of a war, but attacks for nobody else in it. Its prize waits for him, however late he
+// comes back.
+static std::string LostInWar() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
+    if (!war.CanAttack()) return "";
+    const bool hasWon = std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
+    if (!hasWon && !war.GetActiveMemberInfo(S::userName)) return "";
+    const bool isDissolved = S::Clan()->memberCount < 2;
+    return " " + Localize(isDissolved ? "k_WAR_LEAVE_PRIZE" : "k_WAR_LEAVE_PRIZE_BACK") +
+           (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
+}
+
+static std::string WhatIsLost() {
     std::string lost;
-    if (season && PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season->LeagueID()))
-        lost += " " + Localize("k_ALLIANCE_LEAVE_SEASON");
-    if (!war.CanAttack()) return lost;
-    if (std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0)
-        lost += " " + Localize("k_WAR_LEAVE");
-    else if (war.GetActiveMemberInfo(S::userName)) lost += " " + Localize("k_WAR_LEAVE_PRIZE");
-    return lost;
+    for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
+        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) lost += LostPlace(*event);
+    return lost + LostInWar();
 }
 
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
