@@ -163,15 +163,16 @@ void PanelMenuSquadSelect::FollowOthers() {
          }});
 }
 
-// Other members wait for the place that he holds. The map, to which he returns, sets it free.
+// Other members wait for the place that he holds.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     for (;; co_await Seconds(1)) {
-        const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+        auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
         std::optional<std::int64_t> left = record ? record->TimeToBegin() : std::nullopt;
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
         std::string other = record->OtherAt(PlayedMap::NodeIndex());  // was faster
+        record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
                                           : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
     }
