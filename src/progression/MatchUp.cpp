@@ -87,30 +87,34 @@ std::string MatchUp::GenderRule() const {
     return gender_ == eFightGender::MIX ? "" : RuleFor(gender_ == eFightGender::MALE);
 }
 
+static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, const EntryEligibilty* rules,
+                              float grown) {
+    float rating = 0;
+    bool isMale = true;
+    for (const auto& opponent : fight.m_opponentList) {
+        auto robot = opponent->MakeDetails();
+        rating = std::max(rating, robot->m_CharRating * grown), isMale &= robot->m_IsMale;
+    }
+    auto isMatch = [&](auto& robot) {
+        return robot->m_IsMale == isMale && robot->m_CharRating >= rating && node.GetEligible(robot) &&
+               (!rules || rules->GetEligible(robot));
+    };
+    bool isFree =
+        fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
+        FightBase::GetFightTagMix(fight.m_fightType) ||
+        std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+            LeastWhoFit(FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
+    return isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE;
+}
+
 std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                   float grown) {
     if (!DoGendersCount(mode)) return "";
     std::set<eFightGender> asked;
-    for (const auto& node : map.Nodes) {
-        if (!node->HasFight() || node->m_nodeFightList.empty()) continue;
-        const NodeFight& fight = *node->m_nodeFightList[0];
-        float rating = 0;
-        bool isMale = true;
-        for (const auto& opponent : fight.m_opponentList) {
-            auto robot = opponent->MakeDetails();
-            rating = std::max(rating, robot->m_CharRating * grown), isMale &= robot->m_IsMale;
-        }
-        auto isMatch = [&](auto& robot) {
-            return robot->m_IsMale == isMale && robot->m_CharRating >= rating && node->GetEligible(robot) &&
-                   (!rules || rules->GetEligible(robot));
-        };
-        bool isFree =
-            fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
-            FightBase::GetFightTagMix(fight.m_fightType) ||
-            std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-                LeastWhoFit(FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
-        asked.insert(isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE);
-    }
+    for (const auto& node : map.Nodes)
+        if (node->HasFight())
+            for (const auto& fight : node->m_nodeFightList)  // also those between which he chooses
+                asked.insert(GenderFor(*fight, *node, rules, grown));
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
     return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));

@@ -299,6 +299,11 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     way.Nodes.resize(1);
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
     EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
+    auto& doors = way.Nodes[0]->m_nodeFightList;
+    doors.push_back(Make<NodeFight>(*doors[0]));
+    doors[1]->isForAll = true;
+    EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER")) << "behind the other door everybody may";
+    doors.pop_back();
     EXPECT_EQ(rule(1000), "") << "nobody of his is strong enough";
     auto race = Make<EventData>();
     race->missionGroups = "LEGENDS;FREE_AGENTS";

@@ -404,7 +404,10 @@ TEST_F(SquadSelect, AHintCoversNoButton) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(30);
-    ASSERT_TRUE(PanelTooltipEvents::IsActive()) << "the other one is still missing";
+    EXPECT_FALSE(PanelTooltipEvents::IsActive()) << "with him they win for sure, whoever else is hurt";
+    PanelTooltipEvents::ShowHint(*ui.Find("PanelMenuSquadSelect")->Object().FindChild("buttonHeal"),
+                                 Localize("k_VS_TEAM_HURT"));
+    engine::RunFrames(30);
     engine::SceneObject& screen = engine::UIRoot::Get().Object();
     auto& hint = ui.Find("PanelTooltip")->Object();
     auto hidden = [&] {

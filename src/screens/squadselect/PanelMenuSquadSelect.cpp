@@ -427,10 +427,12 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
 void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
-    if (MapFight::ChanceByItself(Fighters()) < Even) WhoRests::OnMaps().MayRepeat();  // he may have lost without it
+    const float chance = MapFight::ChanceByItself(Fighters());
+    if (chance < Even) WhoRests::OnMaps().MayRepeat();  // he may have lost without it
     WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
-    if (std::ranges::any_of(Fighters(), isHurt)) PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
+    if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))
+        PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
     auto better = MapFight::WhoStaysAtHome(*match, selectDetails);
     if (!better) return;
     auto idle =
