@@ -137,7 +137,7 @@ void PanelPopupChallenge::ShowNext() {
     labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
     // In the ring the player may have met another robot of the same owner.
     bool isFought = !_card.challenge->IsUnfought();
-    labelInfo->SetText(isMine     ? FriendCard::Of(next).Task()
+    labelInfo->SetText(isMine     ? Localize("k_CHALLENGE_OTHER", next->own, UILabel::Plain(_card.name))
                        : next     ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : isFought ? Localize("k_CHALLENGE_MAKERS")
                                   : "");
