@@ -1036,7 +1036,11 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
 
     ASSERT_TRUE(FindOpponent("PanelMenuVersusProgress", "OnButton_Next"));
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->Info() == first) << "who rests stays at home";
+    const VersusRecord winners = VersusBout::Current().opponent->record;
     ASSERT_TRUE(Fight(false));
+    again.Meet(**Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)), "");
+    EXPECT_EQ(again.opponent->record.won, winners.won + 1);
+    EXPECT_EQ(again.opponent->record.streak, winners.streak + 1);
     EXPECT_EQ(Stats().Winstreak_1v1, 0);
     EXPECT_EQ(Stats().HighestWinstreak_1v1, 1);
     EXPECT_EQ(Stats().LoseCount_1v1, 1);

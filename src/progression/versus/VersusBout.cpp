@@ -384,7 +384,8 @@ static VersusRecord RecordOf(const QV_User& bot) {
     page.Load(bot.extras);
     const int won = int(page.totalVersusFightsWon), best = std::min(int(page.highestVersusWinStreak), won);
     Random chance(std::uint32_t(std::hash<std::string>()(bot.userName)));
-    VersusRecord record{best, won % (best + 1), won, int(float(won) * chance.Range(0.5f, 1.0f))};
+    const int streak = won % std::max(best, 1);  // below his best: a win over the player adds to it
+    VersusRecord record{best, streak, won, int(float(won) * chance.Range(0.5f, 1.0f))};
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
     if (!known || known->won > won) return record;  // some old saves tell of more
     if (known->won == won) record.streak = std::min(known->streak, best);
