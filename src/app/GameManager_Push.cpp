@@ -12,6 +12,7 @@
 #include "economy/TimedGachaManager.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/offers/OfferSaveData.h"
+#include "integrations/ClosedReminders.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -63,10 +64,11 @@ void GameManager::SetPushNotifications() {
     if (!m_playerData) return;
     m_lpnManager->LoadConfig();
     Schedule(*m_lpnManager, {Type::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
-    for (const Reminder& reminder : idle) Schedule(*m_lpnManager, reminder);
+    for (const auto& reminder : idle) Schedule(*m_lpnManager, reminder);
     auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
     std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
-    bool expires = left > 4 * Hour && left < Day;
+    const std::int64_t now = GameClock::Seconds();
+    bool expires = left < Day && ClosedReminders::Awake(now + 4 * Hour) < now + left;  // he reads it in time
     bool hasGifts = std::ranges::any_of(InboxMessage::All(), &InboxMessage::CanClaim);
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});

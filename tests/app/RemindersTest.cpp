@@ -4,8 +4,12 @@
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
+#include "economy/OwnedItem.h"
+#include "economy/StashInventory.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferSaveData.h"
@@ -74,6 +78,24 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
         TimedGachaManager::StartClock(*entry);
     EXPECT_EQ(Delay(Type::GACHA_4HR), 4 * 3600);
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
+}
+
+// Nobody is called at night: by the next morning the stash may be empty.
+TEST_F(Reminders, SpeakOfTheStashOnlyWhileItIsFull) {
+    auto& stash = *PlayerData::Instance->m_PlayerInventory->m_StashInventory;
+    struct Case {
+        std::int64_t hour, left, delay;
+    };
+    constexpr std::int64_t Hour = 3600;
+    for (Case c : {Case{12, 6, 4}, {12, 3, 0}, {12, 25, 0}, {21, 6, 0}, {21, 14, 4}}) {
+        const std::int64_t now = Noon + (c.hour - 12) * Hour;
+        GameClock::SetTest(now);
+        stash.Clear();
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}), now + c.left * Hour);
+        stash.UpdateStashItems();
+        game->SetPushNotifications();
+        EXPECT_EQ(Delay(Type::STASH_ITEMS_EXPIRED), c.delay * Hour) << c.hour << " " << c.left;
+    }
 }
 
 TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart) {

@@ -595,10 +595,13 @@ namespace {
 struct Seen {
     std::string fights, rewards;
     float rating = 0;
+    std::size_t lines = 0;  // that somebody says before he meets the boss
 
     explicit Seen(const EpisodeData& episode) : fights(NameOf(episode.m_arenaType)) {
-        for (const auto& node : episode.GetDifficulty(0).Nodes)
+        const auto& nodes = episode.GetDifficulty(0).Nodes;
+        for (const auto& node : nodes)
             for (const auto& fight : node->m_nodeFightList) {
+                if (node != nodes.back()) lines += fight->m_narrationNodeList.size();
                 fights += fmt::format("\n{}", NameOf(fight->m_matchType));
                 for (const RewardItem& item : fight->m_reward.m_ItemList) rewards += item.Pack() + " ";
                 for (const auto& robot : fight->m_opponentList) {
@@ -624,6 +627,7 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
         Seen before = look();
         if (run == 0) runs.push_back(before.fights);
         EXPECT_EQ(before.fights, runs.back()) << "the game was closed";
+        EXPECT_EQ(before.lines > 0, run == 0) << "they speak of those who stood there at first";
         while (story.HandleStoryModeProgression()) {
         }
         EXPECT_EQ(look().fights, before.fights) << "the map still shows whom he has beaten";
@@ -631,6 +635,7 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
         Seen after = look();
         EXPECT_EQ(std::ranges::count(runs, after.fights), 0) << after.fights;
         EXPECT_EQ(after.rewards, before.rewards);
+        EXPECT_EQ(after.lines, 0);
         EXPECT_NEAR(after.rating / before.rating, 1, 0.1f);
         runs.push_back(after.fights);
     }
