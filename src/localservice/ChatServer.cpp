@@ -61,6 +61,8 @@ struct ChatServer::Server {
     void Deliver();  // what the service's own players have said meanwhile
     void TellNewTalk(const std::string& room);
     void WakeAfterLeap();
+    void RingWhoHasMail();
+    void Ring(Guest& guest);
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
     Guest* Reach(const std::string& nick);                   // also on another device
@@ -334,11 +336,21 @@ void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
     std::int64_t before = std::exchange(seenAt, state.now());
     if (!before || std::abs(seenAt - before) < Leap) return;
-    const std::string notice = ChatMarks::Silent + ChatMarks::News + ChatMarks::Field;
     for (Guest& guest : guests)
-        if (guest.IsIn())
-            guest.Say(fmt::format(":{} PRIVMSG {} :{}{}{}0", guest.who.Hostmask(), guest.who.Nick, notice,
-                                  guest.who.UserName(), ChatMarks::Field));
+        if (guest.IsIn()) Ring(guest);
+}
+
+// Who has left it may be gone already, or none of those who ring. On another device of his nobody would read it.
+void ChatServer::Server::RingWhoHasMail() {
+    for (Guest& guest : guests)
+        if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest && HasMail(state, guest.number))
+            Ring(guest);
+}
+
+void ChatServer::Server::Ring(Guest& guest) {
+    const std::string notice = ChatMarks::Silent + ChatMarks::News + ChatMarks::Field;
+    guest.Say(fmt::format(":{} PRIVMSG {} :{}{}{}0", guest.who.Hostmask(), guest.who.Nick, notice, guest.who.UserName(),
+                          ChatMarks::Field));
 }
 
 void ChatServer::Server::Deliver() {
@@ -346,11 +358,13 @@ void ChatServer::Server::Deliver() {
     WakeAfterLeap();
     for (Guest& guest : guests)
         if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();
-    std::set<std::string> rooms;
-    if (std::abs(state.now() - talkedAt) >= 5)
+    if (std::abs(state.now() - talkedAt) >= 5 && !guests.empty()) {
+        talkedAt = state.now();
+        std::set<std::string> rooms;
         for (const Guest& guest : guests) rooms.insert(guest.rooms.begin(), guest.rooms.end());
-    if (!rooms.empty()) talkedAt = state.now();
-    for (const std::string& room : rooms) TellNewTalk(room);
+        for (const std::string& room : rooms) TellNewTalk(room);
+        RingWhoHasMail();
+    }
     for (const Answer& answer : answers) {
         if (answer.line.time > state.now()) continue;
         SayAs(answer.line.from, answer.to, answer.line.text);

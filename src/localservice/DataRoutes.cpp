@@ -134,6 +134,19 @@ void TellDueTimers(State& state, const std::string& number) {
     }
 }
 
+}  // namespace
+
+bool HasMail(State& state, const std::string& number) {
+    TellDueTimers(state, number);
+    RaidDefense(state, number);
+    LiveAlone(state);
+    CourtPlayer(state, number);
+    KeepCompany(state, number);
+    return bool(state.store.Get("mail/" + number));
+}
+
+namespace {
+
 // Each message is delivered once; a client that has lost the answer gets it again under the same request id.
 Json Mailbox(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
@@ -141,12 +154,7 @@ Json Mailbox(State& state, const Call& call) {
     std::int64_t since = state.store.Get(told).Long(state.Record(number)["joined"].Long());
     std::vector<Json> news = LeagueNews(state, since);
     if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
-    TellDueTimers(state, number);
-    RaidDefense(state, number);
-    LiveAlone(state);
-    CourtPlayer(state, number);
-    KeepCompany(state, number);
-    Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
+    Json waiting = HasMail(state, number) ? state.store.Get(box) : Json(), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);
     if (count) {

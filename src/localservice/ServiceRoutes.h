@@ -153,6 +153,7 @@ void SeedItems(State& state);  // the catalogue: content/localservice/items.json
 void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& sender);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
+bool HasMail(State& state, const std::string& number);      // also from the service's own players, up to now
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
 Json Opponent(const State& state, const std::string& number);  // a flat object: his attributes beside what is known
 Json ProfileAsSeen(State& state, const std::string& number);   // with his alliance

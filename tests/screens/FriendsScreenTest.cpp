@@ -96,6 +96,27 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
     EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
 }
 
+// Her game may be closed, or not in the chat.
+TEST_F(FriendsScreen, WhoIsInTheChatHearsOfANewFriendWithinSecondsThoughNobodyRings) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon(&QV_AsyncChat::IsConnected));
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}) && Asked(SendFriendRequests::To("Zoe")));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{{"username", "Zoe"}, {QV_SignedIn::Me()}}}));
+    int heard = 0;
+    QV_AsyncNotices::OnNoticeEvent.Add(&UIRoot::Get(), [&](auto&) { ++heard; });
+    now += 6;
+    const double before = engine::Time::Unscaled();
+    EXPECT_TRUE(Soon([&] { return heard > 0 || engine::Time::Unscaled() > before + 60; }));
+    EXPECT_EQ(heard, 1);
+    auto isTold = [this] {
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_FRIENDS_NOW", "Zoe");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 10));
+    EXPECT_TRUE(RunUntil([&] { return !isTold(); }, 10));
+    EXPECT_FALSE(RunUntil(isTold, 10)) << "once";
+}
+
 TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
