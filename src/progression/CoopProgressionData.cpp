@@ -2,14 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 void CoopProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
@@ -59,7 +64,7 @@ void CoopProgressionData::ShowOthersBlows() {
 void CoopProgressionData::FollowOthers() {
     if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
     const bool isAtDoor = m_currentNodeIndex == 0;
-    PassBeatenTargets();
+    if (auto news = PassBeatenTargets(); !news.empty()) TellOfBeaten(news);
     if (!isAtDoor || m_currentNodeIndex == 0 || !IsUnderWay()) return;
     SetNodeActive(m_currentNodeIndex);
     SaveProgress();
@@ -67,12 +72,31 @@ void CoopProgressionData::FollowOthers() {
 
 // A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
 // does: then he goes back to whom it says still stands.
-void CoopProgressionData::PassBeatenTargets() {
+std::vector<std::string> CoopProgressionData::PassBeatenTargets() {
+    std::vector<std::string> names;
+    const int told = std::exchange(toldAt, -1);
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
-        if (!IsUnderWay()) return;
-        if (!target.IsAchieved()) return m_currentNodeIndex > target.fightIndex ? GoBackTo(target.fightIndex) : void();
+        if (!IsUnderWay()) break;
+        if (!target.IsAchieved()) {
+            if (m_currentNodeIndex > target.fightIndex) GoBackTo(target.fightIndex);
+            break;
+        }
+        if (m_currentNodeIndex <= target.fightIndex && target.yourScore <= 0 && target.fightIndex != told)
+            names.push_back(_eventData.coopTargets->NameOf(target));
         while (IsUnderWay() && m_currentNodeIndex <= target.fightIndex) PassNode();
     }
+    return names;
+}
+
+// It is news until he has fought on. Of whom he has struck himself he hears with his prize.
+void CoopProgressionData::TellOfBeaten(const std::vector<std::string>& names) const {
+    auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
+        const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
+        return played && played->LeagueID() == league && played->m_PvEMode &&
+               played->m_PvEMode->m_currentNodeIndex == place;
+    };
+    PanelNotificationEvents::AddMessage(
+        "CoopEvent", Localize("k_COOP_TARGETS_GONE", engine::Join(names, ", "), _eventData.league->name), 4, 0, isNews);
 }
 
 void CoopProgressionData::GoBackTo(int node) {

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "progression/PvEProgressionData.h"
 
 struct CooperativeTarget;
@@ -21,6 +24,7 @@ private:
     const CooperativeTarget* Here() const;  // the common opponent at the player's place; null where he fights alone
     double Damage(bool isWon);              // that the last fight has done to him
     void FitTargets();
-    void PassBeatenTargets();
+    std::vector<std::string> PassBeatenTargets();  // answers who fell without him, unless he knows
+    void TellOfBeaten(const std::vector<std::string>& names) const;
     void GoBackTo(int node);
 };

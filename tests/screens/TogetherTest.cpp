@@ -69,6 +69,14 @@ protected:
     }
     std::set<std::string> joined;
 
+    bool IsTold(const std::string& news) {
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == news;
+    }
+    std::string WhoIsGone(const std::string& giants) const {
+        return Localize("k_COOP_TARGETS_GONE", giants, Played().league->name);
+    }
+    static std::string Giant(std::size_t i) { return Played().coopTargets->NameOf(Target(i)); }
+
     // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
@@ -235,7 +243,32 @@ TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {
     ASSERT_TRUE(PressUntil("01_Node", "OnButton_Select", "PanelMenuSquadSelect"));
     engine::RunFrames(5 * 60);
     ASSERT_TRUE(TellFor("ben", 2, "1", 1000));
-    EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before he fights for nothing";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before he fights for nothing";
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
+    EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(Giant(0))); }, 10)) << "once is enough";
+    EXPECT_EQ(Place(), 2);
+}
+
+// Also when he has something else to read first.
+TEST_F(Together, WhoComesBackToTheMapReadsOnceWhomTheOthersHaveBeaten) {
+    ASSERT_TRUE(OpenTogether() && TellFor("ben"));
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
+    ASSERT_TRUE(TellFor("ben", 2, "1", 1000) && TellFor("ben", 4, "2", 1000));
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(RunUntil([] { return Place() == 4; }, 10));
+    PopupManager::Tell("News", "He reads them at his leisure");
+    engine::RunFrames(12 * 60);
+    PopupManager::Instance->AttemptClosePopup();
+    const std::string news = WhoIsGone(Giant(0) + ", " + Giant(1));
+    EXPECT_TRUE(RunUntil([&] { return IsTold(news); }, 5));
+    EXPECT_TRUE(RunUntil([&] { return !IsTold(news); }, 10));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
+    ASSERT_TRUE(PressEvents());
+    EXPECT_FALSE(RunUntil([&] { return IsTold(news); }, 10)) << "he knows";
 }
 
 TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre) {

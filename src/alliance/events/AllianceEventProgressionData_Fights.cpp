@@ -263,10 +263,11 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         if (!target || !target->IsCaptured()) break;
         const NodeFight& fight = *GetCurrentNode()->m_nodeFightList.front();
         const Reward& reward = fight.m_reward;
-        const bool isEndTold = HasEndPrize(m_currentDifficultyIndex);
+        const bool isEndTold = HasEndPrize(m_currentDifficultyIndex),
+                   isTold = std::exchange(toldAt, -1) == m_currentNodeIndex;
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
-        if (reward.m_ItemList.empty() && (goesOn || !isEndTold))  // else he reads it with the prize
+        if (reward.m_ItemList.empty() && (goesOn || !isEndTold) && !isTold)  // else he reads it with the prize
             PanelNotificationEvents::AddMessage(
                 "AllianceEvent",
                 Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay(),

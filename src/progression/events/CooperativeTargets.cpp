@@ -49,11 +49,6 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     bool isTogether = MapPosition::Mode() == eGameMode::PVE_EVENT && event && event->IsCoopBased();
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
-bool CooperativeTargets::HaveOthersWon(int from, int to) const {
-    return std::ranges::any_of(targets_, [&](const CooperativeTarget& target) {
-        return target.fightIndex >= from && target.fightIndex < to && target.yourScore <= 0;
-    });
-}
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
     auto found = std::ranges::find(targets_, false, &CooperativeTarget::IsAchieved);
     return found == targets_.end() ? nullptr : &*found;

@@ -45,7 +45,6 @@ public:
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
-    bool HaveOthersWon(int from, int to) const;  // a fight there, without the player
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
     std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
     std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there

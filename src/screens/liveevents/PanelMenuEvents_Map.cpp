@@ -19,7 +19,6 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 // What it means that the player has finished maps of an event before: more points for his alliance, stronger opponents.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
@@ -118,11 +117,7 @@ bool PanelMenuEvents::EndsWithOthers() {
     map.FollowOthers();
     if (before.place != CurrentPlace() || !map.IsUnderWay())
         MapFight::GiveBackEntry();  // of a fight that they have won
-    if (map.IsUnderWay()) {
-        if (eventData->IsCoopBased() && eventData->coopTargets->HaveOthersWon(before.place.node, CurrentPlace().node))
-            PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_GONE_ON"), 4);
-        return false;
-    }
+    if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();
     Go(eEventsState::SELECT_NODE);

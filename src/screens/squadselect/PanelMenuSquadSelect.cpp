@@ -23,6 +23,7 @@
 #include "progression/MapProgress.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/RepairKits.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
@@ -150,8 +151,11 @@ void PanelMenuSquadSelect::FollowOthers() {
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
+    const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
+    const MapPosition& here = MapPosition::Current();
+    (isOfAlliance ? here.m_AllianceEvent : here.m_PvEEvent)->m_PvEMode->toldAt = PlayedMap::NodeIndex();
     const char* whose =  // prize it is: in an alliance each member gets his part
-        selectMode == eGameMode::ALLIANCE_EVENT ? "k_AE_TARGET_COUNTS" : "k_COOP_TARGET_PAYS";
+        isOfAlliance ? "k_AE_TARGET_COUNTS" : "k_COOP_TARGET_PAYS";
     PopupManager::Ask(
         "PanelPopupOk", "UGEDefeated",
         {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose)},
