@@ -109,7 +109,7 @@ TEST_F(FriendsScreen, WhoIsInTheChatHearsOfANewFriendWithinSecondsThoughNobodyRi
     EXPECT_TRUE(Soon([&] { return heard > 0 || engine::Time::Unscaled() > before + 60; }));
     EXPECT_EQ(heard, 1);
     auto isTold = [this] {
-        return ui.Find("PanelNotification") &&
+        return ui.Find("PanelNotification") && PanelNotification::Instance->Shown() == eNotificationType::DEFAULT &&
                ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_FRIENDS_NOW", "Zoe");
     };
     EXPECT_TRUE(RunUntil(isTold, 10));
