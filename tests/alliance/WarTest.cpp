@@ -1,5 +1,6 @@
 // An alliance's war from enlisting to its prize, as the screens' buttons play it.
 #include <algorithm>
+#include <atomic>
 #include <map>
 #include <optional>
 #include <ranges>
@@ -28,6 +29,8 @@
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "online/Asked.h"
+#include "online/Line.h"
+#include "online/backend/OBManager.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -213,6 +216,42 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
+}
+
+TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    MapPosition::Current() = {.m_gameMode = eGameMode::ALLIANCE_WAR};
+    Settle();
+    const std::string address = OBManager::BaseURL();
+    const int most = OBManager::instance->connectionSettings.retryCount;
+    std::atomic<int> lost = 0, answered = 0;
+    Line line(address, [&](auto& asked, auto& reply) {
+        if (asked.body.find("KitsUsed") == std::string::npos) return;
+        if (lost == most) ++answered;
+        else ++lost, reply.set_content("{", "application/json");
+    });
+    OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
+    auto use = [robot = PlayerData::Instance->GetTopCharacters(1)[0]](int kits) {
+        EconomyEvents::OnKitUsed(*robot, ItemInfo(eItemCategory::HEAL_REVIVE_KIT, 0), 0, kits);
+    };
+    auto told = [] {
+        const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
+        return own ? own->KitsUsed : 0;
+    };
+    use(2);
+    ASSERT_TRUE(RunUntil([&] { return lost == most; }, 60));
+    Settle();
+    ASSERT_TRUE(GoTo(now + 10, BATTLE));
+    ASSERT_TRUE(RunUntil([&] { return answered > 0; }, 20)) << "it is told again";
+    Settle();
+    EXPECT_EQ(told(), 2);
+    use(1);
+    ASSERT_TRUE(GoTo(now + 10, BATTLE));
+    EXPECT_TRUE(RunUntil([&] { return told() == 3; }, 20)) << told();
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
+    Settle();
 }
 
 TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {

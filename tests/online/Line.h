@@ -37,7 +37,7 @@ private:
                            target_ + request.target,
                            {},
                            body};
-        for (const char* name : {"Content-Type", "X-Request-Id"})
+        for (const char* name : {"Content-Type", "X-Request-Id", "X-Player-Key"})
             if (request.has_header(name)) onward.headers.emplace_back(name, request.get_header_value(name));
         engine::HttpReply answer = Http::SendAndWait(onward);
         reply.status = answer.status;

@@ -52,7 +52,10 @@ void AllianceWarManager::Listen() {
     });
     ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&, auto& clan, auto&&) { removedFrom_ = clan; });
     EconomyEvents::OnKitUsed.Add(this, [this](auto&, auto&, int, int used) {
-        if (CanAttack() && MapPosition::Here() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;
+        if (!CanAttack() || MapPosition::Here() != eGameMode::ALLIANCE_WAR) return;
+        const ActiveMemberInfo* own = GetActiveMemberInfo(QV_AsyncMultiplayer::userName);
+        kitsUsed_ = std::max(kitsUsed_, own ? own->KitsUsed : 0) + used;
+        areKitsUntold_ = true;
     });
 }
 
@@ -85,7 +88,7 @@ void AllianceWarManager::Update(std::int64_t now) {
 
 void AllianceWarManager::Clear() {
     status_ = NONE;
-    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = false;
+    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = areKitsUntold_ = false;
     rival_.reset(), isRivalFinal_ = false;
     otherSide_.clear();
     guards_.clear();
@@ -176,7 +179,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
         nextSave_ = now + 5;
         return SavePlaces();
     }
-    if (kitsUsed_ > 0 && nextSave_ <= now) {
+    if (areKitsUntold_ && nextSave_ <= now) {
         nextSave_ = now + 5;
         return SendKitsUsed();
     }

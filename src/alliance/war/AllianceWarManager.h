@@ -155,7 +155,8 @@ private:
     bool isUnsaved_ = false;  // the others don't know yet what was taken
     bool isSaving_ = false;   // they are being told: when they know, the player gives back the place of his fight
     int unsentPoints_ = 0;    // for places; they count once the others know: who was removed meanwhile has won nothing
-    int kitsUsed_ = 0;        // nor of these
+    int kitsUsed_ = 0;        // by the player in this war
+    bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;  // the player's, as they were a moment ago
     double nextGuards_ = 0;                       // running time

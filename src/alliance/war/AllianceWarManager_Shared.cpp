@@ -246,20 +246,20 @@ void AllianceWarManager::WatchGuards() {
     if (sent && std::ranges::equal(guards_, sent->m_ListOfDefendingCharacters, IsSameRobot)) SendGrownGuards();
 }
 
+// All of them, never those that have come since: when an answer is lost, it is written twice.
 void AllianceWarManager::SendKitsUsed() {
-    int used = std::exchange(kitsUsed_, 0);
-    auto add = [used, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {
+    areKitsUntold_ = false;
+    auto raise = [used = kitsUsed_, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {
         MemberList members = ReadMembers(clan, key);
         const ActiveMemberInfo* before = Find(members, S::userName);
         ActiveMemberInfo own = before ? *before : ActiveMemberInfo{S::userName};
-        own.KitsUsed += used;
+        own.KitsUsed = std::max(own.KitsUsed, used);
         data[key + own.UserName] = engine::PrintJson(own);
     };
-    QV_AsyncClanData::Instance->Change(
-        {.lock = MembersLock, .keys = {}, .change = add, .done = {this, [this, used](ClanChange::Outcome outcome) {
-                                                                      if (outcome != ClanChange::Written)
-                                                                          kitsUsed_ += used;
-                                                                  }}});
+    auto done = [this](ClanChange::Outcome outcome) {
+        if (outcome != ClanChange::Written) areKitsUntold_ = kitsUsed_ > 0;  // else another war has begun
+    };
+    QV_AsyncClanData::Instance->Change({.lock = MembersLock, .keys = {}, .change = raise, .done = {this, done}});
 }
 
 // ---- Moving robots on the alliance's map ----
