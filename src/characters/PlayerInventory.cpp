@@ -142,8 +142,8 @@ int PlayerInventory::GetSeasonPassInventoryMaxCount(int max) {
 }
 
 void PlayerInventory::ValidateSeasonItems(std::int64_t time) {
-    auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
-    if (std::erase_if(rerolls, [&](auto& reroll) { return !reroll->GetValid(time); })) OnInventoryChangedEvent();
+    auto isOver = [time](auto& reroll) { return !reroll.GetValid(time); };
+    if (m_ItemsInventory->m_OwnedGachaReRollList.Update(isOver)) OnInventoryChangedEvent();
 }
 void PlayerInventory::ValidateFromSeasonPassCollection() {
     m_OwnedSeasonPass->ValidateFromSeasonPassCollection();

@@ -8,6 +8,7 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/Stock.h"
+#include "economy/TimedList.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -74,7 +75,7 @@ public:
     List<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
     List<OwnedBadgeItem> m_OwnedBadgeItem;
     List<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end
-    List<OwnedGachaReRoll> m_OwnedGachaReRollList;
+    TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
     bool Use(const Thing& thing, int count = 1);  // takes that many, if there are, and tells the quests
     int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;  // overdrives that it can still take

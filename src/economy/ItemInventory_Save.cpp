@@ -1,3 +1,4 @@
+#include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
@@ -78,7 +79,9 @@ std::string ItemInventory::Pack() const {
     });
     for (auto& [type, count] : m_SharedKeys)
         text[SharedKeys] += (text[SharedKeys].empty() ? "" : ";") + Join("_", type, Join("|", 0, count));
-    text[Rerolls] = ::Pack(m_OwnedGachaReRollList, [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
+    List<OwnedGachaReRoll> rerolls = m_OwnedGachaReRollList;
+    rerolls.insert(rerolls.end(), m_OwnedGachaReRollList.Ended().begin(), m_OwnedGachaReRollList.Ended().end());
+    text[Rerolls] = ::Pack(rerolls, [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
 
     std::string all;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -125,7 +128,13 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
         if (family.section == section && Stock::Read(family, entry)) return true;
 
     // What has a record of its own.
-    if (section == Rerolls) return m_OwnedGachaReRollList.emplace_back(Make<OwnedGachaReRoll>())->LoadData(entry), true;
+    if (section == Rerolls) {
+        auto reroll = Make<OwnedGachaReRoll>();
+        reroll->LoadData(entry);
+        if (reroll->GetValid(GameClock::Seconds())) m_OwnedGachaReRollList.push_back(reroll);
+        else m_OwnedGachaReRollList.AddEnded(reroll);
+        return true;
+    }
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);

@@ -21,11 +21,10 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t en
 }
 
 void StashInventory::UpdateStashItems() {
-    auto isOver = [](const auto& item) { return item->m_Timer.UpdateTime() < 1; };
+    auto isOver = [](OwnedItem& item) { return item.m_Timer.UpdateTime() < 1; };
     for (const auto& item : m_StashList)
-        if (isOver(item)) EconomyEvents::OnStashLeft(*item, false);
-    bool changed = std::erase_if(m_StashList, isOver) > 0;
-    if (changed) PlayerInventory::OnStashChangedEvent();
+        if (isOver(*item)) EconomyEvents::OnStashLeft(*item, false);
+    if (m_StashList.Update(isOver)) PlayerInventory::OnStashChangedEvent();
 }
 
 void StashInventory::RemoveFromStash(int index, bool refresh) {
@@ -38,17 +37,21 @@ void StashInventory::ValidateFromSeasonPassCollection() {
         if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);
 }
 
-// ---- As text: entries between "~", each its category, ";" and the record of its family ----
+// ---- As text: entries between "~", each its category, ";" and the record of its family. After an empty one stand
+// those that have ended ----
+
+static std::string Print(const Ptr<OwnedItem>& item) {
+    const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
+    std::string record = family ? family->Print({item->m_Thing, 1, item->m_Timer.m_TimeInSeconds}, ';') : item->Pack();
+    return TextRecord::Join(";", item->m_eCategory, record);
+}
 
 std::string StashInventory::Pack() const {
     std::vector<std::string> entries;
-    for (const auto& item : m_StashList) {
-        const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
-        std::string record =
-            family ? family->Print({item->m_Thing, 1, item->m_Timer.m_TimeInSeconds}, ';') : item->Pack();
-        entries.push_back(TextRecord::Join(";", item->m_eCategory, record));
-    }
+    std::ranges::transform(m_StashList, std::back_inserter(entries), Print);
     entries.insert(entries.end(), unread_.begin(), unread_.end());
+    if (!m_StashList.Ended().empty()) entries.emplace_back();
+    std::ranges::transform(m_StashList.Ended(), std::back_inserter(entries), Print);
     return engine::Join(entries, "~");
 }
 
@@ -71,10 +74,14 @@ static Ptr<OwnedItem> ReadEntry(std::string_view text) {
 }
 
 void StashInventory::LoadData(std::string_view text) {
-    TextRecord::ForEachPiece(text, "~", [this](std::string_view entry) {
+    bool haveEnded = false;
+    TextRecord::ForEachPiece(text, "~", [&](std::string_view entry) {
+        haveEnded |= entry.empty();
         if (entry.empty()) return;
-        if (auto item = ReadEntry(entry)) m_StashList.push_back(item);
-        else unread_.emplace_back(entry);
+        auto item = ReadEntry(entry);
+        if (!item) unread_.emplace_back(entry);
+        else if (haveEnded) m_StashList.AddEnded(item);
+        else m_StashList.push_back(item);
     });
 }
 

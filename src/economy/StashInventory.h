@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "economy/ItemInfo.h"
+#include "economy/TimedList.h"
 #include "engine/base/Ptr.h"
 
 class OwnedItem;
@@ -14,7 +15,7 @@ class StashInventory {
 public:
     using Entries = std::vector<Ptr<OwnedItem>>;
 
-    void Clear() { m_StashList.clear(), unread_.clear(); }
+    void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
     void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
@@ -26,7 +27,7 @@ public:
     void LoadData(std::string_view text);
 
 private:
-    Entries m_StashList;
+    TimedList<OwnedItem> m_StashList;
     std::vector<std::string> unread_;  // entries that this version can't read
 };
 

@@ -20,9 +20,10 @@ bool IsNeeded(const CharacterDetails& robot) {
 
 void NightlyRepair::Update() {
     PlayerData& player = *PlayerData::Instance;
-    std::int64_t now = GameClock::Seconds();
-    if (player.m_launchDate.empty() || ParseLong(player.m_launchDate) / Day >= now / Day) return;
+    std::int64_t now = GameClock::Seconds(), last = ParseLong(player.m_launchDate, now);
+    if (last / Day == now / Day) return;
     player.m_launchDate = std::to_string(now);
+    if (last > now) return;  // the clock was ahead then: it has just been
     for (const auto& robot : player.AllCharacters())
         if (!IsNeeded(*robot)) robot->MakeWhole();
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);

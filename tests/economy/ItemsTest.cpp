@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
@@ -252,6 +253,36 @@ TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
     GameClock::SetTest(1800000100);
     loaded.UpdateStashItems();
     EXPECT_TRUE(loaded.GetStashList().empty());
+    GameClock::SetTest(0);
+}
+
+TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    std::vector<int> left;
+    struct Hears : engine::Tracked {
+        ~Hears() { ExpireMark(); }
+    } hears;
+    EconomyEvents::OnStashLeft.Add(&hears, [&](auto&, bool isTaken) { left.push_back(isTaken); });
+    StashInventory stash;
+    auto look = [&](std::int64_t time) {
+        GameClock::SetTest(time);
+        StashInventory loaded;  // the program has begun anew
+        loaded.LoadData(stash.Pack());
+        std::size_t count = loaded.GetStashList().size();
+        loaded.UpdateStashItems();
+        stash = loaded;
+        return std::pair(count, stash.GetStashList().size());
+    };
+    for (std::int64_t end : {Today + Day, Today + 20 * Day})
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), end);
+    using Counts = std::pair<std::size_t, std::size_t>;
+    EXPECT_EQ(look(Today + 9000 * Day), Counts(2, 0));
+    EXPECT_EQ(look(Today + 9001 * Day), Counts(0, 0)) << "what is over isn't shown for a moment";
+    EXPECT_EQ(left, std::vector({0, 0})) << "each once";
+    EXPECT_EQ(look(Today + 2 * Day), Counts(0, 1));
+    EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
+    stash.Clear();
+    EXPECT_EQ(stash.Pack(), "");
     GameClock::SetTest(0);
 }
 

@@ -821,6 +821,27 @@ TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
     EXPECT_EQ(player->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal(), 1);
 }
 
+TEST_F(Seasons, SecondTriesComeBackAfterAClockThatWasAhead) {
+    PlayerInventory& inventory = *player->m_PlayerInventory;
+    At(today - 5 * Day);
+    inventory.AddGachaReRoll(eSeasonPassType::PASS_1);
+    auto look = [&](int day) {
+        At(today + day * Day);
+        const std::string saved = inventory.Pack();  // the program has begun anew
+        inventory.Clear();
+        inventory.LoadData(saved);
+        int begins = inventory.m_ItemsInventory->GetGachaRerollCountTotal();
+        inventory.ValidateSeasonItems(now);
+        EXPECT_EQ(inventory.m_ItemsInventory->GetGachaRerollCountTotal(), begins) << day;
+        return begins;
+    };
+    EXPECT_EQ(look(-5), 1);
+    EXPECT_EQ(look(9000), 0);
+    EXPECT_EQ(look(9001), 0);
+    EXPECT_EQ(look(-4), 1);
+    EXPECT_EQ(look(1), 0) << "the season is over";
+}
+
 TEST_F(Store, WhoBeganWhileTheClockWasAheadIsOfferedWhatOthersAre) {
     LoadVariables();
     player->m_intallDate = std::to_string(now + 365 * Day);

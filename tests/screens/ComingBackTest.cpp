@@ -93,6 +93,21 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 0) << "nor on the page that was open in the night";
 }
 
+TEST_F(ComingBack, RobotsAreWholeOnTheNextDayAlsoAfterAClockThatWasAhead) {
+    ASSERT_TRUE(OpenEvents());
+    auto robot = PlayerData::Instance->AllCharacters().at(0);
+    auto isHurtAfter = [&](int days) {
+        now += days * 86400;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        engine::RunFrames(180);
+        return robot->IsHurt();
+    };
+    isHurtAfter(400);
+    robot->SetCurrentHealth(0);
+    EXPECT_TRUE(isHurtAfter(-400)) << "no night has passed";
+    EXPECT_FALSE(isHurtAfter(1));
+}
+
 TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();

@@ -604,7 +604,7 @@ TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto robot = PlayerData::Instance->AllCharacters().at(0);
-    PlayerData::Instance->m_launchDate = std::to_string(now + 60 * 86400);  // no night mends it
+    PlayerData::Instance->m_launchDate.clear();  // no night mends it
     PlayerData::Instance->m_teamSystem->m_pveEventTeam.SetCharacterForSlot(robot, 0);
     robot->SetCurrentHealth(robot->m_Health / 2);
     engine::RunFrames(60);
@@ -622,7 +622,7 @@ TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
 
 TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->m_launchDate = std::to_string(now + 60 * 86400);  // no night mends it
+    PlayerData::Instance->m_launchDate.clear();  // no night mends it
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0.6f * robot->m_Health);

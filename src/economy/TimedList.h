@@ -1,0 +1,40 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+// Entries that end by the game's clock. That may be ahead: what has ended is kept aside, and comes back when the clock
+// is put right.
+template <class Entry>
+class TimedList : public std::vector<Ptr<Entry>> {
+public:
+    using List = std::vector<Ptr<Entry>>;
+
+    const List& Ended() const { return ended_; }
+    void AddEnded(const Ptr<Entry>& entry) { ended_.push_back(entry); }
+
+    // True when an entry has left, or has come back.
+    template <class Test>
+    bool Update(Test isOver) {
+        const List back = Take(ended_, [&](Entry& entry) { return !isOver(entry); });
+        const List over = Take(*this, isOver);
+        if (std::ssize(ended_) > Most) ended_.erase(ended_.begin(), ended_.end() - Most);
+        ended_.insert(ended_.end(), over.begin(), over.end());
+        this->insert(this->end(), back.begin(), back.end());
+        return !back.empty() || !over.empty();
+    }
+
+private:
+    static constexpr std::ptrdiff_t Most = 300;  // of those that ended before
+
+    template <class Test>
+    static List Take(List& from, Test test) {
+        const auto taken = std::ranges::stable_partition(from, [&](auto& entry) { return !test(*entry); });
+        List entries(taken.begin(), taken.end());
+        from.erase(taken.begin(), taken.end());
+        return entries;
+    }
+
+    List ended_;
+};
