@@ -44,9 +44,10 @@ MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
     if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || !IsFairChoice()) gender_ = eFightGender::MIX;
 }
 
-bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
-    return gender_ == eFightGender::MIX || robot.m_IsMale == (gender_ == eFightGender::MALE);
+static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
+    return gender == eFightGender::MIX || robot.m_IsMale == (gender == eFightGender::MALE);
 }
+bool MatchUp::AllowsGender(const CharacterDetails& robot) const { return IsOfGender(robot, gender_); }
 
 // Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
 // send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
@@ -118,6 +119,23 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
     return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));
+}
+
+MatchUp::Robots MatchUp::WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules,
+                                     eGameMode mode, float grown) {
+    const bool doGendersCount = DoGendersCount(mode);
+    std::vector<std::pair<const EpisodeNode*, eFightGender>> fights;
+    for (const auto& node : map.Nodes)
+        if (node->HasFight())
+            for (const auto& fight : node->m_nodeFightList)
+                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)  // a lent robot is sent there
+                    fights.emplace_back(node.Get(),
+                                        doGendersCount ? GenderFor(*fight, *node, rules, grown) : eFightGender::MIX);
+    std::erase_if(robots, [&](auto& robot) {
+        auto admits = [&](auto& fight) { return fight.first->GetEligible(robot) && IsOfGender(*robot, fight.second); };
+        return (rules && !rules->GetEligible(robot)) || std::ranges::none_of(fights, admits);
+    });
+    return robots;
 }
 
 bool MatchUp::NeedsGender(const EpisodeData& map, int difficulty, bool male) {

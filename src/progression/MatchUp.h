@@ -26,6 +26,9 @@ public:
     // The same for all fights of a map that isn't entered yet, whose opponents will have grown so much.
     static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                     float grown);
+    // Those of them who may take any of its fights.
+    static Robots WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
+                              float grown);
     // Whoever has no robot of that gender with him can't win the played map, as far as it is still ahead.
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;

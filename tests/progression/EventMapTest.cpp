@@ -299,6 +299,11 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     way.Nodes.resize(1);
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
     EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
+    auto all = game.player.AllCharacters();
+    auto able = MatchUp::WhoMayFight(all, way, nullptr, eGameMode::PVE_EVENT, 0.01f);
+    EXPECT_EQ(std::ssize(able), std::ranges::count(all, isMale, &CharacterDetails::m_IsMale));
+    EXPECT_LT(able.size(), all.size());
+    EXPECT_EQ(MatchUp::WhoMayFight(all, way, nullptr, eGameMode::PVE_EVENT, 1000), all);
     auto& doors = way.Nodes[0]->m_nodeFightList;
     doors.push_back(Make<NodeFight>(*doors[0]));
     doors[1]->isForAll = true;

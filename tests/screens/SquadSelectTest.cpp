@@ -17,6 +17,7 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -196,6 +197,28 @@ TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
     auto better = player.GetOwnedCharacterDetails(eCharacterNames::Tavro, eRarity::STAR_4);
     player.m_teamSystem->m_pvpRivalDefenseTeam.SetCharacterForSlot(better, 0);
     EXPECT_TRUE(isToldToChange()) << "who defends against rivals fights on maps, too";
+}
+
+TEST_F(WeakTeam, CountsWhoMayFightForAnyPlaceOfTheMap) {
+    ASSERT_TRUE(Start());
+    auto map = StoryModeProgressionData::Current()->GetCurrentEpisode();
+    auto& places = map->GetDifficulty(0).Nodes;
+    auto shown = [&] {
+        UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .episode = map});
+        EXPECT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+        std::string total = engine::Replace(ui.Text("PanelMenuSquadSelectTeam", "labelRatingTotal"), ",", "");
+        UIManager::Instance->OnInput_Back();
+        engine::RunFrames(60);
+        return float(ParseInt(total));
+    };
+    const float whole = shown();
+    auto team = PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam();
+    ASSERT_GT(team.size(), 1u);
+    for (auto& place : places) place->m_entryEligibility.characterList = {team[0]->m_eNames};
+    EXPECT_EQ(shown(), CharacterDetails::GetTeamRating({team[0]}));
+    auto open = std::ranges::find_if(places, [](auto& place) { return place->HasFight(); });
+    (*open)->m_entryEligibility = {};
+    EXPECT_EQ(shown(), whole);
 }
 
 // The page begins with what the map has shown.

@@ -162,7 +162,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
 }
 
 void PanelMenuDifficultyObject::ShowRating(const EntryEligibilty* rules) {
-    ShowIdealRating(*labelRating, _map->GetIdealRating(_difficulty, _grown), _mode, rules);
+    ShowIdealRating(*labelRating, *_map, _difficulty, _grown, _mode, rules);
 }
 
 void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isDone, bool isInside) {

@@ -224,9 +224,15 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     labelRatingTarget->SetNumber(recommendedRating);
 }
 
+PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::WhoMayFight(const Robots& robots) const {
+    if (!request.episode) return robots;
+    return MatchUp::WhoMayFight(robots, request.episode->GetDifficulty(Number(request.difficulty)), request.rules.Get(),
+                                request.mode, PlayedMap::OpponentMultiplier());
+}
+
 void PanelMenuSquadSelectTeam::RefreshTeam() {
     Robots team = CurrentTeam().GetCharacterListForTeam();
-    totalRating = std::max(0, int(CharacterDetails::GetTeamRating(team)));
+    totalRating = std::max(0, int(CharacterDetails::GetTeamRating(WhoMayFight(team))));
     labelRatingTotal->SetNumber(totalRating);
     labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax);

@@ -132,6 +132,7 @@ private:
     const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
     void AskForStars();
     void ConfirmRating(float tolerance);
+    Robots WhoMayFight(const Robots& robots) const;  // those of them that the map lets in anywhere
     bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();

@@ -215,10 +215,10 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
 
 // By another robot of his: in a free place, or instead of the weakest.
 bool PanelMenuSquadSelectTeam::CanBeStronger() const {
-    Robots team = CurrentTeam().GetCharacterListForTeam();
+    Robots team = WhoMayFight(CurrentTeam().GetCharacterListForTeam());
     auto rating = [](auto& robot) { return robot->m_CharRating; };
     auto weakest = int(team.size()) < teamMax ? 0 : rating(*std::ranges::min_element(team, {}, rating));
-    return std::ranges::any_of(PlayerData::Instance->AllCharacters(), [&](auto& robot) {
+    return std::ranges::any_of(WhoMayFight(PlayerData::Instance->AllCharacters()), [&](auto& robot) {
         return rating(robot) > weakest && MayCome(robot) && !std::ranges::count(team, robot);
     });
 }

@@ -42,7 +42,7 @@ void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool
 }
 
 void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
-    ShowIdealRating(*labelRating, episode.GetIdealRating(_difficulty, grown), eGameMode::STORY_MODE);
+    ShowIdealRating(*labelRating, episode, _difficulty, grown, eGameMode::STORY_MODE);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards,
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }

@@ -17,6 +17,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -364,7 +365,8 @@ const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const 
 void PanelMenuBattleGroupSelect::ShowBattleGroups() {
     const EventSetData* set = Sets().ActiveEventSet();
     const BattleGroupData* own = Sets().CurrentBattleGroup();
-    const BattleGroupData* main = own ? own : GroupFor(RatingToSend(eGameMode::ALLIANCE_EVENT));
+    const BattleGroupData* main =
+        own ? own : GroupFor(RatingToSend(eGameMode::ALLIANCE_EVENT, PlayerData::Instance->AllCharacters()));
     ShowTiles(battleGroupObjects, *gridBattleGroups, set->m_BattleGroupList.size(), [&](auto& card, std::size_t i) {
         const BattleGroupData& group = set->m_BattleGroupList[i];
         card.EnableGroup(*eventData, group, Sets().GetJoinRefusal(int(i)), own && own->id == group.id,
