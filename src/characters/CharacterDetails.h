@@ -185,6 +185,9 @@ public:
     Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;
     Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;  // the first active one
     std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
+    std::vector<Ptr<AbilityBase>> getActiveAbilities(eAbilityCategoryType category) const;
+    // What all running abilities of a kind make of the number that they raise or lower.
+    float WithAbilities(eAbilityCategoryType category, float number) const;
     bool GetAbilityActive(eCharacterAbility ability) const;
     std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);

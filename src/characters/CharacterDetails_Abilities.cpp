@@ -115,6 +115,17 @@ std::vector<Ptr<AbilityBase>> CharacterDetails::getActiveAbilities() const {
     return active;
 }
 
+std::vector<Ptr<AbilityBase>> CharacterDetails::getActiveAbilities(eAbilityCategoryType category) const {
+    auto active = getActiveAbilities();
+    std::erase_if(active, [=](auto& ability) { return ability->m_eAbilityType != category; });
+    return active;
+}
+
+float CharacterDetails::WithAbilities(eAbilityCategoryType category, float number) const {
+    for (const auto& ability : getActiveAbilities(category)) number *= ability->Factor();
+    return number;
+}
+
 bool CharacterDetails::GetAbilityActive(eCharacterAbility key) const {
     Ptr<AbilityBase> ability = GetAbilityByKey(key);
     return ability && ability->IsActive();

@@ -25,6 +25,7 @@ namespace {
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
+    const char* endless = passive;  // once it has been set off
 };
 
 // clang-format off
@@ -37,9 +38,9 @@ constexpr Row rows[] = {
     {A::ENERGY_GAIN, "ENERGY_GAIN", "share: place lasting power energy, seconds: time energy", nullptr, "share: power energy, seconds: time energy duration"},
     {A::ENERGY_GAIN_TAUNT, "ENERGY_GAIN_TAUNT", ""},
     {A::ENERGY_GAIN_ALL, "ENERGY_GAIN_ALL", "share: place lasting power energy, seconds: time energy", nullptr, "@ENERGY_GAIN_PASSIVE_DESC, share: power energy, seconds: time energy duration"},
-    {A::ENERGY_BLEED, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
-    {A::ENERGY_BLEED_ALL, "CH_MERLO_ENERGY_BLEED", "@ENERGY_BLEED_DESC, share: place lasting power energy bleed, seconds: time energy bleed"},
-    {A::ENERGY_STEAL, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy"},
+    {A::ENERGY_BLEED, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy", nullptr, "share: power energy bleed"},
+    {A::ENERGY_BLEED_ALL, "CH_MERLO_ENERGY_BLEED", "@ENERGY_BLEED_DESC, share: place lasting power energy bleed, seconds: time energy bleed", nullptr, nullptr, "@ENERGY_BLEED_PASSIVE_DESC, share: power energy bleed"},
+    {A::ENERGY_STEAL, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy", nullptr, nullptr, "share: power energy"},
     {A::HEALTH_BLEED, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", "@HEALTH_BLEED_DESC, lost: health place lasting power bleed, seconds: time health bleed", "lost: power health"},
     {A::HEALTH_REGEN, "HEALTH_REGEN", "regained: health place lasting power, seconds: time health", nullptr, "regained: power health"},
     {A::HEALTH_REGEN_SIGNATURE, "HEALTH_REGEN_SIG", "regained: power health, seconds: time health", "regained: health place lasting power, seconds: time health"},
@@ -73,7 +74,7 @@ constexpr Row rows[] = {
     {A::NO_REVERSE_SIGNATURE, "NO_REVERSE_SIGNATURE", "seconds: time signature reverse", "", ""},
     {A::AUTO_REVERSE_ALL, "AUTO_REVERSE", "seconds: time"},
     {A::HOT_TAG, "HOT_TAG", "seconds: time"},
-    {A::ENERGY_STEAL_P, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy"},
+    {A::ENERGY_STEAL_P, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy", nullptr, nullptr, "share: power energy"},
     {A::REDUCE_DAMAGE_P, "REDUCE_DAMAGE", "share: power, seconds: time", "share: power"},
     {A::DAMAGE_P, "DAMAGE", "share: power damage, seconds: time damage", "share: power damage"},
     {A::HEALTH_REGEN_LOW, "HEALTH_REGEN", "regained: health place lasting power, seconds: time health", nullptr, "regained: power health"},
@@ -90,8 +91,8 @@ constexpr Row rows[] = {
     {A::RANDOM_NO_REVERSE, "RANDOM_NO_REVERSE", "seconds: time reverse"},
     {A::RANDOM_CRITICAL_NEXT, "RANDOM_CRITICAL_NEXT", "seconds: time next"},
     {A::DAMAGE_T2T_HIGH, "DAMAGE_T2T", "share: power strike damage, seconds: time damage strike", nullptr, "share: power strike damage, seconds: time damage"},
-    {A::ENERGY_BLEED_LOW, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
-    {A::ENERGY_BLEED_HIGH, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
+    {A::ENERGY_BLEED_LOW, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy", nullptr, "share: power energy bleed"},
+    {A::ENERGY_BLEED_HIGH, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy", nullptr, "share: power energy bleed"},
     {A::ENERGY_GAIN_LOW, "ENERGY_GAIN", "share: place lasting power energy, seconds: time energy", nullptr, "share: power energy, seconds: time energy duration"},
     {A::HEALTH_BLEED_LOW, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", nullptr, "lost: power health"},
     {A::HEALTH_BLEED_HIGH, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", nullptr, "lost: power health"},
@@ -201,8 +202,8 @@ std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const Charact
     const Row* row = RowOf(described);
     if (!row) return {};
     bool isEndless = ability.Duration() < 0;
-    if (isEndless && row->passive)
-        return Describe(*row, row->passive, "_PASSIVE_DESC", Numbers(useSynergy, details, ability, true, enhancement));
+    if (isEndless && row->endless)
+        return Describe(*row, row->endless, "_PASSIVE_DESC", Numbers(useSynergy, details, ability, true, enhancement));
     Numbers numbers(useSynergy, details, ability, false, enhancement);
     return triggerAtStart ? Describe(*row, row->during, "_DURING_DESC", numbers)
                           : Describe(*row, row->plain, "_DESC", numbers);

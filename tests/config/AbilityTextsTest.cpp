@@ -26,6 +26,7 @@ TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
     };
     EXPECT_EQ(plain(false), "Damage +[FF9900]20%[-] for [FF9900]5 s[-]");
     for (auto [ability, text] : {std::pair(A::DAMAGE, "Damage +[FF9900]20%[-]"),
+                                 {A::ENERGY_STEAL_P, "Steals [FF9900]20%[-] energy every 7.5 s"},
                                  {A::HOT_TAG, "The partner who tags in hits harder for [FF9900]the whole fight[-]"}}) {
         Shown lasting(ability, C::DAMAGE);
         lasting.m_durationLerped = -1;

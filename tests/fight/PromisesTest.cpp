@@ -1,6 +1,4 @@
 // What a player is promised before a fight must be felt in it: the same blows are struck with it and without it.
-#include <set>
-
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -131,7 +129,8 @@ TEST_F(Promises, EverySynergyOfATeamIsFelt) {
     }
 }
 
-// What the robots of the catalogue have, against one who tries every ability of his own on them.
+// What the robots of the catalogue have, beside what they always have, against one who tries every ability of his own
+// on them.
 TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
     auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
         auto robot = catalogued->Copy();
@@ -139,7 +138,10 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
         robot->InitCharacterDetailsForRankAndLevel(3, 5, 1);
         Begin(robot, {}, Robot());
         robot->ResetAbilities();
-        for (auto& [own, ability] : robot->m_MyAbilities) ability->m_eTriggerType = eAbilityTriggerType::NONE;
+        for (auto& [own, ability] : robot->m_MyAbilities) {
+            ability->m_eTriggerType = eAbilityTriggerType::NONE;
+            if (own != name && ability->Duration() < 0) ability->StartAbilityForced(1);
+        }
         if (starts) robot->m_MyAbilities[name]->StartAbilityForced(1);
         Effects all{float(one->state), float(two->state)};
         Strike(*one, *two, all), Strike(*two, *one, all);
@@ -157,16 +159,17 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
         }
         return all;
     };
-    std::set<eCharacterAbility> tried;
+    int tried = 0;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (robot->m_characterRarity != eRarity::STAR_3) continue;
         robot->InitializeCharAbilities();
-        for (auto& [name, ability] : robot->m_MyAbilities)
-            if (bool isNew = tried.insert(name).second;
-                isNew && effects(robot, name, true) == effects(robot, name, false))
-                ADD_FAILURE() << NameOf(name) << " of " << robot->GetCharacterKey();
+        for (auto& [name, ability] : robot->m_MyAbilities) {
+            ++tried;
+            EXPECT_NE(effects(robot, name, true), effects(robot, name, false))
+                << NameOf(name) << " of " << robot->GetCharacterKey();
+        }
     }
-    EXPECT_GT(tried.size(), 20u);
+    EXPECT_GT(tried, 100);
 }
 
 }  // namespace

@@ -82,7 +82,7 @@ TEST(Roster, WhatIsAlwaysOnIsSoForWhoComesInAndAgainstHim) {
         one->InitCharacterDetailsForRankAndLevel(3, 5, 1, 1);  // overdriven: what it is always counts
         return one;
     };
-    HeadlessFight fight({robot("krillo"), robot("selenko")}, {robot("dazuvaz")}, {}, FightHands::Nothing());
+    HeadlessFight fight({robot("krillo"), robot("convulsor")}, {robot("dazuvaz")}, {}, FightHands::Nothing());
     ZELTTagManager& teams = Fight::Current().teams;
     ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 60));
     auto isOn = [](const AnimationController* fighter, eAbilityCategoryType kind) {
@@ -91,5 +91,6 @@ TEST(Roster, WhatIsAlwaysOnIsSoForWhoComesInAndAgainstHim) {
     ASSERT_TRUE(isOn(teams.GetCurrentOpponent(), eAbilityCategoryType::NO_oBUFFS));
     teams.SwapRobot(eRobotType::USER_ROBOT, 1, CharacterState::GetOut);
     EXPECT_TRUE(isOn(teams.GetCurrentPlayer(), eAbilityCategoryType::NO_ENERGY_BLEED));
+    EXPECT_TRUE(isOn(teams.GetCurrentPlayer(), eAbilityCategoryType::DAMAGE)) << "its signature ability";
     EXPECT_TRUE(isOn(teams.GetCurrentOpponent(), eAbilityCategoryType::NO_oBUFFS));
 }

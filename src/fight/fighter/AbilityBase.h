@@ -25,6 +25,8 @@ public:
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
     float Param1() const;                                                                                // strength
+    float Factor() const;                                       // on the number that it raises or lowers
+    float ShareInASecond() const;                               // of what it gives or takes over its time
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of its time that is left
     float Timer() const { return m_Timer; }
     bool IsActive() const { return m_IsActive; }

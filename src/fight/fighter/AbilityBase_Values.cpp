@@ -86,6 +86,16 @@ float AbilityBase::Param1() const {
     return AbilityKind::Of(m_eAbilityType).Strengthen(m_AbilityParam1Lerped, factor);
 }
 
+float AbilityBase::Factor() const {
+    float strength = Param1();
+    if (m_eAbilityType == Category::REDUCE_DAMAGE) return strength > 1 ? 0.05f : 1 - strength;
+    return AbilityKind::Of(m_eAbilityType).Is(AbilityKind::Leaves) ? strength : 1 + strength;
+}
+float AbilityBase::ShareInASecond() const {
+    constexpr float Endless = 7.5f;  // seconds, as its text says
+    return Param1() / (Duration() > 0 ? Duration() : Endless);
+}
+
 // --- Kinds
 
 bool AbilityBase::GetIsBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Buff); }

@@ -23,11 +23,7 @@ using Controls = PanelGameControlsEvents;
 
 namespace {
 
-// An ability moves its share of a full gauge over its duration.
-float RateOf(const AbilityBase& ability) {
-    float seconds = ability.Duration() > 0 ? ability.Duration() : 7.5f;  // as for health
-    return ability.Param1() * BattleGaugeSystem::MAX_BGP / seconds;
-}
+float RateOf(const AbilityBase& ability) { return ability.ShareInASecond() * BattleGaugeSystem::MAX_BGP; }
 
 // Two kinds of match give taunts a worth of their own.
 float TauntMultiplier() {
@@ -162,16 +158,15 @@ bool BattleGaugeSystem::UpdateAbilities() {
     AnimationController* fighter = Get<AnimationController>();
     const CharacterDetails& own = *fighter->m_CharacterDetailsRef;
     bool hasActed = false;
-    auto gain = [&](const Ptr<AbilityBase>& ability, float multiplier) {
-        if (!ability || !ability->IsActive()) return;
-        m_EnergyGain = RateOf(*ability);
+    auto gain = [&](const AbilityBase& ability, float multiplier) {
+        m_EnergyGain = RateOf(ability);
         IncreamentBattleGauge(m_EnergyGain * Time::Delta() * multiplier);
         hasActed = true;
     };
-    gain(own.GetAbilityByCategory(Category::ENERGY_GAIN), 1);
-    if (own.m_TauntAbility && own.m_TauntAbility->IsActive()) gain(own.m_TauntAbility, TauntMultiplier());
+    for (const auto& ability : own.getActiveAbilities(Category::ENERGY_GAIN)) gain(*ability, 1);
+    if (own.m_TauntAbility && own.m_TauntAbility->IsActive()) gain(*own.m_TauntAbility, TauntMultiplier());
     hasActed |= Bleed(Category::ENERGY_BLEED);
-    gain(own.GetAbilityByCategory(Category::ENERGY_STEAL), 1);
+    for (const auto& ability : own.getActiveAbilities(Category::ENERGY_STEAL)) gain(*ability, 1);
     hasActed |= Bleed(Category::ENERGY_STEAL);
     return hasActed;
 }
@@ -179,9 +174,10 @@ bool BattleGaugeSystem::UpdateAbilities() {
 bool BattleGaugeSystem::Bleed(Category category) {
     AnimationController* other = Get<AnimationController>()->opponentAnimController.Get();
     if (!other) return false;
-    Ptr<AbilityBase> ability = other->m_CharacterDetailsRef->GetAbilityByCategory(category);
-    if (!ability || !ability->IsActive()) return false;
-    m_EnergyBleed = RateOf(*ability);
-    ConsumeBattleGaugeOnAbility(m_EnergyBleed * Time::Delta());
-    return true;
+    auto abilities = other->m_CharacterDetailsRef->getActiveAbilities(category);
+    for (const auto& ability : abilities) {
+        m_EnergyBleed = RateOf(*ability);
+        ConsumeBattleGaugeOnAbility(m_EnergyBleed * Time::Delta());
+    }
+    return !abilities.empty();
 }

@@ -6,6 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
@@ -62,6 +63,9 @@ void FighterAbilities::checkAbilityStart() {
 void FighterAbilities::StartLasting() {
     CharacterDetails& robot = *me.m_CharacterDetailsRef;
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::PASSIVE, false);
+    if (auto own = robot.GetAbilityByKey(robot.m_SignatureAbility.abilityName);
+        own && own->m_eTriggerType == Trigger::START_MATCH && own->Duration() < 0)
+        own->CheckForAbilityTrigger(me.playerNum);
     abilityTimeInterval = robot.getHasTimeIntervalAbility();
     powerAbilityTimeInterval = robot.getHasTimeIntervalPowerAbility();
     abilityTimeIntervalTracker = powerAbilityTimeIntervalTracker = 0;

@@ -27,26 +27,12 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-// The strength of an ability while it runs, else `otherwise`.
-float Strength(const CharacterDetails& robot, Category category, float otherwise) {
-    Ptr<AbilityBase> ability = robot.GetAbilityByCategory(category);
-    return ability ? ability->Param1() : otherwise;
-}
-// Its share more.
-float Raised(float value, const CharacterDetails& robot, Category category) {
-    return value + value * Strength(robot, category, 0);
-}
-
-// What an ability that heals or bleeds moves in a second.
-float RateOf(const CharacterDetails& owner, const AbilityBase& ability) {
-    float seconds = ability.Duration() > 0 ? ability.Duration() : 7.5f;
-    return owner.m_DamageClassBonus * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED *
-           ability.Param1() / seconds;
-}
-float RateOf(const CharacterDetails& owner, Category first, Category second, float otherwise) {
-    for (Category category : {second, first})
-        if (Ptr<AbilityBase> ability = owner.GetAbilityByCategory(category)) return RateOf(owner, *ability);
-    return otherwise;
+// What the abilities of two kinds, which heal or bleed, move in a second.
+float RateOf(const CharacterDetails& owner, Category first, Category second) {
+    float rate = 0;
+    for (Category category : {first, second})
+        for (const auto& ability : owner.getActiveAbilities(category)) rate += ability->ShareInASecond();
+    return owner.m_DamageClassBonus * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED * rate;
 }
 
 // An ability that makes this blow critical for sure, once. Null for none.
@@ -126,8 +112,8 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
 }
 
 void ZELTHealthManager::ProcessBlockingDamage() {
-    float absorbed = m_charBlockPercent * m_MyCharDetailsRef->m_enhanceBlock *
-                     Strength(*m_OppCharDetailsRef, Category::REDUCE_BLOCK, 1);
+    float absorbed = m_OppCharDetailsRef->WithAbilities(Category::REDUCE_BLOCK,
+                                                        m_charBlockPercent * m_MyCharDetailsRef->m_enhanceBlock);
     blockDamagePrevented = m_TotalDamage * absorbed;
     m_TotalDamage -= blockDamagePrevented;
     m_TotalDamage *= m_OppCharDetailsRef->m_enhanceCriticalDamageMiss;
@@ -136,10 +122,12 @@ void ZELTHealthManager::ProcessBlockingDamage() {
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
-    float reduced = Strength(*m_MyCharDetailsRef, Category::REDUCE_CRITICAL_ALL, 1);
+    auto changed = [&](Category own, float value) {
+        value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(own, value));
+        return m_MyCharDetailsRef->WithAbilities(Category::REDUCE_CRITICAL_ALL, value);
+    };
 
-    float chance = attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate;
-    chance = Raised(Raised(chance, attacker, Category::CRITICAL_RATE), attacker, Category::CRITICAL_ALL) * reduced;
+    float chance = changed(Category::CRITICAL_RATE, attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, m_oppControlScript->blows.BlowState());
     if (next) next->StopAbility(true);
     if (roll >= chance && !next) {
@@ -148,8 +136,8 @@ void ZELTHealthManager::ProcessCriticalDamage() {
         return;
     }
     m_TotalDamage /= m_myControlScript->blows.LeftInARow();  // else it would seem no harder than the blow before it
-    float factor = attacker.m_CritDamageClassBonus * attacker.m_enhanceCriticalDamage;
-    factor = Raised(Raised(factor, attacker, Category::CRITICAL_DAMAGE), attacker, Category::CRITICAL_ALL) * reduced;
+    float factor =
+        changed(Category::CRITICAL_DAMAGE, attacker.m_CritDamageClassBonus * attacker.m_enhanceCriticalDamage);
     critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
     m_TotalDamage += critDamageDone;
     RaiseForBoth(Trigger::CRITICAL_HIT_SUCCESS);
@@ -161,7 +149,7 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     CharacterState blow = m_oppControlScript->blows.BlowState();
     bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
     auto raise = [&](Category category, bool counts) {
-        if (counts) m_TotalDamage = Raised(m_TotalDamage, attacker, category);
+        if (counts) m_TotalDamage = attacker.WithAbilities(category, m_TotalDamage);
     };
     raise(Category::DAMAGE, true);
     raise(Category::DAMAGE_SPECIAL, isSpecial);
@@ -169,8 +157,7 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     m_TotalDamage *= attacker.SkillFactor(blow);
-    float reduction = Strength(*m_MyCharDetailsRef, Category::REDUCE_DAMAGE, 0);
-    m_TotalDamage *= reduction > 1 ? 0.05f : 1 - reduction;
+    m_TotalDamage = m_MyCharDetailsRef->WithAbilities(Category::REDUCE_DAMAGE, m_TotalDamage);
 }
 
 void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
@@ -257,7 +244,8 @@ void ZELTHealthManager::Update() {
 
 void ZELTHealthManager::ProcessHealthRegen() {
     const CharacterDetails& owner = *m_MyCharDetailsRef;
-    m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL, owner.m_HealthRegenClassBonus);
+    m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL);
+    if (m_healthRegen == 0) m_healthRegen = owner.m_HealthRegenClassBonus;
     if (m_healthRegen <= 0 || IsOut()) return;
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthRegen * Time::Delta());
     ReportHealth(m_TotalDamage);
@@ -266,7 +254,7 @@ void ZELTHealthManager::ProcessHealthRegen() {
 
 void ZELTHealthManager::ProcessHealthBleed() {
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
-    m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL, 0);
+    m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL);
     if (m_healthBleed >= 0 || m_CurrentHealth <= 0) return;
     if (attacker.m_enhanceDamageFocus)
         m_healthBleed *= GameVariables::Instance().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;

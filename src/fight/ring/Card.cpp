@@ -35,12 +35,6 @@ float Preference(const CharacterDetails& robot, ePreferredMove move) {
     return std::lerp(n.*least, n.*most, std::clamp(rank, 0.0f, 1.0f));
 }
 
-// By an ability while it runs.
-float Raised(const CharacterDetails& robot, eAbilityCategoryType category) {
-    Ptr<AbilityBase> ability = robot.GetAbilityByCategory(category);
-    return ability ? 1 + ability->Param1() : 1;
-}
-
 }  // namespace
 
 bool Card::IsDecider() const {
@@ -73,7 +67,7 @@ float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& r
         switch (m_specialTier) {
             case eCardTier::SP_CHARGE:
                 return n.DAMAGE_SP_CHARGE * Preference(robot, ePreferredMove::CHARGE) *
-                       Raised(robot, eAbilityCategoryType::DAMAGE_CHARGE);
+                       robot.WithAbilities(eAbilityCategoryType::DAMAGE_CHARGE, 1);
             case eCardTier::SP_SHARED:
                 return n.DAMAGE_SP_SHARED * Preference(robot, ePreferredMove::SPECIAL);
             case eCardTier::SP_SIGNATURE:
@@ -84,7 +78,8 @@ float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& r
                 return n.DAMAGE_DOUBLE_TEAM;
             default:
                 return (m_type == eMoveType::TAP ? n.DAMAGE_TAP : n.DAMAGE_SWIPE) *
-                       Preference(robot, ePreferredMove::STRIKE) * Raised(robot, eAbilityCategoryType::DAMAGE_T2T);
+                       Preference(robot, ePreferredMove::STRIKE) *
+                       robot.WithAbilities(eAbilityCategoryType::DAMAGE_T2T, 1);
         }
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;

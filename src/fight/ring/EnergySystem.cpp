@@ -109,7 +109,11 @@ void EnergySystem::IncrementEnergyValue(float points) {
 // What abilities of both robots give and take in a second.
 float EnergySystem::AbilityRate() {
     using C = eAbilityCategoryType;
-    auto of = [this](const CharacterDetails& robot, C kind) { return RateOf(robot.GetAbilityByCategory(kind), max_); };
+    auto of = [this](const CharacterDetails& robot, C kind) {
+        float rate = 0;
+        for (const auto& ability : robot.getActiveAbilities(kind)) rate += RateOf(ability, max_);
+        return rate;
+    };
     float taken = of(*other_, C::ENERGY_BLEED) + of(*other_, C::ENERGY_STEAL);
     isExhausted_ = taken > 0;
     float taunt = RateOf(own_->m_TauntAbility, max_);
@@ -121,7 +125,7 @@ void EnergySystem::RestAbilities(bool rest) {
     using C = eAbilityCategoryType;
     if (own_->m_TauntAbility) own_->m_TauntAbility->SetResting(rest);
     for (C kind : {C::ENERGY_GAIN, C::ENERGY_STEAL, C::ENERGY_BLEED})
-        if (auto ability = own_->GetAbilityByCategory(kind)) ability->SetResting(rest);
+        for (const auto& ability : own_->getActiveAbilities(kind)) ability->SetResting(rest);
 }
 
 void EnergySystem::Step(float seconds, float otherHealth) {
