@@ -144,6 +144,19 @@ float StoryModeProgressionData::StrongestBefore(int season, int index, int diffi
     return episode->GetDifficulty(difficulty).GetWrittenRating() * OpponentMultiplierAt(season, index - 1, difficulty);
 }
 
+// A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step. The easy way
+// asks no more than his three best have, or it would be harder for who strengthens one before he looks at the map.
+static float RatingToFollow(int difficulty, bool hasHarderWay) {
+    constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
+    auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(3) : std::vector<Ptr<CharacterDetails>>();
+    if (best.empty()) return 0;
+    const float aim = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)] * best[0]->m_CharRating;
+    if (difficulty > 0 || !hasHarderWay) return aim;
+    float sum = 0;
+    for (const auto& robot : best) sum += robot->m_CharRating;
+    return std::min(aim, sum / 3);
+}
+
 // Opponents that were made for the player don't grow.
 float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
     bool isMade = story_ < 0 && IsDynamicEpisodeGenerationStarted();
@@ -156,14 +169,10 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    // A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step. Behind
-    // the first season, nor do they leave behind at once who strengthens none.
-    constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
-    constexpr float LargestStep = 2;                // from one episode to the next
-    float share = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)];
-    auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
+    constexpr float LargestStep = 2;  // from one episode to the next
     float written = map.GetWrittenRating();
-    float aim = best.empty() ? 0 : share * best[0]->m_CharRating;
+    float aim = RatingToFollow(difficulty, episode->GetValidDifficultyCount() > 1);
+    // Behind the first season, nor do they leave behind at once who strengthens none.
     if (season > 0) aim = std::max(aim, written);
     if (float before = StrongestBefore(season, index, difficulty); before > 0)
         aim = std::min(aim, LargestStep * before);

@@ -528,7 +528,7 @@ TEST(StoryRewards, OpponentsFollowANewRobotStepByStep) {
     for (int episode = 2; episode < 4; ++episode) {
         while (story.m_currentEpisodeIndex < episode) story.HandleStoryModeProgression();
         float now = ideal();
-        EXPECT_GT(now, 1.2f * before) << "episode " << episode;
+        EXPECT_GT(now, 1.1f * before) << "episode " << episode;
         EXPECT_LT(now, 2.5f * before) << "episode " << episode;
         before = now;
     }
@@ -777,7 +777,9 @@ TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     EXPECT_EQ(strongest(), first);
     for (int episode = story.m_currentEpisodeIndex; episode == story.m_currentEpisodeIndex;)
         story.HandleStoryModeProgression();
-    EXPECT_NEAR(strongest(), 0.7f * rating, 2);
+    float sum = 0;
+    for (const auto& robot : game.player.GetTopCharacters(3)) sum += robot->m_CharRating;
+    EXPECT_NEAR(strongest(), sum / 3, 2) << "where there is a harder way, the easy one asks no more than three can do";
 }
 
 // Behind a finished season of a tour the next one waits until the player is far enough.
