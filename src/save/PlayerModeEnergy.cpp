@@ -22,9 +22,10 @@ float ModeSpecificEnergy::EnergyFactor() const {
     return m_MaxEnergyLevel > 0 ? float(m_EnergyLevel) / float(m_MaxEnergyLevel) : 0;
 }
 
-int ModeSpecificEnergy::GetMaxEnergy() const {
+int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(GameParts::AccountLevel()); }
+
+int ModeSpecificEnergy::GetMaxEnergy(int level) const {
     const std::vector<PLAYER_ENERGY>& rows = GameVariables::Instance().m_PlayerEnergy;
-    int level = GameParts::AccountLevel();
     for (auto row = rows.rbegin(); row != rows.rend(); ++row)
         if (row->PlayerXPLevel <= level)
             return m_eModeType == eEnergyMode::DEFAULT ? row->PlayerEnergy : row->AllianceEventEnergy;

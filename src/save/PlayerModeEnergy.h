@@ -24,6 +24,7 @@ public:
     void SetEnergyLevel(int level);
     float EnergyFactor() const;
     int GetMaxEnergy() const;
+    int GetMaxEnergy(int level) const;  // of the account
     int EnergyFillingSecs() const;  // for one point
     bool AttemptConsumeEnergy(int amount, bool showAnimation = false);
     void Refill();             // by the time that has passed

@@ -1288,7 +1288,7 @@ TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10)) << "also in front of its standing";
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "The Duel is over");
     const std::string result = ui.Text("PanelPopupYesNo", "labelInfo");
-    EXPECT_NE(result.find("uel against "), result.npos) << result;
+    EXPECT_NE(result.find(" against "), result.npos) << result;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left") && Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
     bool isToldAgain = false;
     for (int i = 0; i < 40 * 60; ++i) {

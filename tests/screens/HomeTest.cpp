@@ -131,8 +131,12 @@ TEST_F(NewLevel, IsToldOnThePageWhereItWasGained) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-    levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
+    const ModeSpecificEnergy& energy =
+        *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    const int before = energy.GetMaxEnergy();
+    while (energy.GetMaxEnergy() == before) levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
     EXPECT_TRUE(ShownWithin("PanelPopupLevelUp", 5));
+    EXPECT_EQ(ui.Text("PanelPopupLevelUp", "labelGains"), Localize("k_LEVEL_UP_ENERGY", energy.GetMaxEnergy()));
 }
 
 // He has closed the game before it could be told.

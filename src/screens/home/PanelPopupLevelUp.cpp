@@ -12,6 +12,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
@@ -41,6 +42,9 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
 
 void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards) {
     InitRewards(rewards);
+    const auto& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    if (const int most = energy.GetMaxEnergy(); most > energy.GetMaxEnergy(levelPrev))
+        labelGains->SetText(Localize("k_LEVEL_UP_ENERGY", most));
     textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);

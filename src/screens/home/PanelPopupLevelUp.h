@@ -30,6 +30,7 @@ private:
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UILabel, labelExperience);
     WIDGET(SceneObject, objRewards);
+    WIDGET(UILabel, labelGains);
     WIDGET(UIScrollView, scrollRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(ParticleSpawnner, vfxRewards);
