@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
@@ -47,6 +49,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
         BeginOnlineSession();
     }
     m_promotionEvent->ValidatePromo();
+    SettleUnfinishedFights();  // first: a night repairs their robots, too
     SetDates();
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
@@ -55,7 +58,6 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     inventory.ValidateFromSeasonPassCollection();
     if (m_PremiumConversionEnabled) ConvertGachaShardsToPremiuimShards();
     if (m_SharedConversionEnabled) ConvertGachaShardsToGachaSharedKeys();
-    SettleUnfinishedFights();
     inventory.m_ItemsInventory->HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     InboxMessage::ForgetClaimed();
@@ -77,8 +79,14 @@ void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
     VersusResult::LoseUnfinished(fights);  // that has a price of its own
     if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();
-    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10);
+    auto isHurt = [squad = fights.m_squad, mode = fights.m_gameMode] {
+        return std::ranges::any_of(squad, [mode](const SquadInfo& robot) {
+            auto own = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
+            return own && own->HealthFactor(mode) < 1;
+        });
+    };
     fights.UpdateCharactersForUnFinishedFights();
+    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10, isHurt);
 }
 
 // The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to

@@ -21,7 +21,7 @@
 #include "engine/resources/Settings.h"
 #include "save/PlayerData.h"
 
-Event<> PlayerInventory::OnBoostExpireEvent, PlayerInventory::OnInventoryChangedEvent,
+Event<> PlayerInventory::OnBoostsChangedEvent, PlayerInventory::OnInventoryChangedEvent,
     PlayerInventory::OnStashChangedEvent;
 Event<bool, bool> PlayerInventory::OnSeasonPassChangedEvent;
 
@@ -92,11 +92,12 @@ void PlayerInventory::RecomputeRobots() {
 void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);
     RecomputeRobots();
+    OnBoostsChangedEvent();
 }
 void PlayerInventory::RemoveActiveBoost(int slot) {
     m_ItemsInventory->m_ActiveBoostCollection[std::size_t(slot)].Reset();
     RecomputeRobots();
-    OnBoostExpireEvent();
+    OnBoostsChangedEvent();
 }
 
 Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {

@@ -41,7 +41,7 @@ public:
     std::vector<SquadInfo> m_RecievedGachaItems;  // the robots that loot cases gave lately
     int m_GachaPityCount = 0;                     // loot cases since the last strong robot
 
-    static Event<> OnBoostExpireEvent;
+    static Event<> OnBoostsChangedEvent;  // one has begun, or ended: fights bring something else now
     static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
     static Event<bool, bool> OnSeasonPassChangedEvent;  // a pass is on offer, the player owns it
 

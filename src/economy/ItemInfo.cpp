@@ -40,7 +40,7 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
 }  // namespace
 
 ItemInfo::ItemInfo(eCurrency currency, int amount) : ItemInfo(eItemCategory::CURRENCY, int(currency), -1, amount) {
-    isFixed = true;
+    boost = 0;
 }
 ItemInfo::ItemInfo(eCharacterNames robot, eRarity rarity)
     : ItemInfo(eItemCategory::CHARACTERS, int(robot), int(rarity)) {}
@@ -49,7 +49,11 @@ bool ItemInfo::IsMoney() const { return Item == eItemCategory::CURRENCY; }
 bool ItemInfo::IsRobot() const { return Item == eItemCategory::CHARACTERS; }
 
 ItemInfo::ItemInfo(const RewardItem& item)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), override_id(item.m_override_id) {
+    : Item(item.m_ItemCategory),
+      Subtype1(item.m_subType1),
+      Subtype2(item.m_subType2),
+      boost(item.m_boost),
+      override_id(item.m_override_id) {
     Describe(*this, item.m_quantity, true);
 }
 
@@ -59,7 +63,7 @@ ItemInfo::ItemInfo(const GachaItem& item)
 }
 
 ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), isFixed(IsMoney()) {
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), boost(IsMoney() ? 0 : -1) {
     Describe(*this, item.GetQuantity(), false);
     bool isThere = choice >= 0 && choice < int(item.containerBundleList.size());
     if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];

@@ -31,7 +31,7 @@ public:
     int QuantityMax = 0;  // 0 when unknown, -1 for no maximum
     int Tier = 0;         // -1 for items without tiers
     bool Recursive = false;
-    bool isFixed = false;  // money to which no boost adds: what he has, or buys
+    int boost = -1;  // what boosts add to money or XP; -1: as those do that run
     std::string override_id;
 
     bool IsMoney() const;

@@ -12,7 +12,8 @@ std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
         bool isAmount = info.IsMoney() || info.Item == eItemCategory::XP;
         auto same = std::ranges::find_if(merged, [&](const ItemInfo& other) { return other.Equals(info); });
         if (same == merged.end()) merged.push_back(std::move(info));
-        else (isAmount ? same->Value : same->Quantity) += isAmount ? info.Value : info.Quantity;
+        else if (!isAmount) same->Quantity += info.Quantity;
+        else same->Value += info.Value, same->boost += std::max(info.boost, 0);
     }
     return merged;
 }

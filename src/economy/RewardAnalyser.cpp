@@ -102,10 +102,16 @@ bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
 }  // namespace
 
 int RewardAnalyser::WithBoosts(const ItemInfo& item, int count) {
-    if (!PlayerData::Instance || item.isFixed) return count;
+    if (item.boost >= 0) return count + item.boost;
+    if (!PlayerData::Instance) return count;
     if (item.Item == eItemCategory::XP) return BoostedXp(count);
     bool isCash = item.Item == eItemCategory::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
     return isCash ? Boosted(eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
+}
+
+std::vector<RewardItem> RewardAnalyser::AsGivenNow(std::vector<RewardItem> rewards) {
+    for (RewardItem& item : rewards) item.m_boost = WithBoosts(ItemInfo(item), item.m_quantity) - item.m_quantity;
+    return rewards;
 }
 
 // ---- Giving ----
@@ -229,7 +235,7 @@ bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, co
 void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                                   const std::vector<RewardItem>& rewards) {
     if (mode != eGameMode::QUEST && mode != eGameMode::MAX) return;
-    cachedRewards.push_back({mode, title, info, rewards});
+    cachedRewards.push_back({mode, title, info, AsGivenNow(rewards)});
     Changed(SaveChanges::XP_LEVEL);
 }
 

@@ -37,6 +37,8 @@ public:
     static int WithBoosts(const ItemInfo& item, int count);  // what he gets while boosts work
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
+    // For telling him later: by then other boosts may run than those that have added to it.
+    static std::vector<RewardItem> AsGivenNow(std::vector<RewardItem> rewards);
     // Only what is certain by now.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 

@@ -28,8 +28,9 @@ public:
     float m_Weight = 0;
     std::string m_group = "-1";
     std::string m_override_id;
+    int m_boost = -1;  // once it was given: what boosts have added to it
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, XpLevelRequired, m_Weight, m_group,
-                m_override_id)
+                m_override_id, m_boost)
 
     using ItemBase::IsMoney;
     bool IsMoney(eCurrency currency) const { return IsMoney() && m_subType1 == int(currency); }

@@ -54,7 +54,8 @@ void XpLevels::AddXp(int xpVal) {
     if (gained > 0) {
         SaveChanges::ProfileChanged();
         OpenModes(before);
-        levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
+        std::vector<RewardItem> given = RewardAnalyser::AsGivenNow(rewards);
+        levelUpRewards.insert(levelUpRewards.end(), given.begin(), given.end());
         RewardAnalyser::ProcessRewardList(rewards);
         EconomyEvents::OnLevelReached(rewards);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));

@@ -102,5 +102,5 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
     }
     if (!contents.empty())
         RewardAnalyser::cachedRewards.push_back(
-            {eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", contents, boxes});
+            {eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", RewardAnalyser::AsGivenNow(contents), boxes});
 }

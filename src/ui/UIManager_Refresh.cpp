@@ -78,7 +78,7 @@ static void GiveBackBelts() {
     for (const BeltBonus& belt : ended)
         PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER", belt.GetBeltName()), 4, 0);
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
-    PlayerInventory::OnBoostExpireEvent();  // prizes are smaller now
+    PlayerInventory::OnBoostsChangedEvent();  // prizes are smaller now
 }
 
 // Closely watched on the screen that shows it, seldom elsewhere. It goes on while the game's time stands.

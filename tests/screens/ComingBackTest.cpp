@@ -1,4 +1,5 @@
 #include "OnService.h"
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -10,6 +11,9 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/NightlyRepair.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "save/UnFinishedFightData.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
@@ -61,6 +65,20 @@ TEST_F(ComingBack, WhoClosesTheGameWhileACaseOpensHearsWhatWasInIt) {
     ASSERT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
     auto told = ComeHome();
     EXPECT_TRUE(std::ranges::count(told, "PanelPopupItemReward")) << fmt::format("{}", fmt::join(told, ", "));
+}
+
+TEST_F(ComingBack, WhoClosedTheGameInAFightFindsItsRobotHurtUntilTheNextDay) {
+    ASSERT_TRUE(OpenEvents());
+    const SquadInfo fighter = PlayerData::Instance->AllCharacters().at(0)->Info();
+    for (int days : {0, 1}) {
+        PlayerProgressionData::Instance->m_unFinishedFightData->AddSquad(fighter, eGameMode::STORY_MODE);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        now += days * 86400;
+        ComeHome();
+        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
+        ASSERT_TRUE(robot);
+        EXPECT_EQ(robot->HealthFactor(eGameMode::STORY_MODE) < 1, days == 0) << days;
+    }
 }
 
 // Each leads to another screen or opens a popup, and the home tab or the back key returns.

@@ -9,6 +9,8 @@
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
+#include "economy/BoostTypes.h"
+#include "economy/Boosts.h"
 #include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -49,6 +51,7 @@
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 class Home : public InMenu {
 protected:
@@ -426,6 +429,25 @@ TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
 }
 
+TEST_F(OnService, WhoIsAskedAboutHisGiftsIsNotToldOfThemAgain) {
+    ASSERT_TRUE(OpenEvents());
+    PanelMenuHome::ResetSessionInitFlag();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(ShownWithin("PanelPopupDailyRewardsClaim", 10));
+    InboxMessage::Push("Night League", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    const std::string news = "Rewards of Night League are in your inbox";
+    PanelNotificationEvents::AddMessage("InboxReward", news, 3, 0);
+    engine::RunFrames(30);
+    PutAway();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    engine::RunFrames(30);
+    PutAway();
+    auto isTold = [&] {
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == news;
+    };
+    EXPECT_FALSE(RunUntil(isTold, 5));
+}
+
 TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
@@ -510,6 +532,44 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
                                                    Localize("k_BELT_OVER", Localize("k_TITLE_WORLD_CHAMPIONSHIP"));
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
+}
+
+// From the purse he starts one over any page.
+TEST_F(Home, ABoostForCashIsSeenInWhatTheNextFightBrings) {
+    ASSERT_TRUE(Start());
+    PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
+    own.Add({eItemCategory::BOOSTS, Number(eBoostID::CASH_MULTIPLIER_5)});
+    auto isBoosted = [] {
+        return std::ranges::any_of(FindAll<PanelMenuItemObject>(), [](PanelMenuItemObject* tile) {
+            auto* label = tile->Object().FindChild("labelInfo");
+            return tile->Info().IsMoney() && label->Get<UILabel>()->Text().find(" + ") != std::string::npos;
+        });
+    };
+    EXPECT_FALSE(isBoosted());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
+    ASSERT_TRUE(Press("PanelPopupCurrencyInfo", "OnButton_Boosts"));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    engine::RunFrames(30);
+    PutAway();
+    engine::RunFrames(60);
+    EXPECT_TRUE(isBoosted());
+    GameClock::SetTest(GameClock::Seconds() + 7200);
+    EXPECT_TRUE(RunUntil([&] { return !isBoosted(); }, 3));
+}
+
+// What a fight has brought is often read when a boost that worked in it has ended.
+TEST_F(Home, TellsOfAllMoneyThatHasComeAlsoWhenItsBoostHasEndedSince) {
+    ASSERT_TRUE(Start());
+    PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
+    own.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_5)->Copy());
+    const std::int64_t before = PlayerData::Instance->m_wallet->Cash();
+    const std::vector<RewardItem> prize{RewardItem(eCurrency::Cash, 100)};
+    RewardAnalyser::ProcessRewardList(prize);
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Night League", "Milestone", prize);
+    own.RemoveActiveBoost(Number(eBoostType::CASH_MULTIPLIER_BOOST));
+    const ItemInfo told(RewardAnalyser::cachedRewards.back().Rewards.at(0));
+    EXPECT_EQ(RewardAnalyser::WithBoosts(told, told.Value), 150);
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);
 }
 
 TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {

@@ -33,6 +33,7 @@
 #include "screens/store/StoreCounter.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // A live event that the player is told of when he comes, and the way to it.
 class PanelPopupNewsEvent : public PopUpBase {
@@ -195,6 +196,7 @@ bool MayRemind() {
 
 bool GiftsInTheInbox() {
     if (std::ranges::none_of(InboxMessage::All(), &InboxMessage::CanClaim)) return false;
+    PanelNotificationEvents::ForgetGifts();
     PopupManager::Ask("PanelPopupYesNo", "InboxRewards",
                       {.title = Localize("k_POP_INBOX_REWARDS_TITLE"),
                        .body = Localize("k_POP_INBOX_REWARDS"),

@@ -70,7 +70,7 @@ void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& i
 
 void PanelMenuItemObject::Bound() {
     countWidth = spriteCount->Width();
-    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {  // a fight pays less now
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // a fight pays something else now
         if (objInfo->IsActive()) labelInfo->SetText(GetInfoRow(_info).text);
     });
 }

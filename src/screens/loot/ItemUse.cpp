@@ -82,7 +82,7 @@ void Follow(PopUpBase& question, const ItemInfo& item) {
         question.ShowTexts(texts);
     };
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(&question, follow);
-    PlayerInventory::OnBoostExpireEvent.Add(&question, follow);
+    PlayerInventory::OnBoostsChangedEvent.Add(&question, follow);
 }
 
 }  // namespace

@@ -60,6 +60,9 @@ void PanelMenuLoot::InitializePanel() {
         if (_state == eLootState::INVENTORY) LoadInventory();
         if (ShowsCases() && _stateGacha == eLootGachaState::LIST) LoadGachaList();
     });
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // they change what is paid for it
+        if (Active() && _state == eLootState::STASH) ShowStashButtons();
+    });
     PlayerInventory::OnStashChangedEvent.Add(this, [this] {
         if (!Active()) return;
         ShowBadges();

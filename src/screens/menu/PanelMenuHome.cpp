@@ -81,7 +81,7 @@ void PanelMenuHome::InitializePanel() {
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
         if (IsShown()) ShowCharacter();
     });
-    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
         if (IsShown()) ShowNextFight();  // it brings less from now on
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {

@@ -54,7 +54,7 @@ void PanelMenuNodeSelect::InitializePanel() {
     auto showPrizes = [this] {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
     };
-    PlayerInventory::OnBoostExpireEvent.Add(this, showPrizes);
+    PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
     PlayerInventory::OnInventoryChangedEvent.Add(this, showPrizes);  // a boost runs now
     auto showTeam = [this](auto&&...) { RefreshTeam(); };
     EconomyEvents::OnRobotGiven.Add(this, showTeam);

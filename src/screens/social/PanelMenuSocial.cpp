@@ -269,7 +269,7 @@ static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg-
 
 static void ForgetWhatIsRead() {
     PanelNotificationEvents::Forget(eNotificationType::ACHIEVEMENT);
-    for (const char* news : {"Gift", "InboxReward"}) PanelNotificationEvents::Forget(news);
+    PanelNotificationEvents::ForgetGifts();
 }
 
 void PanelMenuSocial::Refresh() {

@@ -163,10 +163,10 @@ void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered, con
 void PanelPopupRepair::InitializePanel() {
     PopUpBase::InitializePanel();
     auto refresh = [this] {  // later: the thing in use may be one of those on show
-        if (_robot) CallLater("Refresh", 0, [this] { Refresh(); });
+        if (_robot || !IsAboutKits()) CallLater("Refresh", 0, [this] { Refresh(); });
     };
     NightlyRepair::OnRepaired.Add(this, refresh);
-    PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
+    PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
 }

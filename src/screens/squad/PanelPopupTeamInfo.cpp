@@ -23,8 +23,8 @@ void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& 
     auto judge = [=] { CharacterDetails::CalculatePlayerClassBonusStat_1v1({details}, nullptr); };  // without a rival
     judge();
     ShowPopup(details);
-    PlayerInventory::OnBoostExpireEvent.RemoveAll(this);
-    PlayerInventory::OnBoostExpireEvent.Add(this, [=, this] { judge(), LoadCharacter(*details); });
+    PlayerInventory::OnBoostsChangedEvent.RemoveAll(this);
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [=, this] { judge(), LoadCharacter(*details); });
     SetActive(buttonSwap, teamSelect);
     SetActive(buttonHeal, !teamSelect && RepairKits::AreAllowed(mode));
     gridButtons->Reposition();

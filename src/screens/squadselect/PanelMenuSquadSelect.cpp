@@ -64,7 +64,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     auto refresh = [this] {  // stats or healths are others now
         if (Active() && _callback) FollowTeam();
     };
-    PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
+    PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
     AllianceBoostManager::OnMultiplierChanged.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);

@@ -49,7 +49,7 @@ void PanelPopupNodeChoice::ShowPopup(const EpisodeNode& node) {
         PanelMenuItemObject::ShowSmallItems(*gridRewardsRight, ItemLists::Certain(PlayedMap::PrizeWithBelt(n2)));
     };
     showPrizes();
-    PlayerInventory::OnBoostExpireEvent.Add(this, showPrizes);
+    PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
     Ptr<EpisodeData> episode = PlayedMap::Episode();
     eArenaType arena = episode ? episode->m_arenaType : eArenaType::NONE;
     matches[0]->ShowMatch(n1.m_matchType, arena), matches[1]->ShowMatch(n2.m_matchType, arena);

@@ -22,7 +22,7 @@ void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<i
     _callbackSelect = std::move(select);
     PanelPopupRivalInfo::LoadCharacter(rival, *buttonRival, *labelNick, *gridRewards);
     SetActive(labelOr, !max);
-    PlayerInventory::OnBoostExpireEvent.Add(this, [this, id = rival.ID] {  // he brings less cash then
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this, id = rival.ID] {  // he brings other cash then
         const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(id);
         if (reward) PanelMenuItemObject::ShowRewards(*gridRewards, reward->m_ItemList);
     });

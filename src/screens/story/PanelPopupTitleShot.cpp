@@ -25,7 +25,7 @@ void PanelPopupTitleShot::Open(const NextStoryFight& fight) {
     auto& popup = PopupManager::Open<PanelPopupTitleShot>();
     popup.champion = champions.front()->GetNameDisplay();
     popup.ShowBelt();
-    PlayerInventory::OnBoostExpireEvent.Add(&popup, &PanelPopupTitleShot::ShowBelt);
+    PlayerInventory::OnBoostsChangedEvent.Add(&popup, &PanelPopupTitleShot::ShowBelt);
 }
 
 void PanelPopupTitleShot::ShowBelt() {

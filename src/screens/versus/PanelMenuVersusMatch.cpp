@@ -87,7 +87,7 @@ static std::string PointsOf(const VersusBout& bout) {
 }
 
 void PanelMenuVersusMatch::Bound() {
-    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
         if (Object().IsActive()) labelPoints->SetText(PointsOf(VersusBout::Current()));
     });
 }

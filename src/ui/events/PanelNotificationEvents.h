@@ -40,6 +40,7 @@ struct PanelNotificationEvents {
                              int taskIndex);
     // That lies in the inbox now; with one giver he is told who sent what, else the title.
     static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
+    static void ForgetGifts();  // he is told otherwise that some lie there
     // That a player found this robot in a case of that kind (the end of its k_LOOT_ key).
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);

@@ -195,6 +195,8 @@ void PanelNotificationEvents::AddGift(const std::string& title, const std::strin
     AddMessage("Gift", giver.empty() ? title : Localize("k_DD_DONATED", giver, what), 3, 0);
 }
 
+void PanelNotificationEvents::ForgetGifts() { Forget("Gift"), Forget("InboxReward"); }
+
 void PanelNotificationEvents::AddAnnouncement(const std::string& player, const std::string& lootCase,
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
