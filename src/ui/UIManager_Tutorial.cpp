@@ -12,6 +12,7 @@
 #include "economy/OwnedGacha.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/SpecialCurrencyManager.h"
+#include "economy/TimedGachaManager.h"
 #include "economy/XpLevels.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
@@ -113,6 +114,7 @@ void UIManager::MarkLearntLessons() {
     if (playedOn || player.GetUpgradedCharacter()) Steps().SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
         if (playedOn) Steps().SetTutorialComplete(step);
+    TimedGachaManager::UpdateTimeGacha();  // the free cases may have waited for it
 }
 
 bool UIManager::StartDueLesson() {
