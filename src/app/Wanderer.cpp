@@ -381,6 +381,7 @@ void Wanderer::Fight() {
 
 void Wanderer::StartAgain() {
     way_.clear(), pressed_.clear(), idle_ = fights_ = 0;
+    witness_.Forget();  // he may have closed the game while his prizes were still being counted up
     Do("start", [] { engine::Reset(), Scenes::Load("_Intro"); });
 }
 
