@@ -6,7 +6,6 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
@@ -60,43 +59,34 @@ void CoopProgressionData::ShowOthersBlows() {
     }
 }
 
-// What he has paid at the door counts for his first fight, however far the others have got.
 void CoopProgressionData::FollowOthers() {
     if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
-    const bool isAtDoor = m_currentNodeIndex == 0;
-    if (auto news = PassBeatenTargets(); !news.empty()) TellOfBeaten(news);
-    if (!isAtDoor || m_currentNodeIndex == 0 || !IsUnderWay()) return;
-    SetNodeActive(m_currentNodeIndex);
-    SaveProgress();
+    if (std::string gone = PassBeatenTarget(); !gone.empty()) TellOfBeaten(gone);
 }
 
-// A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
-// does: then he goes back to whom it says still stands.
-std::vector<std::string> CoopProgressionData::PassBeatenTargets() {
-    std::vector<std::string> names;
+// Whoever comes to an opponent whom the others have beaten goes on; the fights between them are his own. The service
+// may know less than he does: then he goes back to whom it says still stands.
+std::string CoopProgressionData::PassBeatenTarget() {
     const int told = std::exchange(toldAt, -1);
-    for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
-        if (!IsUnderWay()) break;
-        if (!target.IsAchieved()) {
-            if (m_currentNodeIndex > target.fightIndex) GoBackTo(target.fightIndex);
-            break;
-        }
-        if (m_currentNodeIndex <= target.fightIndex && target.yourScore <= 0 && target.fightIndex != told)
-            names.push_back(_eventData.coopTargets->NameOf(target));
-        while (IsUnderWay() && m_currentNodeIndex <= target.fightIndex) PassNode();
-    }
-    return names;
+    if (!IsUnderWay()) return "";
+    const CooperativeTarget* standing = _eventData.coopTargets->CurrentTarget();
+    if (standing && m_currentNodeIndex > standing->fightIndex) GoBackTo(standing->fightIndex);
+    const CooperativeTarget* here = Here();
+    if (!here || !here->IsAchieved()) return "";
+    const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
+    PassNode();
+    return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }
 
 // It is news until he has fought on. Of whom he has struck himself he hears with his prize.
-void CoopProgressionData::TellOfBeaten(const std::vector<std::string>& names) const {
+void CoopProgressionData::TellOfBeaten(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
         return played && played->LeagueID() == league && played->m_PvEMode &&
                played->m_PvEMode->m_currentNodeIndex == place;
     };
-    PanelNotificationEvents::AddMessage(
-        "CoopEvent", Localize("k_COOP_TARGETS_GONE", engine::Join(names, ", "), _eventData.league->name), 4, 0, isNews);
+    PanelNotificationEvents::AddMessage("CoopEvent", Localize("k_COOP_TARGET_GONE", name, _eventData.league->name), 4,
+                                        0, isNews);
 }
 
 void CoopProgressionData::GoBackTo(int node) {

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "progression/PvEProgressionData.h"
 
@@ -24,7 +23,7 @@ private:
     const CooperativeTarget* Here() const;  // the common opponent at the player's place; null where he fights alone
     double Damage(bool isWon);              // that the last fight has done to him
     void FitTargets();
-    std::vector<std::string> PassBeatenTargets();  // answers who fell without him, unless he knows
-    void TellOfBeaten(const std::vector<std::string>& names) const;
+    std::string PassBeatenTarget();  // answers who fell without him, unless he knows
+    void TellOfBeaten(const std::string& name) const;
     void GoBackTo(int node);
 };

@@ -216,8 +216,8 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     const int waiting = AllianceBadges::All();
     EXPECT_GE(waiting, 2);
     hear(3, "Bot_07");
-    EXPECT_EQ(AllianceBadges::Texts(), 5);
-    EXPECT_EQ(AllianceBadges::All(), waiting) << "machines talk all day long";
+    EXPECT_EQ(AllianceBadges::Texts(), 2) << "machines talk all day long";
+    EXPECT_EQ(AllianceBadges::All(), waiting);
 }
 
 // The others have thanked for it.

@@ -72,10 +72,9 @@ protected:
     bool IsTold(const std::string& news) {
         return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == news;
     }
-    std::string WhoIsGone(const std::string& giants) const {
-        return Localize("k_COOP_TARGETS_GONE", giants, Played().league->name);
+    std::string WhoIsGone(std::size_t i) const {
+        return Localize("k_COOP_TARGET_GONE", Played().coopTargets->NameOf(Target(i)), Played().league->name);
     }
-    static std::string Giant(std::size_t i) { return Played().coopTargets->NameOf(Target(i)); }
 
     // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
@@ -124,13 +123,17 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
 
     // Somebody else of the group takes the next one down, while the player is still on his way there.
     ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
-    auto followed = [] {  // once he has been told of his prize
-        PopupManager::Instance->AttemptClosePopup();
-        Played().coopTargets->Refresh();
-        return Place() == 4;
+    auto isAt = [](int place) {
+        return [place] {  // once he has been told of his prize
+            PopupManager::Instance->AttemptClosePopup();
+            Played().coopTargets->Refresh();
+            return Target(1).IsAchieved() && Place() == place;
+        };
     };
-    EXPECT_TRUE(RunUntil(followed, 30));
+    EXPECT_TRUE(RunUntil(isAt(2), 30)) << "the fight before that one is his own";
     EXPECT_EQ(Target(1).group.capturedBy, "ben");
+    Played().m_PvEMode->FinishNode();
+    EXPECT_TRUE(RunUntil(isAt(4), 30));
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
     auto readers = [this] {
         return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
@@ -246,7 +249,7 @@ TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before he fights for nothing";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
-    EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(Giant(0))); }, 10)) << "once is enough";
+    EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(0)); }, 10)) << "once is enough";
     EXPECT_EQ(Place(), 2);
 }
 
@@ -256,13 +259,13 @@ TEST_F(Together, WhoComesBackToTheMapReadsOnceWhomTheOthersHaveBeaten) {
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
-    ASSERT_TRUE(TellFor("ben", 2, "1", 1000) && TellFor("ben", 4, "2", 1000));
+    ASSERT_TRUE(TellFor("ben", 2, "1", 1000));
     ASSERT_TRUE(PressEvents());
-    ASSERT_TRUE(RunUntil([] { return Place() == 4; }, 10));
+    ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 10));
     PopupManager::Tell("News", "He reads them at his leisure");
     engine::RunFrames(12 * 60);
     PopupManager::Instance->AttemptClosePopup();
-    const std::string news = WhoIsGone(Giant(0) + ", " + Giant(1));
+    const std::string news = WhoIsGone(0);
     EXPECT_TRUE(RunUntil([&] { return IsTold(news); }, 5));
     EXPECT_TRUE(RunUntil([&] { return !IsTold(news); }, 10));
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -278,11 +281,10 @@ TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre
     };
     const int paid = energy();
     ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
-    Played().coopTargets->Refresh();
-    ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     ASSERT_TRUE(MapFight().PayEntry());
     EXPECT_EQ(energy(), paid);
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
+    ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     ASSERT_TRUE(MapFight().PayEntry());
     EXPECT_EQ(energy(), paid - 1) << "the next one has its price";
 }
@@ -298,7 +300,7 @@ TEST_F(Together, WhoComesLateCanStillWinAllThatTheCardPromises) {
     CoopGroup hers = *TellFor("ann");
     EXPECT_FALSE(hers.targets["1"].IsCaptured()) << "who comes later still has them all before her";
 
-    Played().coopTargets->Refresh();
+    Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 1000, &RewardItem::m_quantity), 1)
         << "the card promises no more than is left: the cash of the third, without the first one's 500";

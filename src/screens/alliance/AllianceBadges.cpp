@@ -57,7 +57,7 @@ static int NewWishes() {
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
 
-int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) + NewWishes(); }
+int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || XpLevels::OfPlayer() < GameVariables::Instance().AllianceUnlockLevel)
@@ -76,7 +76,7 @@ int AllianceBadges::Multipliers() {
 int AllianceBadges::All() {
     if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // what waits there can't be reached
     if (!AllianceManager::IsInAlliance()) return Private();          // what he has left behind isn't his any more
-    return Texts() - UnreadOfMachines() + Private() + Requests() + Events() + (War() ? 1 : 0);
+    return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
 // His alliance isn't signed up, he has sent no robot, or could attack.

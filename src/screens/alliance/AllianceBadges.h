@@ -3,13 +3,13 @@
 // What waits for the player in his alliance, as the tabs count it.
 namespace AllianceBadges {
 
-int Texts();        // of the alliance's chat, that he has not read, and wishes there
+int Texts();        // by people in the alliance's chat, that he has not read, and their wishes there
 void SeeWishes();   // he has
 int Private();      // of other players to him alone
 int Requests();     // of players who want to join, when he may let them in
 int Events();       // that he has not gone into, or where a battle group would take him
 int War();          // -1: it waits for something that only he can do; else 0
 int Multipliers();  // of the alliance's points, that he may start
-int All();          // for the player to do or answer: the small talk of machines is none of it
+int All();          // for the player to do or answer
 
 }  // namespace AllianceBadges
