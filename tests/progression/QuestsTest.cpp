@@ -193,8 +193,8 @@ TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
     event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 5});
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 1);
     player.GetOwnedCharacterDetails(eCharacterNames::Krillo, eRarity::STAR_2)->InitCharacterDetailsForMaxRankAndLevel();
-    EXPECT_EQ(asked()[0], "Win 5 fights");
-    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 0) << "he has won none";
+    EXPECT_EQ(asked()[0], "Level up robots 5 times") << "it stays beside the points that it has brought";
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 1);
 }
 
 TEST_F(Quests, FitTheRobotsThatThePlayerHas) {

@@ -72,12 +72,11 @@ void TaskBase::Tell(int points) {
     PanelNotificationEvents::AddQuestTask(tag, TaskDescription(), "[00FF00]" + progress, TaskIndex);
 }
 
-// For good: a new robot doesn't change the goal once more.
+// For good: a new robot doesn't change the goal once more. One that he has reached stays and says how often.
 bool TaskBase::ReplaceWhenHopeless() {
     const bool isLong = quest_->TypeOfQuest() == eQuestType::SEASON_PASS_QUEST;
-    if (isReplaced_ || !IsTaskUnlocked() || IsTaskCompleted() || m_TaskDefn.IsWithinReach(isLong)) return false;
+    if (isReplaced_ || completions_ > 0 || !IsTaskUnlocked() || m_TaskDefn.IsWithinReach(isLong)) return false;
     m_TaskDefn.AskForLess();
-    completions_ = 0;  // of this one
     return isReplaced_ = true;
 }
 
