@@ -12,7 +12,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400, ResultsStay = 3 * 86400;
-constexpr std::int64_t FightTakes = 900;  // who has begun his answer in time is waited for
+constexpr std::int64_t FightTakes = 300;  // who has begun his answer in time is waited for
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
 std::string OtherOf(const Json& challenge, const std::string& player) {

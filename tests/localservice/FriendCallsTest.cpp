@@ -293,7 +293,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_TRUE(hers.result.empty() && his.result.empty()) << "nobody was told of points to beat";
     now = his.endsAt - 1;
     ASSERT_EQ(seenBy(eve).size(), 2u);
-    now += 600;
+    now += 200;
     ASSERT_EQ(seenBy(eve).size(), 1u) << "she can't begin any more";
     EXPECT_TRUE(seenBy(eve)[0]->isMine) << "but waits for who may be fighting";
     ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";

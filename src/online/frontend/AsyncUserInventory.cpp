@@ -6,8 +6,8 @@
 #include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/UILabel.h"
 #include "online/clan/ClanActivityManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Item.h"
 #include "online/service/QV_AsyncInventory.h"
@@ -31,7 +31,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     const std::string* sender = item.attributes.Find("User");
     std::vector<std::string> names = sender ? Split(*sender, '\n') : std::vector<std::string>();
     const bool isOwn = names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName);
-    for (std::string& name : names) name = UILabel::Plain(PlayerNames::Of(name, name));
+    for (std::string& name : names) name = MachineSign::Name(PlayerNames::Of(name, name), MachineSign::IsOn(name));
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
     std::string message =

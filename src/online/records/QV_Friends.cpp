@@ -68,7 +68,8 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
 
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
-bool QV_Challenge::IsOver() const { return !isMine && result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
+bool QV_Challenge::IsTimeUp() const { return endsAt > 0 && endsAt <= GameClock::Seconds(); }
+bool QV_Challenge::IsOver() const { return !isMine && result.empty() && IsTimeUp(); }
 // A new one may have begun before the player has looked at the end of others. That there was no fight is read first: it
 // takes no time, and leads on to the next one.
 static Ptr<QV_Challenge> FirstWith(const std::string& other, const List<QV_Challenge>& challenges, bool isEnd) {

@@ -193,10 +193,11 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(milestone->rewards);
         // It may come while he does nothing, or as he makes a robot stronger: the next quiet moment shows it.
-        const bool isOfAlliance = event.mode == eGameMode::ALLIANCE_SEASONS;  // else he has his own points
-        RewardAnalyser::CacheRewards(
-            eGameMode::QUEST, event.league ? event.league->name : "",
-            Localize(isOfAlliance ? "k_MILESTONE_REWARDS_ALLIANCE" : "k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
+        const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
+                            : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
+                                                                      : "k_MILESTONE_REWARDS_TITLE";
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, event.league ? event.league->name : "", Localize(whose),
+                                     milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

@@ -138,7 +138,7 @@ std::string FriendCard::State() const {
     if (due == eFriendDue::RESULT)
         return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
-    if (challenge && challenge->endsAt <= GameClock::Seconds()) return Localize("k_CHALLENGE_LAST");
+    if (challenge && challenge->IsTimeUp()) return Localize("k_CHALLENGE_LAST");
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
     if (isMachine && !MayFight()) return Localize("k_FRIENDS_YOUNG", XpLevels::UnlockLevel(eGameMode::PVP_EVENT));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
@@ -154,7 +154,9 @@ std::string FriendCard::Task() const {
         return own ? Localize("k_CHALLENGE_BOTH", UILabel::Plain(name), challenge->theirs, own->own)
                    : Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
     }
-    if (challenge) return Localize("k_CHALLENGE_STANDS_STILL", challenge->own, UILabel::Plain(name));
+    if (challenge)
+        return Localize(challenge->IsTimeUp() ? "k_CHALLENGE_TIME_UP" : "k_CHALLENGE_STANDS_STILL", challenge->own,
+                        UILabel::Plain(name));
     if (due != eFriendDue::REQUEST) return "";
     return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", UILabel::Plain(name));
 }
