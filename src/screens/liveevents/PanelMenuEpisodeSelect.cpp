@@ -88,9 +88,14 @@ void PanelMenuDifficultyObject::OnButton_Rewards() {
 }
 
 // What a map brings that an alliance captures together.
-static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, const EpisodeDifficulty& map) {
+static Reward ForWholeMap(const EpisodeDifficulty& map) {
     Reward whole = map.m_percentageCompletionReward;
     whole.AddRewardToReward(map.m_completionReward);
+    return whole;
+}
+
+static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, const EpisodeDifficulty& map) {
+    const Reward whole = ForWholeMap(map);
     popup.ShowPopup(title, Localize("k_BG_REWARD_WHOLE"), whole.m_ItemList, false, Localize("k_BG_REWARD_CONQUERED"),
                     map.m_conquerorReward.m_ItemList, false);
 }
@@ -123,7 +128,7 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     _mode = event.mode;
     bool isSet = event.IsAllianceEventSet(), isClaimed = !isSet && !event.m_PvEMode->HasEndPrize(difficulty);
     ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
-            isSet                              ? way.m_percentageCompletionReward
+            isSet                              ? ForWholeMap(way)
             : PaysOtherwise(event, difficulty) ? Reward(EventPrizeList::Best(event))
                                                : way.m_difficultyReward,
             isClaimed);
