@@ -117,7 +117,7 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
 std::string FightSaveData::Pack() const {
     std::string text = TextRecord::JoinEnded("9;", m_opponentDataList.size());
     for (const OpponentSaveData& opponent : m_opponentDataList) text += opponent.Pack() + "9;";
-    return text + "9;";
+    return text + TextRecord::JoinEnded("9;", "", m_fight && m_fight->isForAll);
 }
 
 void FightSaveData::Load(std::string_view text) {
@@ -127,6 +127,8 @@ void FightSaveData::Load(std::string_view text) {
     pieces.ReadList([this](std::string_view piece) {
         if (!piece.empty()) m_opponentDataList.emplace_back().Load(piece);
     });
+    pieces.Next();  // an empty one ends the list
+    if (m_fight) pieces.Read(m_fight->isForAll);
 }
 
 // ---- What an alliance has done at a node: "user:50,other:30,#attempts^health^winner^" ----
@@ -164,6 +166,7 @@ void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int n
     if (IsFight(at->m_nodeType) || (at->m_nodeType == eNodeType::ALLIANCE_COOP_NODE && storyIndex < 0)) {
         for (std::size_t i = 0; i < at->m_nodeFightList.size(); ++i) {
             FightSaveData& fight = m_fightDataList.emplace_back();
+            fight.m_fight = at->m_nodeFightList[i];
             fight.InitFromSO(episode, difficulty, node, int(i), mode, storyIndex);
             if (mode == eGameMode::STORY_MODE) fight.CalculateOpponentStats(*at->m_nodeFightList[i]);
         }

@@ -16,10 +16,11 @@ enum class eGameMode : int;
 // What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
 // it with InitFromSO and then load what was saved.
 
-// The opponents of one fight, as they are for this player.
+// The opponents of one fight, as they are for this player, and whether anybody may meet them.
 class FightSaveData {
 public:
     std::vector<OpponentSaveData> m_opponentDataList;
+    Ptr<const NodeFight> m_fight;  // the map's own, which knows the latter
 
     // Gives the map's fight its rewards from the reward tables where the map has none.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode, int storyIndex = -1);

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GiantMatch.h"
 #include "config/GameVariables.h"
@@ -41,7 +42,7 @@ MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
       rules_(RulesHere()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
-    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || !IsFairChoice()) gender_ = eFightGender::MIX;
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || IsForAll()) gender_ = eFightGender::MIX;
 }
 
 static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
@@ -66,14 +67,21 @@ static bool DoGendersCount(eGameMode mode) {
 static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
 
 bool MatchUp::IsFairChoice() const {
-    fight_.isForAll |= !DoGendersCount(MapPosition::Mode());
-    if (fight_.isForAll) return false;
+    if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    fight_.isForAll = std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-                      LeastWhoFit(PlayerCount(), rules_.Get());
-    return !fight_.isForAll;
+    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) >=
+           LeastWhoFit(PlayerCount(), rules_.Get());
+}
+
+// Where he stands that is saved at once: he may close the game before he fights. An alliance's maps never ask.
+bool MatchUp::IsForAll() const {
+    if (fight_.isForAll || IsFairChoice()) return fight_.isForAll;
+    fight_.isForAll = true;
+    MapProgress* map = PlayedMap::Progress();
+    if (map && !IsForAlliance(map->Mode()) && map->GetCurrentNode() == &node_) map->SaveProgress();
+    return true;
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {

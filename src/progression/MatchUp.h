@@ -47,6 +47,7 @@ public:
 private:
     bool AllowsGender(const CharacterDetails& robot) const;
     bool IsFairChoice() const;
+    bool IsForAll() const;
 
     const EpisodeNode& node_;
     const NodeFight& fight_;

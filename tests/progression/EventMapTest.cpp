@@ -11,8 +11,10 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "online/records/QV_League.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -32,11 +34,11 @@ namespace {
 // A live event on a map of the story, as its player meets it again and again.
 struct EventMap : testing::Test {
     PlayedSession game{true};
-    std::optional<EventData> event;
+    Ptr<EventData> event;
     std::string saved;
 
     PvEProgressionData& Open(const char* map, bool canReplay = false, bool isHarder = false) {
-        event.emplace();
+        event = Make<EventData>();
         event->mode = eGameMode::PVE_EVENT;
         event->CanReplay = canReplay, event->EnableDifficultyScaling = isHarder;
         event->m_episodeData = EpisodeData::FromAsset(map);
@@ -94,7 +96,7 @@ TEST_F(EventMap, ItsEndMendsWhatItHasDamagedAndNothingElse) {
 TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {
     auto prizes = [&] {
         std::string all;
-        event.emplace();
+        event = Make<EventData>();
         event->mode = eGameMode::PVE_EVENT, event->missionData = "Season2_2";
         EventManager().LoadPVE_EventEpisodeData(*event);
         for (const auto& node : event->m_episodeData->GetDifficulty(0).Nodes)
@@ -324,4 +326,34 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     EXPECT_EQ(MatchUp(*way.Nodes[0], 0).GenderRule(), "");
     game.Story().m_currentSeasonIndex = 1;
     EXPECT_EQ(rule(0.01f), "") << "no rule comes while he is on the way";
+}
+
+TEST_F(EventMap, AFightThatAnybodyMayTakeStaysSoAfterANewStart) {
+    game.Story().m_currentSeasonIndex = 1;
+    EventManager events;
+    auto ruleAfterStart = [&] {
+        PvEProgressionData& map = Open("Season2_2");
+        event->league = Make<QV_League>();
+        event->league->id = "1";
+        MapPosition::Current().m_PvEEvent = event;
+        if (!map.IsUnderWay()) {
+            map.EnterDifficulty(0);
+            map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+        }
+        EpisodeNode& node = *map.GetCurrentNode();
+        PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node, map.m_currentNodeIndex);
+        return MatchUp(node, 0).GenderRule();
+    };
+    EXPECT_EQ(ruleAfterStart(), "") << "nobody of his is strong enough";
+    const std::string& record = events.CachedData["1"];  // he has only looked at the map
+    saved = (*Json::Parse(record.substr(record.find('{'))))["progression"].Text();
+
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+        game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
+    }
+    EXPECT_EQ(ruleAfterStart(), "");
+    for (const char* flag : {"9;19;0;", "9;09;0;"})  // which older saves lack
+        for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
+    EXPECT_NE(ruleAfterStart(), "");
 }

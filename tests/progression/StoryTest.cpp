@@ -168,8 +168,11 @@ TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
     for (int episode = 0; episode < 16; ++episode) {
         Default().HandleStoryModeProgression();
         Default().AssignRandomRivalForNewSeason();
+        for (auto& fight : Default().GetCurrentNode()->m_nodeFightList) fight->isForAll = true;
         std::string record = Default().Pack(-1), opponents = Opponents();
         Restart();
+        for (auto& fight : Default().GetCurrentNode()->m_nodeFightList)
+            EXPECT_EQ(fight->isForAll, Default().GetCurrentNode()->HasFight()) << episode;
         EXPECT_EQ(Default().Pack(-1), record);
         EXPECT_EQ(Opponents(), opponents);
         EXPECT_EQ(Default().m_currentNodeIndex, 1);
