@@ -378,7 +378,19 @@ TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
     ASSERT_TRUE(RunUntil([&] { return !best->IsHurt(); }, 10));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     engine::RunFrames(60);
-    EXPECT_EQ(ui.Text("SelectVersusInfoSingle", "labelName"), engine::ToUpper(best->GetNameDisplay()));
+    auto isInFront = [&] {
+        return ui.Text("SelectVersusInfoSingle", "labelName") == engine::ToUpper(best->GetNameDisplay());
+    };
+    EXPECT_TRUE(isInFront());
+
+    best->SetCurrentHealth(best->m_Health / 10);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_FALSE(isInFront());
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Upgrade") && ComesIn("PanelMenuSquadInfo"));
+    best->SetCurrentHealth(best->m_Health);  // as a kit on that page does
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuSquadSelect"));
+    EXPECT_TRUE(isInFront()) << "also when he comes back from a robot's page";
 }
 
 TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {

@@ -22,6 +22,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
@@ -262,19 +263,19 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
         if (!target || !target->IsCaptured()) break;
         const NodeFight& fight = *GetCurrentNode()->m_nodeFightList.front();
-        const Reward& reward = fight.m_reward;
+        const Reward prize(PlayedMap::PrizeOf(fight, this, m_currentDifficultyIndex));
         const bool isEndTold = HasEndPrize(m_currentDifficultyIndex),
                    isTold = std::exchange(toldAt, -1) == m_currentNodeIndex;
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
-        if (reward.m_ItemList.empty() && (goesOn || !isEndTold) && !isTold)  // else he reads it with the prize
+        if (prize.m_ItemList.empty() && (goesOn || !isEndTold) && !isTold)  // else he reads it with the prize
             PanelNotificationEvents::AddMessage(
                 "AllianceEvent",
                 Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay(),
                          _eventData.league->name),
                 4, 0);
         FollowTargets();
-        Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
+        Tell(prize, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
         if (!goesOn) return false;
         if (m_currentNodeIndex == node) break;
     }

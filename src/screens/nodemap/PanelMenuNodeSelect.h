@@ -116,6 +116,7 @@ private:
 
     void MeetTeam();
     void LoadTeam();
+    engine::SceneObject& TeamsMiddle() const;
     void RefreshTeam();  // somebody has changed it, perhaps after the map was left
     Routine DelayedRepair();
     void ShowWayOut();

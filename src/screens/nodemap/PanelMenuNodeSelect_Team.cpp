@@ -106,6 +106,13 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
+// What is said there is said of the team: an arrow at its first robot would mean that one.
+engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
+    auto isShown = [](auto& robot) { return robot->Object().IsActive(); };
+    const auto shown = std::size_t(std::ranges::count_if(teamObjects, isShown));
+    return shown > 0 ? teamObjects[shown / 2]->Object() : gridTeam->Object();
+}
+
 // They stand there as they came back from a lost fight. When too few are left for the next try Bolts sets to work. Else
 // the player hears who has made room for another.
 Routine PanelMenuNodeSelect::DelayedRepair() {
@@ -113,12 +120,12 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
     if (!MapFight().RepairForNextTry()) {
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
-        if (InStory() && isShown) WhoRests::OnMaps().Tell(gridTeam->Object(), MapFight().WhoIsMissing());
+        if (InStory() && isShown) WhoRests::OnMaps().Tell(TeamsMiddle(), MapFight().WhoIsMissing());
         co_return;
     }
     RefreshTeam();
     UISounds::Play("Healing");
-    PanelTooltipEvents::ShowHint(gridTeam->Object(), Localize("k_ALL_REPAIRED"));
+    PanelTooltipEvents::ShowHint(TeamsMiddle(), Localize("k_ALL_REPAIRED"));
 }
 
 // Without anybody who can fight, the way out beats like a heart.

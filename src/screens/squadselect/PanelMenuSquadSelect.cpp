@@ -86,10 +86,11 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
     selectNode = &nodeData, selectFightIndex = fightIndex;
     selectDetails = team;
     chosen.clear();
+    match.reset();
     _callback = std::move(callback);
 }
 
-// The player may come back here from a robot's screen or from his team's.
+// The player may come back here from a robot's screen or from his team's, and have repaired somebody there.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
@@ -110,8 +111,10 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelMatch->SetText(
         isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()), map.GetTotalFights())
                   : "");
-    if (auto healths = MapFight::TakeRepaired(); healths.empty()) LoadTeam();
-    else StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
+    if (auto healths = MapFight::TakeRepaired(); !healths.empty())
+        StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
+    else if (match && !PlayedMap::IsOver()) GatherTeam();
+    else LoadTeam();
     if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
     RestartRoutine("WatchEvent", WatchEvent());
@@ -407,7 +410,10 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    if (!Active() || !_callback || PlayedMap::IsOver()) return;  // in the night its event may have ended
+    if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();  // in the night its event may have ended
+}
+
+void PanelMenuSquadSelect::GatherTeam() {
     if (!IsTeamFixed()) MapFight().Gather(*match);
     FollowTeam();
 }

@@ -128,6 +128,7 @@ private:
     Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();
     void GatherAgain();
+    void GatherTeam();
     void FollowTeam();
     bool IsOver() const;  // the event of this fight
     void LeaveOver();
