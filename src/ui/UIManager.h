@@ -92,6 +92,7 @@ public:
     bool LoadActive() const { return IsActive(_pnlLoading); }
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
+    bool IsAtRest() const;         // on no page where the player is in the middle of something
     bool NarrationActive() const;  // also while it comes in
 
     // --- the tutorial's gates: which step is due

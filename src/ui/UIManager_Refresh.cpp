@@ -54,14 +54,17 @@ Routine UIManager::DelayedUpdateEnergy() {
     }
 }
 
+bool UIManager::IsAtRest() const {
+    return NavigationActive() || _stateMenu == MenuState::SOCIAL || _stateMenu == MenuState::OBJECTIVES;
+}
+
 // Quests may arrive after the menu has opened, so it keeps looking. What one brings for a deed in the menu, such as an
 // opened case, is shown at the next quiet moment: he still knows what it is for. So is a new level, which gifts bring,
 // too. At home he also hears of the rest, such as a milestone that the service has answered for late.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
-        bool isAtRest = NavigationActive() || _stateMenu == MenuState::SOCIAL || _stateMenu == MenuState::OBJECTIVES;
-        bool isQuiet = _state == UIState::MENU && isAtRest && MayShow(eLayer::NEWS);
+        bool isQuiet = _state == UIState::MENU && IsAtRest() && MayShow(eLayer::NEWS);
         bool isDue = RewardAnalyser::IsCached(eGameMode::QUEST) ||
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&

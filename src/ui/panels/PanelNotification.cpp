@@ -37,8 +37,7 @@ constexpr float Glance = 0.4f;  // whoever has seen it for so long knows what it
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
-// It waits on pages without tabs: there the player is in the middle of something.
-bool MayTell() { return MayShow(eLayer::NEWS) && (!UIManager::Instance || UIManager::Instance->NavigationActive()); }
+bool MayTell() { return MayShow(eLayer::NEWS) && (!UIManager::Instance || UIManager::Instance->IsAtRest()); }
 
 UIManager& Screens() { return *UIManager::Instance; }
 
