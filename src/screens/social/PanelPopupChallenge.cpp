@@ -137,11 +137,11 @@ void PanelPopupChallenge::ShowNext() {
     labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
     // In the ring the player may have met another robot of the same owner.
     bool isFought = !_card.challenge->IsUnfought();
-    const char* standing = next && next->IsTimeUp() ? "k_CHALLENGE_TIME_UP" : "k_CHALLENGE_OTHER";
-    labelInfo->SetText(isMine     ? Localize(standing, next->own, UILabel::Plain(_card.name))
-                       : next     ? Localize("k_CHALLENGE_NEXT", next->theirs)
-                       : isFought ? Localize("k_CHALLENGE_MAKERS")
-                                  : "");
+    const bool goesOn = isMine && !next->IsTimeUp();
+    labelInfo->SetText(goesOn            ? Localize("k_CHALLENGE_OTHER", next->own, UILabel::Plain(_card.name))
+                       : next && !isMine ? Localize("k_CHALLENGE_NEXT", next->theirs)
+                       : isFought        ? Localize("k_CHALLENGE_MAKERS")
+                                         : "");
 }
 
 void PanelPopupChallenge::OnButton_Go() {
