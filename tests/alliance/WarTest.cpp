@@ -70,7 +70,9 @@ protected:
     }
     bool Join() {  // an alliance of the service's own
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
-        return Asked(JoinClan::Own(*found->clans.at(0))) &&
+        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // others come, too
+        auto own = std::ranges::find_if(found->clans, hasRoom);
+        return own != found->clans.end() && Asked(JoinClan::Own(**own)) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
     }
     bool Found() {
@@ -487,10 +489,11 @@ TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
 }
 
 TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {
-    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
-    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
-    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Enter() && Join());
+    const UserId zoe{"username", "Zoe"};  // she comes while there is room
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
+    ASSERT_TRUE(BeginNextWar());
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     now = War().WarProgressionData().match_end_ts - 600;
     const std::string key = "|<WAR>|-|<MemsInfo>|-";
     ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 3600})) << "her program ends while she sends hers";

@@ -10,6 +10,7 @@
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/rival/AllianceRivalData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "config/ClanRulesData.h"
@@ -274,6 +275,13 @@ static std::string LostPlace(const EventData& event) {
                                     : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
+// Who leaves a set before its end is paid for what he has seen captured.
+static std::string ShareOfSet(const Ptr<EventData>& event) {
+    const auto* record = AllianceEventProgressionData::Of(event);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
+}
+
 // He can leave in the middle of a war, but attacks for nobody else in it. Its prize waits for him, however late he
 // comes back.
 static std::string LostInWar() {
@@ -289,7 +297,8 @@ static std::string LostInWar() {
 static std::string WhatIsLost() {
     std::string lost;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
-        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) lost += LostPlace(*event);
+        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
+            lost += LostPlace(*event) + ShareOfSet(event);
     return lost + LostInWar();
 }
 
