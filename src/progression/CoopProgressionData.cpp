@@ -67,7 +67,7 @@ void CoopProgressionData::FollowOthers() {
 // Whoever comes to an opponent whom the others have beaten goes on; the fights between them are his own. The service
 // may know less than he does: then he goes back to whom it says still stands.
 std::string CoopProgressionData::PassBeatenTarget() {
-    const int told = std::exchange(toldAt, -1);
+    const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
     const CooperativeTarget* standing = _eventData.coopTargets->CurrentTarget();
     if (standing && m_currentNodeIndex > standing->fightIndex) GoBackTo(standing->fightIndex);

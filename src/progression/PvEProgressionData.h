@@ -44,8 +44,7 @@ public:
     virtual std::int64_t TimeRemaining() const;          // until nobody fights on this map any more, in seconds
     virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
     virtual bool HasLostRun() const { return false; }    // so by the last one
-    virtual void FollowOthers() {}                       // to where they have got, on a map that players share
-    int toldAt = -1;                                     // the place where he has read already that they have won
+    virtual void FollowOthers() {}                       // past whom they have beaten, on a map that players share
     virtual void ShowOthersBlows() {}                    // on whom they fight together
     virtual double PointsOfFight(bool isWon);            // the last one, for the event's board
 

@@ -28,7 +28,6 @@
 #include "progression/events/EventRewards.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 using Data = QV_AsyncClanData;
 using enum eAllianceActivityCustomMessageState;
@@ -262,18 +261,9 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
     while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
         if (!target || !target->IsCaptured()) break;
-        const NodeFight& fight = *GetCurrentNode()->m_nodeFightList.front();
-        const Reward prize(PlayedMap::PrizeOf(fight, this, m_currentDifficultyIndex));
-        const bool isEndTold = HasEndPrize(m_currentDifficultyIndex),
-                   isTold = std::exchange(toldAt, -1) == m_currentNodeIndex;
+        const Reward prize(PlayedMap::PrizeOf(*GetCurrentNode()->m_nodeFightList.front(), this));
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
-        if (prize.m_ItemList.empty() && (goesOn || !isEndTold) && !isTold)  // else he reads it with the prize
-            PanelNotificationEvents::AddMessage(
-                "AllianceEvent",
-                Localize("k_AE_TARGET_GONE", fight.GetCharacterDetails().at(0)->GetNameDisplay(),
-                         _eventData.league->name),
-                4, 0);
         FollowTargets();
         Tell(prize, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
         if (!goesOn) return false;

@@ -48,7 +48,8 @@ public:
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
     std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
     std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
-    const CooperativeTarget* CurrentTarget() const;             // whom the group fights now; null when all have fallen
+    int toldAt = -1;  // the fight of which the player has read already that the others have won it
+    const CooperativeTarget* CurrentTarget() const;  // whom the group fights now; null when all have fallen
 
     void UpdateScore(int fightIndex, double damage);          // the player has fought there
     void Refresh();                                           // tells the service, and asks about the others

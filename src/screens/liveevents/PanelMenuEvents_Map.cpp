@@ -109,7 +109,8 @@ void PanelMenuEvents::GoToMap() {
     else LeaveMap();
 }
 
-// The player goes on to where the others have got. When that ends the map he sees its end as after a fight of his own.
+// The player goes on past whom the others have beaten. When that ends the map he sees its end as after a fight of his
+// own.
 bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;

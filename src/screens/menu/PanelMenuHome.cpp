@@ -82,7 +82,7 @@ void PanelMenuHome::InitializePanel() {
         if (IsShown()) ShowCharacter();
     });
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
-        if (IsShown()) ShowNextFight();  // it brings less from now on
+        if (IsShown()) ShowNextFight();  // it brings something else now
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
         if (IsShown()) ShowOpponents(NextStoryFight().Opponents());  // who has his like now wears something else

@@ -55,7 +55,6 @@ void PanelMenuNodeSelect::InitializePanel() {
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
-    PlayerInventory::OnInventoryChangedEvent.Add(this, showPrizes);  // a boost runs now
     auto showTeam = [this](auto&&...) { RefreshTeam(); };
     EconomyEvents::OnRobotGiven.Add(this, showTeam);
     NightlyRepair::OnRepaired.Add(this, showTeam);

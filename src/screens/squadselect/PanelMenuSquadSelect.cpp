@@ -23,7 +23,6 @@
 #include "progression/MapProgress.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
-#include "progression/PvEProgressionData.h"
 #include "progression/RepairKits.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
@@ -65,7 +64,6 @@ void PanelMenuSquadSelect::InitializePanel() {
         if (Active() && _callback) FollowTeam();
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
-    PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
     AllianceBoostManager::OnMultiplierChanged.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
@@ -155,8 +153,7 @@ void PanelMenuSquadSelect::FollowOthers() {
         return;
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
-    const MapPosition& here = MapPosition::Current();
-    (isOfAlliance ? here.m_AllianceEvent : here.m_PvEEvent)->m_PvEMode->toldAt = PlayedMap::NodeIndex();
+    if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const char* whose =  // prize it is: in an alliance each member gets his part
         isOfAlliance ? "k_AE_TARGET_COUNTS" : "k_COOP_TARGET_PAYS";
     PopupManager::Ask(
