@@ -178,6 +178,10 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     Callback<> fight = [&fights] { fights = true; };
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
     std::int64_t before = Wallet().Gold();
+    ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
+    Walkthrough::Hold(engine::Key::Return);  // he doesn't wait until all is uncovered
+    EXPECT_TRUE(ui.Find("PanelPopupUpgradeOffer")->Object().FindChild("buttonCost")->IsActiveInScene())
+        << "before the next press goes on without it he sees that it can be bought";
     for (int i = 0; i < 20 && !fights; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(20);
     EXPECT_TRUE(fights) << "he goes on without it";
     EXPECT_EQ(Wallet().Gold(), before) << "and no key pays";

@@ -126,8 +126,9 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
-    buttonCost->SetActive(false), buttonStore->SetActive(!canPay);
-    if (canPay) CallLater("Cost", 1, [this] { buttonCost->SetActive(true); });  // not under the press that led here
+    SetActive(buttonCost, canPay), buttonStore->SetActive(!canPay);
+    buttonCost->SetEnabled(false);  // it is seen at once, and pays for no press that has led here
+    CallLater("Cost", 1, [this] { buttonCost->SetEnabled(true); });
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
     restrictBackbutton = false;

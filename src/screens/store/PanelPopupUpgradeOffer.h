@@ -45,7 +45,7 @@ private:
     WIDGET(UIWidget, objBadge);
     WIDGET(UILabel, labelBadge);
     WIDGET(SceneObject, objButtons);
-    WIDGET(SceneObject, buttonCost);
+    WIDGET(UIButton, buttonCost);
     WIDGET(SceneObject, buttonStore);
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, buttonClose);
