@@ -285,11 +285,18 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
 TEST_F(ClassLesson, EndsInTheRing) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
-    BecomeClass(1);
+    BecomeClass(5);
+    auto winner = PlayerData::Instance->GetTopCharacters(2).at(1);
+    const eCharacterColors beats = winner->m_characterColors;
+    BecomeClass(0);
+    winner->m_characterColors = beats;
+    winner->SetCurrentHealth(0.7f * winner->m_Health);  // the other one is the better choice
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "where he goes on, not the list behind it";
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(winner->GetNameDisplay()))
+        << "whose green arrow it speaks of";
     EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));

@@ -132,8 +132,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
         for (std::size_t i = 0; i < selectDetails.size(); ++i)
             if (selectDetails[i] == robot) selectObjects[i]->ShowRepair(before / robot->m_Health);
     bool isSingle = selectIndex >= 0;
-    if (int best = isSingle ? match->DefaultSelection_1v1(selectDetails) : -1; best != selectIndex)
-        SelectSquad(best, false);
+    if (int best = isSingle ? FirstPick() : -1; best != selectIndex) SelectSquad(best, false);
 }
 
 // ---- others may be faster, while the player makes up his mind ----
@@ -283,10 +282,22 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
 
 // ---- one against one ----
 
+// The lesson about classes speaks of the green arrow: whoever has one stands there, though another were stronger.
+int PanelMenuSquadSelect::FirstPick() const {
+    const eCharacterColors other = opponentDetails[0]->m_characterColors;
+    Robots winners = selectDetails;
+    for (auto& robot : winners)
+        if (!match->CanFight(robot) || CharacterDetails::checkClassBonus(robot->m_characterColors, other) < 1)
+            robot = nullptr;
+    const bool isTold = TutorialEvents::Tutorial() == eTutorial::STORY_3;
+    const int shown = isTold ? match->DefaultSelection_1v1(winners) : -1;
+    return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
+}
+
 // Who was picked before stays picked, or else who has taken that place in the team.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
-    int pick = match->GetEligible(PickedRobot()) ? selectIndex : match->DefaultSelection_1v1(selectDetails);
+    int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
     ShowOpponent();
     if (pick >= 0) return SelectSquad(pick, true);
     selectIndex = -1;

@@ -85,6 +85,7 @@ private:
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);
     void LoadSingle();
+    int FirstPick() const;  // the place in the team
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);  // the team's builder
     void ShowMap();

@@ -163,6 +163,7 @@ std::string PanelMenuSquadSelectTeam::WhoMayCome() const {
 }
 
 std::string PanelMenuSquadSelectTeam::WhatToDo() const {
+    if (CurrentTeam().GetSlotColor(0) != eCharacterColors::TRANSPERENT) return Localize("k_UI_CHOOSE_BY_CLASS");
     return Localize(teamMax == 1 ? "k_UI_CHOOSE_ROBOT" : "k_UI_CHOOSE_ROBOTS");
 }
 
