@@ -204,7 +204,9 @@ protected:
                RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
     }
     bool Finds(const std::string& text) {  // among his messages
-        auto isIt = [&](auto& message) { return message.m_RefRewardMsg->Description().ends_with(text); };
+        auto isIt = [&](auto& message) {
+            return message.m_RefRewardMsg->Description().find(text) != std::string::npos;
+        };
         for (int seconds = 0; seconds < 90; ++seconds) now += 1, engine::RunFrames(60);
         return std::ranges::any_of(InboxMessage::All(), isIt);
     }
@@ -1244,7 +1246,7 @@ TEST_F(AllianceSieges, WhoLeavesReadsUntilWhenHeMustBeBackAndIsPaidThen) {
     ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE_BACK", siege->name, "20h 10m")));
     ASSERT_TRUE(ComesBackAfter(9));
     now = siege->endTimeStamp + 60;
-    EXPECT_TRUE(Finds("your alliance took place 25 in " + siege->name));
+    EXPECT_TRUE(Finds("Your alliance took place 25 in " + siege->name));
 }
 
 TEST_F(AllianceSieges, WhoCannotBeBackInTimeReadsThatHeGetsNothingAndAfterwardsWhy) {

@@ -76,6 +76,16 @@ protected:
         OnService::TearDown();
     }
 
+    bool IsToldAtHome() {
+        if (!Press("PanelMenuNavigation", "Nav_0") || !ComesIn("PanelMenuHome")) return false;
+        SessionStart::Begin();
+        for (int told = 0; !ui.Find("PanelPopupNewsEvent"); ++told) {
+            if (told == 2 || !SessionStart::ShowNext()) return false;
+            engine::RunFrames(60);
+            if (!ui.Find("PanelPopupNewsEvent")) PutAway();
+        }
+        return true;
+    }
     // A service that plans these events alone.
     std::unique_ptr<LocalService> Planning(const Json& events) {
         Files::MakeFolder(offered);
@@ -300,15 +310,17 @@ TEST_F(EventsScreen, WhoHasPlayedAllThatIsOpenToHimIsNotCalledBack) {
     EXPECT_FALSE(news.InitFromLeague());
 }
 
+TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeLeadsIntoIt) {
+    ASSERT_TRUE(OpenEvents() && IsToldAtHome());
+    const std::string event = ui.Text("PanelPopupNewsEvent", "labelEvent");
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(ShownWithin("PanelMenuEpisodeSelect", 10)) << "its ways, not the list of all events";
+    EXPECT_EQ(ui.Text("PanelMenuEpisodeSelect", "labelEvent"), event);
+}
+
 TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
-    ASSERT_TRUE(OpenEvents());
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
-    SessionStart::Begin();
-    for (int told = 0; !ui.Find("PanelPopupNewsEvent"); ++told) {
-        ASSERT_TRUE(told < 2 && SessionStart::ShowNext());
-        engine::RunFrames(60);
-        if (!ui.Find("PanelPopupNewsEvent")) PutAway();
-    }
+    ASSERT_TRUE(OpenEvents() && IsToldAtHome());
     engine::RunFrames(120);
     ASSERT_TRUE(ui.Find("PanelPopupNewsEvent")) << "it still runs";
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);

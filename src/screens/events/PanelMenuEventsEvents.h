@@ -14,5 +14,6 @@ struct PanelMenuEventsEvents {
     static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
     static inline Event<EventData&> OnEventRunOut;                                           // while he was in it
 
-    static inline std::string eventToShow;  // by league: the screen opens with its card, wherever he was before
+    static inline std::string eventToShow;   // by league: the screen opens with its card, wherever he was before
+    static inline bool entersShown = false;  // and he is led on, as by a press on that card
 };

@@ -109,7 +109,7 @@ void PanelPopupNewsEvent::OnButton_Go() {
     ClosePopup(true);
     if (IsOver()) return PopupManager::Tell(Localize("k_EVENT_ENDED"), Localize("k_EVENT_ENDED_NOTHING", name));
     SessionStart::End();
-    if (!isVersus) PanelMenuEventsEvents::eventToShow = league;
+    if (!isVersus) PanelMenuEventsEvents::eventToShow = league, PanelMenuEventsEvents::entersShown = true;
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }
 

@@ -120,6 +120,7 @@ void PanelMenuEvents::GoOn() {
     bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();  // he has been here since
     if (!wasInFront) cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
+    if (std::exchange(entersShown, false)) RestartRoutine("DelayedEnterAsked", DelayedEnterAsked());
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
     if (_selectedCategory.empty() && eventData) _selectedCategory = eventData->category;  // he comes back to its card
@@ -141,6 +142,13 @@ void PanelMenuEvents::GoOn() {
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 
+// As soon as its card has come. Who was on its map already is there again.
+Routine PanelMenuEvents::DelayedEnterAsked() {
+    while (IsBusy() || PopupManager::Instance->PopupActive()) co_await NextFrame();
+    Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);
+    if (event && State() == eEventsState::EVENTS) OnSelectEventEvent(event);
+}
+
 Ptr<EventData>& PanelMenuEvents::Played() const { return MapPosition::Current().m_PvEEvent; }
 std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->m_lastPvELeagueId; }
 
@@ -157,6 +165,7 @@ void PanelMenuEvents::PrepareDisablePanel(bool instant) {
     StopRoutine("WatchEvent");
     StopRoutine("DelayedFollowGroup");
     StopRoutine("DelayedCheckPlace");
+    StopRoutine("DelayedEnterAsked");
     ModeHub::PrepareDisablePanel(instant);
 }
 

@@ -40,6 +40,7 @@ protected:
     WIDGET(UILabel, labelBack, Optional);
     WIDGET(SceneObject, buttonCompletions);
     WIDGET(UILabel, labelCompletions);
+    WIDGET(UILabel, labelCompletionsWord);
     WIDGET(SceneObject, buttonPlayers);
     WIDGET(SceneObject, buttonChat);
     WIDGET(SceneObject, objChatBadge);
@@ -50,6 +51,10 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
+    struct Count {  // on a button of the map
+        const char* word;
+        std::string number;
+    };
     // --- what the events of an alliance have otherwise
     virtual eGameMode Mode() const { return eGameMode::PVE_EVENT; }
     virtual Ptr<EventData>& Played() const;   // the game's own note of it
@@ -58,7 +63,7 @@ protected:
     virtual void LoadEvents();                          // the list
     virtual bool EnterEvent() { return false; }         // by a way of its own
     virtual bool BeginsOnMap() const { return true; }   // where he was when the program was closed
-    virtual int Completions() const;                    // so often the player has finished a map of the event
+    virtual Count Completions() const;                  // so often the player has finished a map of the event
     virtual void ShowCompletions() const;               // what that has changed
     virtual void ShowPlayers();                         // who fights in the event
     virtual bool IsMapOver() const { return false; }    // nothing is left to fight for there
@@ -77,6 +82,7 @@ protected:
     bool IsRunning();
     void Enter(int difficulty);
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
+    void CountCompletions();
     void ToggleChat(bool shown);
     void ShowChatBadge();
     Ptr<EventData> eventData;  // that the player has chosen
@@ -89,6 +95,7 @@ private:
     static std::optional<Fight>& Fought();
 
     void Resume();
+    Routine DelayedEnterAsked();
 
     // the list: PanelMenuEvents_List.cpp
     std::vector<std::string> LoadNav(const List<EventData>& events);

@@ -91,7 +91,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
     if (labelBack)
         labelBack->SetKey(eventData->m_episodeData->GetValidDifficultyCount() > 1 ? "k_UI_EVENT_BACK" : "k_NAV_EVENTS");
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
-    labelCompletions->SetNumber(Completions());
+    CountCompletions();
     buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData->IsAllianceEventSet());
     ShowChatBadge();
     buttonPlayers->SetActive(eventData->IsCoopBased());
@@ -140,7 +140,14 @@ void PanelMenuEvents::OnButton_Completions() {
     if (!IsBusy()) ShowCompletions();
 }
 
-int PanelMenuEvents::Completions() const { return eventData->m_PvEMode->GetTotalCompletions(); }
+PanelMenuEvents::Count PanelMenuEvents::Completions() const {
+    return {"k_POP_AL_PBONUS_COMP", std::to_string(eventData->m_PvEMode->GetTotalCompletions())};
+}
+void PanelMenuEvents::CountCompletions() {
+    Count count = Completions();
+    labelCompletions->SetText(count.number);
+    labelCompletionsWord->SetKey(count.word);
+}
 void PanelMenuEvents::ShowCompletions() const {
     PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
 }

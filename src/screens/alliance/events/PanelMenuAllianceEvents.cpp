@@ -197,7 +197,11 @@ void PanelMenuAllianceEvents::LeaveMap() {
     else PanelMenuEvents::LeaveMap();
 }
 
-int PanelMenuAllianceEvents::Completions() const { return Season().PlayerCompletions(); }
+PanelMenuAllianceEvents::Count PanelMenuAllianceEvents::Completions() const {
+    const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
+    if (group) return {"k_BG_HISTORY_FIGHTERS", fmt::format("{}/{}", group->NumberUsers, group->MaxUsers)};
+    return {"k_POP_AL_PBONUS_COMP", std::to_string(Season().PlayerCompletions())};
+}
 void PanelMenuAllianceEvents::ShowCompletions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
     if (group) PanelPopupBattlegroupUserStats::Open(eventData, group->id);

@@ -36,7 +36,7 @@ private:
     void ShowPlayers() override;
     bool IsMapOver() const override;
     void LeaveMap() override;
-    int Completions() const override;
+    Count Completions() const override;  // in a set, the fighters of his group
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;
 

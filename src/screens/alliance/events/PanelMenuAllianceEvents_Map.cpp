@@ -91,7 +91,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         }
         wasThere = isThere;
         if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
-        if (isThere) ShowPlaces();
+        if (isThere) ShowPlaces(), CountCompletions();
         if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture()) ShowGains();
     }
 }
