@@ -854,6 +854,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelDamage"), "30") << "whoever took most comes first";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelMenuAllianceEvents", "labelCompletions"), "2/10") << "fighters, with her";
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
     ASSERT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
     auto* health = ui.Find("PanelMenuBattlegroupStatObject")->Object().GetInChildren<engine::UIProgressBar>();
