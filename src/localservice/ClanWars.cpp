@@ -190,18 +190,14 @@ double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
-// One that is known to be so strong, if he has any.
-DefendingCharacterData RobotOf(const State& state, const std::string& number, double rating) {
-    const Json account = state.Record(number);
-    std::vector<SquadInfo> robots = RobotsOf(account, rating);
-    if (robots.empty()) robots = RobotsOf(account);
-    eCharacterNames name = robots.empty() ? eCharacterNames::Zada : ChanceOf(number).Pick(robots).ID;
-    return DefendingCharacterData(name, eRarity::STAR_1, 0, 0, float(rating), 0);
-}
-
-// Then his page tells of no second one.
-bool HasSuch(const State& state, const std::string& number, const DefendingCharacterData& robot) {
-    return std::ranges::count(RobotsOf(state.Record(number), robot.m_rating), robot.m_eName, &SquadInfo::ID) > 0;
+// As its owner's page shows it.
+DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
+    const SquadInfo kind = robot.Info();
+    DefendingCharacterData guard(kind.ID, kind.Rarity, robot.Rank(), robot.Level(), robot.Rating(),
+                                 robot.Rating() / robot.PlainRating() - 1);
+    guard.m_eOutFit = ParseEnum(robot.fields[5], eCharOutFitIDs::None);
+    guard.m_NodeID = place;
+    return guard;
 }
 
 // One after the other they take the first free places. Where players belong to the alliance, some stay free for them
@@ -210,7 +206,7 @@ void SetUp(State& state, const War& war, Side& side) {
     constexpr int LeftForPlayers = 5;
     constexpr std::int64_t LastHours = 2 * AnHour;
     std::int64_t start = war.enlistEnd, length = war.defenseEnd - LastHours - start;
-    Members members = side.Defenders();
+    const Members members = side.Defenders();
     std::vector<bool> taken(std::size_t(war.places));
     for (const ActiveMemberInfo& member : members)
         for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
@@ -219,21 +215,16 @@ void SetUp(State& state, const War& war, Side& side) {
     std::size_t most = std::size_t(side.players.empty() || isLate ? war.places : war.places - LeftForPlayers);
     for (std::size_t i = 0; i < std::min(side.bots.size(), most); ++i) {
         if (state.now() < start + length * std::int64_t(i + 1) / war.places) break;
-        std::string name = UserNameOf(state, side.bots[i]);
+        const std::string& number = side.bots[i];
+        const std::string name = UserNameOf(state, number);
         auto free = std::ranges::find(taken, false);
-        auto own = std::ranges::find(members, name, &ActiveMemberInfo::UserName);
-        if (own == members.end() && free != taken.end()) {
-            int place = int(free - taken.begin());
-            *free = true;
-            own = members.insert(own, {.UserName = name});
-            own->m_ListOfDefendingCharacters = {RobotOf(state, side.bots[i], StrengthAt(side, war, place))};
-            own->m_ListOfDefendingCharacters[0].m_NodeID = place;
-            side.Share("MemInfo-" + name, engine::PrintJson(*own));
-        }
-        if (own == members.end()) continue;
-        for (const DefendingCharacterData& robot : own->m_ListOfDefendingCharacters)
-            if (!HasSuch(state, side.bots[i], robot))
-                Reveal(state, side.bots[i], ShownAs(robot.m_eName, robot.m_rating), false);
+        if (free == taken.end() || std::ranges::count(members, name, &ActiveMemberInfo::UserName)) continue;
+        const int place = int(free - taken.begin());
+        *free = true;
+        const ShownRobot robot = RobotFor(state.Record(number), float(StrengthAt(side, war, place)), ChanceOf(number));
+        const ActiveMemberInfo member{.UserName = name, .m_ListOfDefendingCharacters = {GuardFrom(robot, place)}};
+        side.Share("MemInfo-" + name, engine::PrintJson(member));
+        Reveal(state, number, robot.Text(), false);
     }
 }
 

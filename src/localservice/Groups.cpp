@@ -58,7 +58,7 @@ std::string PublicProfile(const std::string& name, int level, const Json& names)
     std::vector<std::string> owned, robots;
     for (const Json& robot : names.Items()) owned.push_back(robot.Text());
     chance.Shuffle(owned);
-    owned.resize(std::min(owned.size(), std::size_t(3 + level / 3)));
+    owned.resize(std::min(owned.size(), KindsAt(level)));
     for (const std::string& robot : owned)
         robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
                                      chance.Range(0, std::min(1 + level / 8, 5)), chance.Range(0, 10),

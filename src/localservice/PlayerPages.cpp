@@ -41,12 +41,15 @@ Ptr<CharacterDetails> ShownRobot::Known() const {
 }
 
 int ShownRobot::Rank() const { return ParseInt(fields[3]); }
-float ShownRobot::Rating() const {
+int ShownRobot::Level() const { return ParseInt(fields[4]); }
+float ShownRobot::PlainRating() const {
     const SquadInfo robot = Info();
     auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
-    if (!known) return 0;
-    float told = ParseFloat(fields[2]);
-    return told > 0 ? told : known->RatingAt(std::min(Rank(), known->MaxRank()), ParseInt(fields[4]));
+    return known ? known->RatingAt(std::min(Rank(), known->MaxRank()), Level()) : 0;
+}
+float ShownRobot::Rating() const {
+    const float told = ParseFloat(fields[2]), plain = PlainRating();
+    return told > 0 && plain > 0 ? told : plain;
 }
 ShownRobot ShownRobot::Risen() const {
     ShownRobot next = *this;
@@ -81,16 +84,15 @@ bool ShownProfile::Show(const ShownRobot& sent) {
     if (own == robots.end()) own = robots.emplace(own);
     *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
                        NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
-                       ParseInt(sent.fields[4]), ParseInt(sent.fields[5]));
+                       sent.Level(), ParseInt(sent.fields[5]));
     return true;
 }
 
-std::vector<SquadInfo> RobotsOf(const Json& account, double least) {
+std::vector<SquadInfo> RobotsOf(const Json& account) {
     std::vector<std::pair<float, SquadInfo>> robots;
     for (const std::string& text : ShownProfile(account).robots) {
         const ShownRobot robot(text);
-        if (SquadInfo one = robot.Info(); one.Valid() && robot.Rating() >= least)
-            robots.emplace_back(robot.Rating(), one);
+        if (SquadInfo one = robot.Info(); one.Valid()) robots.emplace_back(robot.Rating(), one);
     }
     std::ranges::stable_sort(robots, std::greater(), [](auto& robot) { return robot.first; });
     std::vector<SquadInfo> strongestFirst;
@@ -106,15 +108,18 @@ int RankOf(const Json& account, const SquadInfo& robot) {
 
 // ---- What fits his level ----
 
-std::string ShownAs(eCharacterNames name, float rating, eRarity least) {
+// Of the lowest rarity that can be so strong, from its own on. It wears the same.
+ShownRobot ShownRobot::GrownTo(float rating) const {
+    const SquadInfo own = Info();
     Ptr<CharacterDetails> robot;
-    for (int rarity = Number(least); rarity <= Number(eRarity::STAR_6); ++rarity) {
-        if (auto known = KnownRobots().GetCharacter(name, eRarity(rarity))) robot = known;
+    for (int rarity = Number(own.Rarity); rarity <= Number(eRarity::STAR_6); ++rarity) {
+        if (auto known = KnownRobots().GetCharacter(own.ID, eRarity(rarity))) robot = known;
         if (robot && robot->m_MaxCharRating >= rating) break;
     }
-    if (!robot) return {};
+    if (!robot) return *this;
     auto [rank, level] = robot->NearestTo(rating);
-    return fmt::format("{}|{}|0|{}|{}|0", NameOf(name), NameOf(robot->m_characterRarity), rank, level);
+    return ShownRobot(
+        fmt::format("{}|{}|0|{}|{}|{}", Kind(), NameOf(robot->m_characterRarity), rank, level, fields[5]));
 }
 
 // How strong the best robot of somebody who comes on most days is at that level.
@@ -158,7 +163,7 @@ static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
 }
 
 std::string Equipped(const std::string& page, int level) {
-    constexpr std::size_t Best = 6;
+    const std::size_t best = std::min<std::size_t>(6, KindsAt(level));
     constexpr float Behind = 0.85f;  // so much weaker ones are made better
     ShownProfile profile(page);
     if (!profile.IsWhole()) return page;
@@ -168,11 +173,10 @@ std::string Equipped(const std::string& page, int level) {
     float due = BestAt(level);
     std::set<std::string> equipped;
     for (const ShownRobot& robot : robots) {
-        if (equipped.size() == Best || equipped.contains(robot.fields[0])) continue;
+        if (equipped.size() == best || equipped.contains(robot.fields[0])) continue;
         if (robot.Rating() < Behind * due) {
-            ShownRobot better(ShownAs(robot.Info().ID, due, robot.Info().Rarity));
+            const ShownRobot better = robot.GrownTo(due);
             if (better.Rating() < Behind * due) continue;  // not every robot can be so strong
-            better.fields[5] = robot.fields[5];            // it wears the same
             std::erase(profile.robots, robot.Text());
             profile.Show(better);
         }
@@ -180,6 +184,29 @@ std::string Equipped(const std::string& page, int level) {
         due *= 0.95f;
     }
     return profile.Text();
+}
+
+// As it is, if it is about so strong; else one that has grown, or a new one.
+ShownRobot RobotFor(const Json& account, float rating, Random chance) {
+    constexpr float About = 0.05f;
+    static const Json all = OwnContent("players")["robots"];
+    std::vector<std::string> kinds;
+    for (const Json& name : all.Items()) kinds.push_back(name.Text());
+    chance.Shuffle(kinds);
+    std::vector<ShownRobot> able, grown;
+    for (const ShownRobot& robot : Sorted(ShownProfile(account).robots)) {
+        if (robot.Rating() <= 0 || std::ranges::count(able, robot.Kind(), &ShownRobot::Kind)) continue;
+        able.push_back(robot);
+        if (robot.Rating() < rating) grown.push_back(robot.GrownTo(rating));
+    }
+    for (const std::string& kind : kinds)
+        if (!std::ranges::count(able, kind, &ShownRobot::Kind))
+            grown.push_back(ShownRobot(kind + "|STAR_1|0|0|0|0").GrownTo(rating));
+    able.insert(able.end(), grown.begin(), grown.end());
+    auto stepsOff = [step = About * std::max(rating, 1.0f), rating](const ShownRobot& robot) {
+        return std::floor(std::abs(robot.Rating() - rating) / step);
+    };
+    return *std::ranges::min_element(able, {}, stepsOff);
 }
 
 }  // namespace localservice

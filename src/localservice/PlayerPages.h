@@ -5,6 +5,7 @@
 #include "characters/SquadInfo.h"
 #include "engine/base/Json.h"
 #include "engine/base/Ptr.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 
 class CharacterDetails;
@@ -18,12 +19,16 @@ namespace localservice {
 struct ShownRobot {
     explicit ShownRobot(const std::string& text);
     std::string Text() const;
+    const std::string& Kind() const { return fields[0]; }
     SquadInfo Info() const;               // one that doesn't exist with these stars has its fewest, as others see it
     Ptr<CharacterDetails> Known() const;  // with the very stars that were told
     int Rank() const;
+    int Level() const;
+    float PlainRating() const;  // by rank and level alone
     float Rating() const;
-    bool CanRise(int playersLevel) const;  // by a rank, and still fits him
-    ShownRobot Risen() const;              // a new rank begins with its first level
+    bool CanRise(int playersLevel) const;    // by a rank, and still fits him
+    ShownRobot Risen() const;                // a new rank begins with its first level
+    ShownRobot GrownTo(float rating) const;  // or as near to it as it can come
     std::vector<std::string> fields;
 };
 
@@ -41,15 +46,17 @@ struct ShownProfile {
     std::vector<std::string> fields, robots;
 };
 
-// That the player's profile shows, the strongest first: all, or those who are at least so strong.
-std::vector<SquadInfo> RobotsOf(const Json& account, double least = 0);
+std::vector<SquadInfo> RobotsOf(const Json& account);     // that the player's profile shows, the strongest first
 int RankOf(const Json& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
-// The robot of that name as a page shows it when it is so strong: of the lowest rarity that can be, from `least` on.
-std::string ShownAs(eCharacterNames name, float rating, eRarity least = {});
+// Whom he sends where a robot is to be about so strong. He has no stronger one of its kind, so that nobody reads two
+// strengths of one robot; what his page doesn't show yet it has to show from then on.
+ShownRobot RobotFor(const Json& account, float rating, Random chance);
 // A player's page, on which the best robots are such as others of his level have, and each stands once.
 std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // that they reach
 int LevelWith(float best);        // from which on players have a robot so strong
+// How many kinds of robots a player of that level has at least.
+constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a player of that name has taken at that level.
 int TourPlaces(const std::string& userName, int level);
 // As the service found them when it started: the game's own catalogue is made anew while the service's threads read.

@@ -16,6 +16,7 @@
 #include "alliance/war/SharedWar.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "characters/WholeRating.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/EconomyEvents.h"
@@ -218,6 +219,28 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
+}
+
+TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(RunUntil([] { return War().Rival()->m_ActiveMemberInfoList.size() > 3; }, 20));
+    for (const ActiveMemberInfo& member : War().Rival()->m_ActiveMemberInfoList) {
+        auto owner = Asked(GetProfile::Of(member.UserName));
+        ASSERT_TRUE(owner);
+        const PlayerProfileData page = PlayerProfileData::Of(**owner);
+        const int node = member.m_ListOfDefendingCharacters.at(0).m_NodeID;
+        auto met = War().MapData.episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_characterDetails;
+        auto robots = page.GetTopCharacters(page.totalNumberOfHeroes);
+        auto best =
+            std::ranges::find_if(robots, [&](auto& one) { return one && one->m_character->m_eNames == met->m_eNames; });
+        ASSERT_NE(best, robots.end()) << NameOf(met->m_eNames);
+        const CharacterDetails& shown = *(*best)->m_character;
+        EXPECT_EQ(met->Info(), shown.Info());
+        EXPECT_EQ(WholeRating(met->m_CharRating), WholeRating(shown.m_CharRating)) << met->Info().Text();
+        EXPECT_EQ(met->m_currentRank, shown.m_currentRank) << met->Info().Text();
+    }
 }
 
 TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {

@@ -60,8 +60,11 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
 
 // ---- Who stands where ----
 
-// The service's own players tell only how strong their robots are: the lowest rarity that can be so strong is theirs.
-static bool IsEstimated(const CharacterDataSummary& robot) { return robot.m_rank == 0 && robot.m_level == 0; }
+// Of those that were sent by an older version of the game only the rating may be known: the lowest rarity that can be
+// so strong is theirs.
+static bool IsEstimated(const CharacterDataSummary& robot) {
+    return robot.m_rank == 0 && robot.m_level == 0 && robot.m_classBonusMultiplier == 0;
+}
 
 Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
     Ptr<CharacterDetails> best;
@@ -77,7 +80,7 @@ Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
 static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
     robot.m_eRarityType = WarMapData::Known(robot)->m_characterRarity;
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
-    if (IsEstimated(robot)) guard->MatchRating(robot.m_rating), guard->m_statMultiplier += robot.m_classBonusMultiplier;
+    if (IsEstimated(robot)) guard->MatchRating(robot.m_rating);
     guard->m_statMultiplier *= strength;
     return guard;
 }
