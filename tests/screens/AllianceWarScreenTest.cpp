@@ -152,6 +152,11 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
+    std::vector<WarPlace> heldOut = War().MapData.Places;
+    heldOut[0].Attempts = 2;
+    War().MapData.MergePlaces(heldOut);
+    engine::RunFrames(90);
+    EXPECT_EQ(ui.Text("00_Node", "labelUserName"), "Try 3: 110 points") << "why it brings less than others";
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
     const int before = energy->EnergyLevel();
     energy->SetEnergyLevel(0);

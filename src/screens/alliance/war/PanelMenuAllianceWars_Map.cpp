@@ -57,18 +57,24 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
+// Less after each attack that it has held out.
+static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
+    const int attempt = place.Attempts + 1;
+    std::string points = std::to_string(AllianceWarScoreInfo::Instance().PointsFor(attempt));
+    if (attempt > 1) points = Localize("k_WAR_TRY", attempt, points);
+    return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
+}
+
 // Who has taken a place or is fighting for it, else what it will bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
         const WarPlace& place = places[std::size_t(i)];
         const WarFighter fighter = place.IsTaken() ? WarFighter{place.CapturedBy} : War().FighterAt(i);
-        int points = AllianceWarScoreInfo::Instance().PointsFor(place.Attempts + 1);
         auto* node = panelNodes->GetNodeObject(i);
         if (!node) continue;
         bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
-        const char* brings = helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS";
-        node->ShowMember(fighter.UserName.empty() ? Localize(brings, points) : BusyMemberName(fighter.UserName),
+        node->ShowMember(fighter.UserName.empty() ? WhatItBrings(place, helpsOthers) : BusyMemberName(fighter.UserName),
                          fighter.Until > 0 ? fighter.Until - GameClock::Seconds() : 0);
     }
 }
