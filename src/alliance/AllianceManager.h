@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/OneARun.h"
@@ -39,7 +40,8 @@ public:
     std::string Pack() const;
 
     static bool IsInAlliance();
-    static bool HasViewedAlliance();  // the player has opened the alliance screen once
+    static bool HasViewedAlliance();                             // the player has opened the alliance screen once
+    std::string TakeLoss() { return std::exchange(loss_, ""); }  // how he has lost his alliance: then no banner says so
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
@@ -89,6 +91,7 @@ private:
     void AskForActionLock();
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
+    void TellLoss(Text onBanner, Text onPage);
     void TellWhereHeWent(Text userName);
     void ShowIllegalAccessPopUp();
     void SayHere();
@@ -97,6 +100,7 @@ private:
     void ForgetAction();
 
     AllianceData data_;
+    std::string loss_;
     std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // running time

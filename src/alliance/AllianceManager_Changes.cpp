@@ -41,6 +41,7 @@ void AllianceManager::ListenToMembership() {
         AllianceSeason::BeginAnew();
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // he may have left the last one while away
         PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
+        TakeLoss();
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
@@ -52,9 +53,9 @@ void AllianceManager::ListenToMembership() {
         Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
-    ClanMembership::OnClanDissolvedEvent.Add(this, [](const QV_Clan& clan) {
-        if (!clan.owner || !clan.owner->IsMatched(S::userName))
-            Toast(Localize("k_DD_ALLIANCE_DISSOLVED", clan.name), 3);
+    ClanMembership::OnClanDissolvedEvent.Add(this, [this](const QV_Clan& clan) {
+        const std::string text = Localize("k_DD_ALLIANCE_DISSOLVED", clan.name);
+        if (!clan.owner || !clan.owner->IsMatched(S::userName)) TellLoss(text, text);
     });
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
@@ -68,8 +69,14 @@ void AllianceManager::ListenToMembership() {
 void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
     std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? PlayerNames::GetUserName(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
-    if (!IsInAlliance()) Toast(text, 3);
+    if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
     AttemptRemoveJoinRequest(clanId);
+}
+
+// Who comes back from a fight of his alliance reads it on its page instead.
+void AllianceManager::TellLoss(Text onBanner, Text onPage) {
+    loss_ = onPage;
+    Toast(onBanner, 3, "Alliance", [onPage] { return Instance->loss_ == onPage; });
 }
 
 // ---- What changes in it ----

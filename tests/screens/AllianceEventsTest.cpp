@@ -158,6 +158,28 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     }
+    template <class Call>
+    std::string ReadsAfterFightWith(const Call& endOfMembership) {  // and not once more
+        FightIn(Running(false));
+        now += 60;
+        EXPECT_TRUE(Asked(endOfMembership));
+        EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+        Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+        EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+        EXPECT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+        EXPECT_TRUE(ShownWithin("PanelPopupOk", 60));
+        const std::string text = ui.Text("PanelPopupOk", "labelInfo");
+        engine::RunFrames(30);
+        EXPECT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        auto isToldAgain = [this] {
+            return ui.Find("PanelPopupOk") ||
+                   (ui.Find("PanelNotification") &&
+                    ui.Text("PanelNotification", "labelMessageDefault").find("Night Shift") != std::string::npos);
+        };
+        engine::RunFrames(60);
+        EXPECT_FALSE(RunUntil(isToldAgain, 10));
+        return text;
+    }
     static std::vector<std::string> News() {  // that the games and the service have told
         std::vector<std::string> texts;
         for (auto& activity : AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()))
@@ -268,6 +290,21 @@ TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap)
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list, not the map";
     EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "they stay with the others";
+}
+
+TEST_F(AllianceEvents, WhoseAllianceIsDissolvedWhileHeFightsReadsThatOnce) {
+    Enter();
+    ASSERT_TRUE(LetZoeLead());
+    const Elsewhere<DeleteClan> dissolves{{{QV_SignedIn::ClanId(), {"username", "Zoe"}}}};
+    EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED", "Night Shift"));
+}
+
+TEST_F(AllianceEvents, WhoIsRemovedWhileHeFightsReadsThatOnce) {
+    Enter();
+    ASSERT_TRUE(LetZoeLead());
+    const Elsewhere<RemoveClanMember> removes{
+        {{{QV_SignedIn::ClanId(), {"username", "Zoe"}}, {{"username", QV_SignedIn::userName}}}}};
+    EXPECT_EQ(ReadsAfterFightWith(removes), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
 }
 
 TEST_F(AllianceEvents, NewsThatComeWhileHeLeavesDontReachTheStageOfTheNextScreen) {

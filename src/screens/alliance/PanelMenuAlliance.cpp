@@ -52,7 +52,6 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
@@ -188,6 +187,12 @@ static void RememberVisit() {
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
+// Nothing when word of it is still on its way, or when he has left by himself.
+static void TellLoss() {
+    std::string loss = AllianceManager::Instance->TakeLoss();
+    if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
+}
+
 void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
@@ -195,10 +200,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     if (IsUnlocked()) RememberVisit();
     bool cameFromFight = _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
-    if (cameFromFight && _state == eAllianceState::JOIN) {
-        PanelNotificationEvents::Forget("Alliance");  // he hears it here
-        PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
-    }
+    if (cameFromFight && _state == eAllianceState::JOIN) TellLoss();
     RestartRoutine("DelayedGetClanMembers", DelayedGetClanMembers());
 }
 

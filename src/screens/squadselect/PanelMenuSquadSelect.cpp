@@ -72,9 +72,11 @@ void PanelMenuSquadSelect::InitializePanel() {
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
-    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) {  // he is led away without a fight
+    auto isLedAway = [this](auto&&...) {  // without a fight
         if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) MapFight::GiveBackEntry();
-    });
+    };
+    ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
+    ClanMembership::OnClanDissolvedEvent.Add(this, isLedAway);
 }
 
 void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
