@@ -29,6 +29,7 @@
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
+#include "screens/alliance/war/WhyNot.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -202,6 +203,29 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
+}
+
+TEST_F(AllianceWarScreen, WhoHasTakenAPlaceHasOneNameThereAlsoWhenHeHasLeft) {
+    ASSERT_TRUE(JoinAndOpen());
+    const UserId ben{"username", "ben"};
+    const std::string clan = QV_SignedIn::ClanId();
+    ASSERT_TRUE(GoTo(War().WarProgressionData().defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}) && Asked(Elsewhere<JoinClan>{{clan, ben}}));
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan()->HasMember("ben"); }, 30));
+    ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{{clan, ben}}}));
+    ASSERT_TRUE(RunUntil([] { return !QV_SignedIn::Clan()->HasMember("ben"); }, 30));
+    if (!ui.Find("PanelMenuNodeSelect")) Press("PanelMenuAllianceWarEventObject", "OnButton_Select");
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    std::vector<WarPlace> taken = War().MapData.Places;
+    taken[0].CapturedBy = "ben", taken[1].CapturedBy = "who left long ago";
+    War().MapData.MergePlaces(taken);
+    for (int node : {0, 1}) {
+        const std::string name = node == 0 ? "ben" : Localize("k_ALLIANCE_FORMER_MEMBER");
+        const std::string place = fmt::format("{:02}_Node", node);
+        EXPECT_TRUE(RunUntil([&] { return ui.Text(place, "labelUserName") == name; }, 5))
+            << ui.Text(place, "labelUserName");
+        EXPECT_EQ(WhyNotFightAt(node), Localize("k_WAR_PLACE_FALLEN", name));
+    }
 }
 
 TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {

@@ -128,6 +128,12 @@ Ptr<QV_User> QV_Clan::GetMember(const std::string& userName) const {
         std::find_if(members.begin(), members.end(), [&](auto& member) { return member->IsMatched(userName); });
     return found == members.end() ? nullptr : *found;
 }
+Ptr<QV_User> QV_Clan::Recall(const std::string& userName) const {
+    if (auto member = GetMember(userName)) return member;
+    for (auto& activity : activities->Activities())
+        if (activity->user && activity->user->IsMatched(userName)) return activity->user;
+    return nullptr;
+}
 int QV_Clan::GetCount(::ClanRole role) const {
     return int(std::count_if(members.begin(), members.end(), [&](auto& member) { return member->clanRole == role; }));
 }

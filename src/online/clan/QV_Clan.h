@@ -73,6 +73,7 @@ public:
     void RemoveMember(const std::string& userName);
     Ptr<QV_User> GetMember(const std::string& userName) const;
     bool HasMember(const std::string& userName) const { return bool(GetMember(userName)); }
+    Ptr<QV_User> Recall(const std::string& userName) const;  // also who has left it, as long as its news name him
     int GetCount(::ClanRole role) const;
 
     bool IsLockedByYou(const std::string& key) const;

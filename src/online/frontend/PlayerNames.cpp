@@ -20,11 +20,15 @@ std::string PlayerNames::GetUserName() {
     const std::string& name = S::Player()->name;
     return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
 }
-std::string PlayerNames::Of(const std::string& userName, const std::string& heard) {
-    if (!S::IsInitialized()) return heard;
+Ptr<QV_User> PlayerNames::Find(const std::string& userName) {
+    if (!S::IsInitialized()) return nullptr;
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    Ptr<QV_User> user = clan ? clan->GetMember(userName) : nullptr;
+    Ptr<QV_User> user = clan ? clan->Recall(userName) : nullptr;
     if (auto known = QV_Friends::Own().Find(userName); !user && known) user = known->user;
+    return user;
+}
+std::string PlayerNames::Of(const std::string& userName, const std::string& heard) {
+    Ptr<QV_User> user = Find(userName);
     return user ? GetUserName(*user) : heard;
 }
 std::string PlayerNames::GetUserName(const QV_User& user) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Ptr.h"
+
 class QV_User;
 
 // What players are called where others read it, and whether this one has a name of his own.
@@ -10,6 +12,8 @@ struct PlayerNames {
     static bool IsNoTGuest();          // signed in with a name of one's own
     static std::string GetUserName();  // to show
     static std::string GetUserName(const QV_User& user);
-    // As a friend or a member of the player's alliance is called now; of others only what was heard last is known.
+    // Who is or was in the player's alliance, or is his friend. Null for others.
+    static Ptr<QV_User> Find(const std::string& userName);
+    // As one of these is called now; of others only what was heard last is known.
     static std::string Of(const std::string& userName, const std::string& heard);
 };

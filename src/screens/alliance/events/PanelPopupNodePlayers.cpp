@@ -81,7 +81,7 @@ void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser&
 void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {
     auto find = [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
         if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;  // none: he has just left it
-        return clan ? clan->GetMember(name) : nullptr;
+        return clan ? clan->Recall(name) : nullptr;
     };
     Open(players, find, onlyGiants, false);
 }

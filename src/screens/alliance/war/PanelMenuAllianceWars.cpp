@@ -71,11 +71,10 @@ void PanelMenuAllianceWarHistoryObject::EnableEvent(const PastWar& war) {
 
 void PanelMenuAllianceWarHistoryObject::ShowDetails(const PastWar& war) {
     std::vector<LeaderboardPlayer> rows;
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     for (auto& [userName, points] : war.Members) {
-        Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
+        Ptr<QV_User> member = PlayerNames::Find(userName);
         rows.push_back({.Rank = int(rows.size()) + 1,
-                        .Name = member ? AsyncGameManager::GetUserName(*member) : Localize("k_ALLIANCE_FORMER_MEMBER"),
+                        .Name = member ? PlayerNames::GetUserName(*member) : Localize("k_ALLIANCE_FORMER_MEMBER"),
                         .Score = FormatText("{0:N0}", points),
                         .Player = userName == QV_SignedIn::userName,
                         .UserName = userName,

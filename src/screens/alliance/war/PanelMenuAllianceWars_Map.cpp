@@ -71,10 +71,13 @@ void PanelMenuAllianceWars::ShowFighters() {
     for (int i = 0; i < int(places.size()); ++i) {
         const WarPlace& place = places[std::size_t(i)];
         const WarFighter fighter = place.IsTaken() ? WarFighter{place.CapturedBy} : War().FighterAt(i);
+        const std::string& who = fighter.UserName;
         auto* node = panelNodes->GetNodeObject(i);
         if (!node) continue;
         bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
-        node->ShowMember(fighter.UserName.empty() ? WhatItBrings(place, helpsOthers) : BusyMemberName(fighter.UserName),
+        node->ShowMember(who.empty()       ? WhatItBrings(place, helpsOthers)
+                         : place.IsTaken() ? MemberName(who)
+                                           : BusyMemberName(who),
                          fighter.Until > 0 ? fighter.Until - GameClock::Seconds() : 0);
     }
 }
