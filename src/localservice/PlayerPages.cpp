@@ -27,7 +27,7 @@ const CharMasterCollection& KnownRobots() {
 
 // ---- One robot ----
 
-ShownRobot::ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(6); }
+ShownRobot::ShownRobot(const std::string& text) : fields(Split(text, '|')) { fields.resize(7); }
 std::string ShownRobot::Text() const { return engine::Join(fields, "|"); }
 
 SquadInfo ShownRobot::Info() const {
@@ -82,9 +82,9 @@ bool ShownProfile::Show(const ShownRobot& sent) {
     auto own = std::ranges::find_if(robots, [&](auto& robot) { return robot.starts_with(name); });
     if (own != robots.end() && WholeRating(ShownRobot(*own).Rating()) >= WholeRating(sent.Rating())) return false;
     if (own == robots.end()) own = robots.emplace(own);
-    *own = fmt::format("{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
+    *own = fmt::format("{}|{}|{}|{}|{}|{}|{}", NameOf(known->m_eNames), NameOf(known->m_characterRarity),
                        NumberText(std::clamp(ParseFloat(sent.fields[2]), 0.0f, known->m_MaxCharRating)), sent.Rank(),
-                       sent.Level(), ParseInt(sent.fields[5]));
+                       sent.Level(), ParseInt(sent.fields[5]), ParseInt(sent.fields[6]));
     return true;
 }
 

@@ -14,8 +14,8 @@ class CharMasterCollection;
 // What the pages of the service's own players say of their robots.
 namespace localservice {
 
-// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0", with its rating, unless rank and level tell it, and
-// with these, both from 0.
+// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0|0", with its rating, unless rank and level tell it, with
+// these, both from 0, its outfit and its overdrive.
 struct ShownRobot {
     explicit ShownRobot(const std::string& text);
     std::string Text() const;

@@ -13,6 +13,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/WholeRating.h"
+#include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -70,10 +71,12 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         Ptr<CharacterDetails> robot = all.GetCharacter(name, rarity, true);
         if (!robot) continue;
         int rank = ParseInt(fields[3]), level = ParseInt(fields[4]);
-        robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1);
+        int overdrive = fields.size() > 6 ? ParseInt(fields[6]) : 0;
+        overdrive = std::clamp(overdrive, 0, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
+        robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1, overdrive);
         // As strong as its owner's page says it comes to a challenge, too.
         if (float more = ParseFloat(fields[2]) / robot->m_CharRating; more > 0 && std::isfinite(more))
-            robot->InitCharacterDetailsForExactRankAndLevel(rank, level, more);
+            robot->InitCharacterDetailsForExactRankAndLevel(rank, level, more, overdrive);
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
         robots.push_back(Make<COwnedCharacter>(robot));
     }
@@ -109,9 +112,9 @@ PlayerProfileData::PlayerProfileData() = default;
 std::string PlayerProfileData::Pack(const std::vector<Ptr<CharacterDetails>>& robots) {
     std::vector<std::string> texts;
     for (const auto& robot : robots)
-        texts.push_back(fmt::format("{}|{}|{}|{}|{}|{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity),
+        texts.push_back(fmt::format("{}|{}|{}|{}|{}|{}|{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity),
                                     NumberText(robot->m_CharRating), robot->m_currentRank, robot->m_currentLevel,
-                                    Number(robot->m_eAppliedOutFit)));
+                                    Number(robot->m_eAppliedOutFit), robot->m_OverDriveLevel));
     return engine::Join(texts, ";");
 }
 

@@ -66,6 +66,9 @@ std::string SquadLook::GetRaritySprite(eRarity rarity, bool overdrive) {
     if (rarity == eRarity::HERO) return overdrive ? SPRITE_HERO_OVERDRIVE : SPRITE_HERO;
     return overdrive ? SPRITE_STAR_OVERDRIVE : SPRITE_STAR;
 }
+std::string SquadLook::GetRaritySprite(const CharacterDetails& robot) {
+    return GetRaritySprite(robot.m_characterRarity, robot.m_OverDriveLevel > 0);
+}
 
 std::string SquadLook::GetTypeSprite(eCharacterColors type) {
     const ClassLook* look = FindClass(type);

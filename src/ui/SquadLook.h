@@ -32,6 +32,7 @@ struct SquadLook {
     static std::string Portrait(const std::string& name);          // the picture of that name
     static std::string Portrait(const SquadInfo& robot);  // in what he wears; of nobody when there is no such robot
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
+    static std::string GetRaritySprite(const CharacterDetails& robot);  // blue for an overdriven one
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);
     static Color GetTypeColor(eCharacterColors type);

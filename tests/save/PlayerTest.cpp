@@ -250,7 +250,7 @@ TEST(Profile, CountsTheEpisodesThatTheStoryTicks) {
 }
 
 TEST_F(Player, ThePublicProfileSurvivesItsText) {
-    Add(Name::Karvanth, Rarity::STAR_2);
+    for (int copies = 0; copies < 3; ++copies) Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
@@ -268,6 +268,8 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     auto top = theirs.GetTopCharacters(3);
     ASSERT_EQ(top.size(), 3);
     EXPECT_EQ(top[0]->m_CharacterName, Name::Karvanth);
+    EXPECT_EQ(top[0]->m_character->m_OverDriveLevel, 2);
+    EXPECT_EQ(top[1]->m_character->m_OverDriveLevel, 0);
     EXPECT_FALSE(top[2]);
     theirs.Load("");
     EXPECT_EQ(theirs.Pack(), text);

@@ -169,7 +169,7 @@ void PanelMenuItemObject::ShowCharacter() {
     frameColor = SquadLook::GetCharacterFrameColor(rarity, false);
     int stars = robot ? robot->GetCharacterStars() : 0;
     SetActive(spriteHero, stars < 0);
-    if (stars < 0) spriteHero->SetSprite(SquadLook::GetRaritySprite(rarity, robot->m_OverDriveLevel > 0));
+    if (stars < 0) spriteHero->SetSprite(SquadLook::GetRaritySprite(*robot));
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 

@@ -123,7 +123,7 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const Ptr<CharacterDetails>& ro
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
     int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));  // an emblem, where there are none
-    RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(robot->m_characterRarity, false));
+    RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(*robot));
 }
 
 void PanelMenuNodeSelectRivalObject::EndAt(float right) {

@@ -18,7 +18,7 @@ void RobotHead::ShowNames(const CharacterDetails& robot, UILabel& first, UILabel
 
 void RobotHead::ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           UISprite& emblem) {
-    std::string sprite = SquadLook::GetRaritySprite(robot.m_characterRarity, robot.m_OverDriveLevel > 0);
+    std::string sprite = SquadLook::GetRaritySprite(robot);
     int count = robot.GetCharacterStars();
     emblem.SetSprite(sprite);
     emblem.Object().SetActive(count < 0);
