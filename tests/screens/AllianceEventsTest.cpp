@@ -1258,12 +1258,15 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
 TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {
     Enter();
     Season().AddFight(Running(false), false);
-    AllianceActions::Leave();
-    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
-    EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo")
-                    .ends_with(Localize("k_ALLIANCE_LEAVE_PLACE", AllianceSeason::Active()->league->name)))
-        << "he is alone, and nothing is left to come back to";
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    for (auto* ends : {&AllianceActions::Leave, &AllianceActions::Dissolve}) {
+        ends();
+        ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
+        EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo")
+                        .ends_with(Localize("k_ALLIANCE_LEAVE_PLACE", AllianceSeason::Active()->league->name)))
+            << "he is alone, and nothing is left to come back to";
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+        engine::RunFrames(60);
+    }
 
     const std::string season = AllianceSeason::Active()->league->name;
     const auto open = Asked(SearchClans::Where({{"membership", "open"}}));

@@ -259,20 +259,21 @@ static bool IsHeldByDuel(const std::string& title) {
     return true;
 }
 
-static bool CanBeBackBy(std::int64_t end) {
-    return S::Clan()->memberCount > 1 && GameClock::Seconds() + SecondsAway() < end;  // the last one dissolves it
+// Nobody comes back into one that is dissolved.
+static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
+    return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
 }
 
 // What he has won in an event counts for this alliance, and its place pays only members.
-static std::string LostPlace(const EventData& event) {
+static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = AllianceSeason::LastArrival(event);
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
                         S::Player()->clanJoinedTimeStamp <= last;
     if (!isPaid) return "";
     const std::string& name = event.league->name;
-    return " " + (CanBeBackBy(last) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
-                                               QVAsyncTimer::ToldTime(last - GameClock::Seconds()))
-                                    : Localize("k_ALLIANCE_LEAVE_PLACE", name));
+    return " " + (CanBeBackBy(last, isDissolved) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
+                                                            QVAsyncTimer::ToldTime(last - GameClock::Seconds()))
+                                                 : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
 // Who leaves a set before its end is paid for what he has seen captured.
@@ -284,22 +285,21 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
 
 // He can leave in the middle of a war, but attacks for nobody else in it. Its prize waits for him, however late he
 // comes back.
-static std::string LostInWar() {
+static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
     const bool hasWon = std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
     if (!hasWon && !war.GetActiveMemberInfo(S::userName)) return "";
-    const bool isDissolved = S::Clan()->memberCount < 2;
     return " " + Localize(isDissolved ? "k_WAR_LEAVE_PRIZE" : "k_WAR_LEAVE_PRIZE_BACK") +
            (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
 }
 
-static std::string WhatIsLost() {
+static std::string WhatIsLost(bool isDissolved) {  // as it is by the last one who leaves
     std::string lost;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
-            lost += LostPlace(*event) + ShareOfSet(event);
-    return lost + LostInWar();
+            lost += LostPlace(*event, isDissolved) + ShareOfSet(event);
+    return lost + LostInWar(isDissolved);
 }
 
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
@@ -323,7 +323,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
              [=](auto&) { return leave(), std::string(); });
     };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
-                  question + WhatIsLost(), [=] { IfStillInvited(inviteId, name, move); });
+                  question + WhatIsLost(own.memberCount < 2), [=] { IfStillInvited(inviteId, name, move); });
 }
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -353,7 +353,8 @@ void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsHeldByDuel(Localize(Key("LEAVE_TITLE")))) return;
     ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
-                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(), [clan] {
+                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(clan->memberCount < 2),
+                  [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
                   });
@@ -363,7 +364,7 @@ void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
     if (!clan->CanBeDissolved()) return Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
-    Confirm(title, Localize(Key("DELETE_3"), name), [clan] {
+    Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [clan] {
         Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC");
         Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
     });
