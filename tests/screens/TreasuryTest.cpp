@@ -434,6 +434,20 @@ TEST_F(Treasury, OfTwoLeadersWhoBuyTheSameBoostAtOnceOnePays) {
     EXPECT_EQ(*outcome, ClanChange::Written) << "who knows of it and wants a new one gets that";
 }
 
+TEST_F(Treasury, ABoostIsBoughtByWhoHasReadWhatItCosts) {
+    FoundWithMettle(900);
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
+    const std::string price = ui.Text("PanelPopupAllianceBoostObject", "labelCost");
+    for (bool isMeant : {false, true}) {
+        ASSERT_TRUE(Press("PanelPopupAllianceBoostObject", "OnButton_Buy") && ComesIn("PanelPopupYesNo"));
+        EXPECT_NE(ui.Text("PanelPopupYesNo", "labelInfo").find(price), std::string::npos);
+        ASSERT_TRUE(Press("PanelPopupYesNo", isMeant ? "OnButton_Right" : "OnButton_Left"));
+        EXPECT_EQ(RunUntil([] { return !AllianceBoostManager::Boosts().empty(); }, 5), isMeant);
+    }
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900 - ParseInt(price));
+}
+
 TEST_F(Treasury, WhoAgreesToEndABoostEndsNoOtherThatWasBoughtMeanwhile) {
     constexpr auto Attack = eAllianceBoostID::ALLIANCE_ATK_BOOST_1;
     FoundWithMettle(900);

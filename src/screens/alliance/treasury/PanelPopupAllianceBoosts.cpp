@@ -59,13 +59,14 @@ void PanelPopupAllianceBoostObject::OnButton_Buy() {
     if (!AllianceWallet::MaySpend())
         return TellInPopup(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
     if (IsTooDear(*_boost)) return TellOfPrice(*_boost);
+    const Currency price = AllianceBoostManager::PriceOf(*_boost);
     const auto ended = AllianceBoostManager::EndedBy(*_boost);
-    if (ended.empty()) return Buy({});
-    const std::string other = ItemLook::GetTitle(LookOf(ended.front().m_Boost));
-    PopupManager::Ask("PanelPopupYesNo", "EndsBoost",
-                      {.title = ItemLook::GetTitle(LookOf(*_boost)),
-                       .body = Localize("k_WARNING_BOOST_REPLACE_1", other),
-                       .inFront = true},
+    std::string body;
+    if (!ended.empty())
+        body = Localize("k_WARNING_BOOST_REPLACE_1", ItemLook::GetTitle(LookOf(ended.front().m_Boost))) + " ";
+    body += Localize("k_ALLIANCE_BOOST_ASK", FormatText("{0:n0} {1}", price.Amount, ItemLook::GetTitle(price.Type)));
+    PopupManager::Ask("PanelPopupYesNo", "BuyBoost",
+                      {.title = ItemLook::GetTitle(LookOf(*_boost)), .body = body, .inFront = true},
                       OnYes({this, [this, ended] { Buy(ended); }}));
 }
 
