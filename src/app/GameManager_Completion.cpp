@@ -77,7 +77,8 @@ void GameManager::SetDates() {
 
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
-    VersusResult::LoseUnfinished(fights);  // that has a price of its own
+    if (!fights.m_squad.empty()) m_saveData->Save();  // what it costs, and that it is settled, in one
+    VersusResult::LoseUnfinished(fights);             // that has a price of its own
     if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();
     auto isHurt = [squad = fights.m_squad, mode = fights.m_gameMode] {
         return std::ranges::any_of(squad, [mode](const SquadInfo& robot) {

@@ -93,8 +93,10 @@ int COwnedCharacter::WholeRest() const {
     return int(GameParts::SeasonPassOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
 }
 
-void COwnedCharacter::StartPVPCoolDown() {
-    m_PVPCoolDownTimer.SetTimeInSeconds(GameClock::Seconds() + WholeRest());
+void COwnedCharacter::StartPVPCoolDown() { RestSince(GameClock::Seconds()); }
+
+void COwnedCharacter::RestSince(std::int64_t fight) {
+    m_PVPCoolDownTimer.SetTimeInSeconds(fight + WholeRest());
     m_PVPCoolDownTimer.UpdateTime();
 }
 

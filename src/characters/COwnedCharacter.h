@@ -31,6 +31,7 @@ public:
     bool OnCoolDown() const;
     int WholeRest() const;  // seconds after a versus fight
     void StartPVPCoolDown();
+    void RestSince(std::int64_t fight);
     void UpdatePVPCoolDown();  // every second
     eCurrency GetCooldownCurrency() const;
     int CalculateCoolDownCost() const;

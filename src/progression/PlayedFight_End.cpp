@@ -9,6 +9,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
@@ -229,6 +230,7 @@ void OnFightBegins(int) {
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
+    if (isVersus && !VersusBout::Current().IsSponsored()) unfinished.m_restsSince = GameClock::Seconds();
     if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
     if (VersusBout::IsByPoints()) unfinished.m_eventID = UnFinishedFightData::ChallengeID;
     PlayerSaveData::Instance->Save(SaveTo::Disk);

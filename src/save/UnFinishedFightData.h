@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,7 @@ public:
     std::string m_eventID;                                   // of a versus fight
     static constexpr const char* ChallengeID = "challenge";  // between friends, and only just begun: they may try again
     static constexpr const char* LostChallengeID = "lost challenge";
+    std::int64_t m_restsSince = 0;  // from when on a versus fight's robots rest; 0: it costs no rest
     bool m_relaunchFromForceQuit = false;
 
     void AddSquad(SquadInfo robot, eGameMode mode);

@@ -75,6 +75,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "save/UnFinishedFightData.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -1299,7 +1301,12 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     EXPECT_NEAR(strength(VersusBout::Current().opponent->GetTeamDetails()),
                 strength(VersusBout::Current().Squad()) * 1.05f, 2)
         << "his own kind, a little stronger";
-    ASSERT_TRUE(Fight(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
+    ASSERT_TRUE(RunUntil([&] { return !cutOff.m_squad.empty(); }, 30));
+    EXPECT_EQ(cutOff.m_restsSince, 0) << "such a fight tires nobody, whether it ends or not";
+    ASSERT_TRUE(EndFight(true));
     Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
     EXPECT_NE(Kept().find(R"("fightWinCount":"1")"), std::string::npos);
@@ -1542,7 +1549,17 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Stats().Winstreak_1v1, 0) << "closing the program saves from nothing";
     EXPECT_EQ(Stats().LoseCount_1v1, 1);
-    EXPECT_TRUE(PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->OnCoolDown());
+    auto rests = [=] { return PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->OnCoolDown(); };
+    EXPECT_TRUE(rests());
+    for (auto [since, isTired] : {std::pair(now.load(), true), {now - 86400, false}, {0, false}}) {
+        PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->ResetPVPCoolDownTimer();
+        UnFinishedFightData& fight = *PlayerProgressionData::Instance->m_unFinishedFightData;
+        fight.AddSquad(fighter, eGameMode::PVP_EVENT);
+        fight.m_restsSince = since;
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(rests(), isTired) << "since " << since << ": it rests while the game is closed, too";
+    }
 
     auto rival = Make<PvPOpponentUserData>();
     rival->m_username = "Bot_01", rival->m_oppDisplayName = "Ann;a";

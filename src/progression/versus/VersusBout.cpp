@@ -125,6 +125,8 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
+bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
+
 // An opponent is found for the strength of whole robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
 
@@ -442,8 +444,7 @@ Ptr<EpisodeData> VersusBout::MakeRing() const {
         episode->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
     NodeFight& fight = *episode->GetNode(0, 0)->m_nodeFightList[0];
     fight.m_opponentList = opponent->m_OpponentTeam;
-    bool isSponsored = event && event->IsSponsored();  // it counts points, and gives nothing else
-    fight.m_reward = isSponsored ? Reward() : PvPRewardData::Draw(mode);
+    fight.m_reward = IsSponsored() ? Reward() : PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
     return episode;
@@ -452,7 +453,7 @@ Ptr<EpisodeData> VersusBout::MakeRing() const {
 void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
-    MapPosition::Current().isSponsored = event && event->IsSponsored();
+    MapPosition::Current().isSponsored = IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
 }

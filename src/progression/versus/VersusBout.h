@@ -72,6 +72,7 @@ struct VersusBout {
     std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
+    bool IsSponsored() const;                              // it counts points, gives nothing else, and tires nobody
     int Places() const;                                    // robots a side
     Ptr<EntryEligibilty> EntryRules() const;               // none: everybody may come
     VersusOpponents::Robots Squad() const;

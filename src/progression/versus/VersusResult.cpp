@@ -178,7 +178,6 @@ int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boos
 void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
-    bool isSponsored = bout.event && bout.event->IsSponsored();
     double& season = bout.before.seasonScore;  // another one may have begun during the fight
     season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
     if (won) {
@@ -187,7 +186,7 @@ void VersusResult::Apply(bool won, int points) {
         int unboosted = Points(bout, 0);
         bout.boosted = bout.points - unboosted;
         Win(bout, unboosted);
-        if (!isSponsored && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
+        if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!bout.isChallenge) {  // who sets many points may well be knocked out
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
@@ -202,7 +201,7 @@ void VersusResult::Apply(bool won, int points) {
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
-    if (!isSponsored) PlayerData::Instance->SetPvpCooldowns();
+    if (!bout.IsSponsored()) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
     SaveChanges::ProfileChanged();  // others read there what he has won
 }
@@ -220,12 +219,8 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
     PlayerData& player = *PlayerData::Instance;
     for (const SquadInfo& robot : fight.m_squad) {
         Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);
-        if (!owned) continue;
-        if (!isRival) {
-            owned->StartPVPCoolDown();
-            continue;
-        }
-        owned->m_character->SetCurrentHealth(0);
+        if (owned && isRival) owned->m_character->SetCurrentHealth(0);
+        else if (owned && fight.m_restsSince > 0) owned->RestSince(fight.m_restsSince);
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
     const char* told = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
