@@ -93,6 +93,7 @@ public:
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
     bool IsAtRest() const;         // on no page where the player is in the middle of something
+    static bool IsOnResults();     // of a fight, in the ring or after one that has played itself
     bool NarrationActive() const;  // also while it comes in
 
     // --- the tutorial's gates: which step is due

@@ -58,6 +58,10 @@ bool UIManager::IsAtRest() const {
     return NavigationActive() || _stateMenu == MenuState::SOCIAL || _stateMenu == MenuState::OBJECTIVES;
 }
 
+bool UIManager::IsOnResults() {
+    return _state == UIState::GAME ? _stateGame == GameState::RESULTS : _stateMenu == MenuState::RESULTS;
+}
+
 // Quests may arrive after the menu has opened, so it keeps looking. What one brings for a deed in the menu, such as an
 // opened case, is shown at the next quiet moment: he still knows what it is for. So is a new level, which gifts bring,
 // too. At home he also hears of the rest, such as a milestone that the service has answered for late.

@@ -52,6 +52,7 @@
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/panels/PanelNotification.h"
 
 class Home : public InMenu {
 protected:
@@ -217,6 +218,25 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
     ASSERT_TRUE(TakeRewards());
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_TRUE(InboxMessage::All().empty());
+}
+
+TEST_F(Home, WhatComesIntoTheOpenInboxStandsThereAndIsNoNews) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
+    auto count = [this] { return ui.Find("PanelMenuPlayer")->Object().FindChild("objInbox")->IsActive(); };
+    InboxMessage::Push("A letter", "Only news");
+    EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A letter");
+    EXPECT_EQ(ui.Text("PanelMenuSocial", "labelTitle"), "A letter");
+    EXPECT_FALSE(count()) << "he reads it";
+    const RewardItem gold(eCurrency::Gold, 50);
+    InboxMessage::Push("A gift", "Well done", {gold});
+    PanelNotificationEvents::AddGift("A gift", "", gold);
+    EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A gift");
+    EXPECT_TRUE(count()) << "it wants to be taken";
+    EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ShownWithin("PanelMenuHome", 5));
+    EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
+    for (auto& message : InboxMessage::All()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
 TEST_F(Home, TheInboxOpensWhereSomethingWaits) {

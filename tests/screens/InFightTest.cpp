@@ -41,6 +41,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/panels/PanelNotification.h"
 
 class InFight : public InMenu {
 protected:
@@ -119,6 +120,31 @@ TEST_F(AfterFight, AllThatWasWonIsShown) {
     ASSERT_TRUE(Walkthrough::Fight(120));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 30));
     EXPECT_TRUE(engine::FindObject("Reward_9"));
+}
+
+// Whoever goes on before he can read it reads it in the menu, where the rest waits.
+TEST_F(AfterFight, WhatItHasCompletedIsToldWithItsResults) {
+    ASSERT_TRUE(StartFight());
+    PanelNotificationEvents::ForgetAll();
+    PanelNotificationEvents::AddMessage("others", "Ada has joined", 1, 100);
+    PanelNotificationEvents::AddQuestTask("goal", "Win a fight", "1/1", 0);
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
+    auto tells = [](eNotificationType type) {
+        auto& banner = PanelNotification::Instance;
+        return banner && banner->Active() && banner->Shown() == type;
+    };
+    ASSERT_TRUE(RunUntil([&] { return tells(eNotificationType::QUEST); }, 120));
+    EXPECT_EQ(UIManager::State(), UIManager::UIState::GAME);
+    EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << "all that he has won is there";
+    EXPECT_FALSE(ui.CanPress("PanelNotification", "OnButton_Open")) << "from here it leads nowhere";
+    ASSERT_TRUE(ui.Press("PanelGameResults", "OnButton_Continue"));
+    for (auto type : {eNotificationType::DEFAULT, eNotificationType::QUEST}) {
+        auto isTold = [&] {
+            PopupManager::Instance->AttemptClosePopup();
+            return UIManager::State() == UIManager::UIState::MENU && tells(type);
+        };
+        EXPECT_TRUE(RunUntil(isTold, 60)) << NameOf(type);
+    }
 }
 
 // One press leads to the robot that can be made stronger, and the way back from there to the map.

@@ -46,8 +46,10 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
 #include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
@@ -1436,6 +1438,31 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
                                     [&](auto& fight) { return fight->id == lost; });
     };
     EXPECT_TRUE(RunUntil(isSettled, 20));
+}
+
+TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(OpenRivals());
+    PanelNotificationEvents::ForgetAll();
+    for (bool isInList : {false, true}) {
+        ASSERT_TRUE(OpenTab(Localize(isInList ? "k_VS_OPPONENTS" : "k_DEFENSE")));
+        Later(60);
+        auto raid = Make<QV_Session>();
+        raid->id = isInList ? "b" : "a";
+        raid->gameType = NameOf(eVersusMode::RIVALS);
+        raid->userName = raid->to.userName = QV_SignedIn::userName;
+        raid->from.userName = "Bot_02", raid->from.name = "Bert";
+        raid->to.state = QV_Session_State::CanTakeRevenge;
+        raid->updatedOn = now;
+        QV_SignedIn::Player()->sessions->AddSession(raid, true);
+        QV_Sessions::OnChangedEvent();
+        auto isTold = [] {
+            PopupManager::Instance->AttemptClosePopup();
+            return PanelNotification::Instance->Active();
+        };
+        EXPECT_EQ(RunUntil(isTold, 5), !isInList);
+        EXPECT_EQ(ShownWithin("PanelMenuVersusRevengeObject", 1), isInList);
+    }
 }
 
 TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {

@@ -8,6 +8,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/events/FightEffectEvents.h"
+#include "progression/MapEvents.h"
 #include "progression/quests/TaskDefinition.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
@@ -249,7 +250,7 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
         return !PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty();
     };
     EXPECT_TRUE(tellsAgainAfter(50)) << "nobody could read it";
-    banner->Initialize(true);  // he has fought meanwhile
+    MapEvents::OnFightEnds();
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty());
     PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);
     PanelNotificationEvents::ShowPendingNotifications();

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -60,6 +61,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // The end of a fight: won or lost, the rewards one by one, and the way on. After a simulated fight it comes up in the
 // menus, with a page of figures first; who lost has read it all there.
@@ -121,13 +123,14 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
-    void PrepareDisablePanel(bool) override { tabs.Show(); }
+    void PrepareDisablePanel(bool) override { tabs.Show(), quiet.reset(); }
     void CompleteDisablePanel() override;
 
     static bool InFight() { return LaunchEvents::State() == eGameState::GAME; }
     static FightEye* LookAt(AnimationController* winner);  // null when no fight is seen
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
+    void TellGoals();
     void LoadVictory();
     void LoadDefeat();
     void LoadTitles();
@@ -156,6 +159,7 @@ private:
     int rewardCount = 0;  // tiles in use
     std::vector<Ref<PanelGamePauseTeamObject>> squadObjects;
     TabBar tabs;
+    std::optional<NotificationPause> quiet;  // until all that the fight has brought is there
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won just now
     bool beltShown = false;
@@ -195,6 +199,7 @@ PanelMenuItemObject& PanelGameResults::GetRewardObject(int i) {
 
 void PanelGameResults::PrepareEnablePanel(bool) {
     UISounds::Play("Panel_Open");
+    quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.IsBestOfNRoundMatch());
@@ -207,8 +212,14 @@ void PanelGameResults::PrepareEnablePanel(bool) {
 }
 
 void PanelGameResults::CompleteEnablePanel() {
-    if (objResultStats->IsActive()) SetActive(objButtonResultStats, true);
-    else ShowDelayedObjects(InFight() ? 0 : 0.25f);
+    if (!objResultStats->IsActive()) return ShowDelayedObjects(InFight() ? 0 : 0.25f);
+    SetActive(objButtonResultStats, true);
+    if (!stateVictory) TellGoals();
+}
+
+void PanelGameResults::TellGoals() {
+    quiet.reset();
+    PanelNotificationEvents::ShowPendingNotifications();
 }
 
 void PanelGameResults::CompleteDisablePanel() {
@@ -254,7 +265,7 @@ void PanelGameResults::LoadTitles() {
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {
-    if (!stateVictory) return SetActive(objButtonDefeat, true);
+    if (!stateVictory) return SetActive(objButtonDefeat, true), TellGoals();
     StartRoutine("DelayedDisplayRewards", DelayedDisplayRewards(delay));
     if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
@@ -410,6 +421,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     objButtonVictory->SetActive(true);
     Settings::SetInt("FightWinCount", Settings::GetInt("FightWinCount") + 1);
     OfferFilm();
+    TellGoals();
 }
 
 // The belt that has just been won fills the screen, and flies to its place.

@@ -30,8 +30,10 @@ void AsyncMatchMaking::TellOfRaid() {
     }
     if (!last) return;
     Settings::SetText(ToldUntil, NumberText(last->updatedOn));
-    const char* text = last->CanTakeRevenge() ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD";
-    PanelNotificationEvents::AddMessage("Raid", Localize(text, UILabel::Plain(last->OppnInfo().DisplayName())), 3, 0);
+    const bool isLost = last->CanTakeRevenge();  // then it stands in the list of revenges
+    const std::string name = UILabel::Plain(last->OppnInfo().DisplayName());
+    PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid",
+                                        Localize(isLost ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name), 3, 0);
 }
 
 // People of another game have teams that this one can't read.

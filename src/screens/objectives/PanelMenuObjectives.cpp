@@ -16,7 +16,6 @@
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 // What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
@@ -87,13 +86,7 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
     MenuEvents::OnPageShown("OBJECTIVES", NameOf(newState));
 }
 
-static void ForgetNews() {
-    for (auto shown : {eNotificationType::QUEST, eNotificationType::ACHIEVEMENT})
-        PanelNotificationEvents::Forget(shown);
-}
-
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
-    ForgetNews();
     if (_state == eObjectivesState::NONE)
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
@@ -145,7 +138,6 @@ void PanelMenuObjectives::UnRegisterListeners() {
 void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
     if (!Init()) return;
     StopRoutine("DelayedShowLesson");
-    ForgetNews();  // what has come meanwhile
     PageOf(_state)->Disable(instant);
     PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();

@@ -48,7 +48,6 @@
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialInboxObject);
 LAYOUT_CLASS(PanelMenuSocial);
@@ -136,7 +135,13 @@ void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
 
 // ---- the screen ----
 
+Ref<PanelMenuSocial> PanelMenuSocial::_instance;
+eSocialState PanelMenuSocial::Shown() {
+    return _instance && _instance->IsShown() ? _instance->_state : eSocialState::NONE;
+}
+
 void PanelMenuSocial::InitializePanel() {
+    _instance = this;
     panelUserChat->Initialize(false), panelChat->Initialize(false), panelFriends->Initialize(false);
     ScreenBackEvents::OnSocialBackEvent.Add(this,
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuBack()); });
@@ -155,6 +160,9 @@ void PanelMenuSocial::InitializePanel() {
     });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);
+    });
+    Inbox::OnArrived.Add(this, [this] {
+        if (IsShown()) Refresh();
     });
     OnMessageWantedEvent.Add(this, [this](const std::string& message) {
         _wanted = message;
@@ -267,13 +275,7 @@ void PanelMenuSocial::ShowAllianceChat(bool instant) {
 // A gift when it was taken.
 static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg->IsRewardVisited(); }
 
-static void ForgetWhatIsRead() {
-    PanelNotificationEvents::Forget(eNotificationType::ACHIEVEMENT);
-    PanelNotificationEvents::ForgetGifts();
-}
-
 void PanelMenuSocial::Refresh() {
-    if (_state == eSocialState::INBOX) ForgetWhatIsRead();
     const std::int64_t shown = Message() ? Message()->m_RefRewardMsg->rewardId : -1;
     inboxMessages = InboxMessage::All();
     _known = inboxMessages.size();

@@ -40,6 +40,7 @@ private:
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
+    static eSocialState Shown();                   // NONE while it isn't there
     static std::map<eSocialState, int> Waiting();  // what is new on each page
     static eSocialState WaitingPage();  // that the number at the letter counts; the inbox when there is nothing new
 
@@ -117,6 +118,7 @@ private:
         return inboxIndex < inboxMessages.size() ? &inboxMessages[inboxIndex] : nullptr;
     }
 
+    static Ref<PanelMenuSocial> _instance;
     eSocialState _state = eSocialState::INBOX;
     std::vector<eSocialState> _pages;  // that are shown
     std::vector<InboxMessage> inboxMessages;

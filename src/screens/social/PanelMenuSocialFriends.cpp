@@ -33,7 +33,6 @@
 #include "screens/social/PanelPopupChallenge.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialFriendObject);
 LAYOUT_CLASS(PanelMenuSocialFriends);
@@ -129,7 +128,6 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 }
 
 void PanelMenuSocialFriends::Refresh() {
-    for (const char* news : {"Friend", "Challenge"}) PanelNotificationEvents::Forget(news);    // he sees it here
     auto idOf = [](const FriendCard& card) { return std::pair(card.user->ob_id, card.due); };  // a name may change
     const auto shown = Chosen() ? idOf(*Chosen()) : std::pair(std::string(), eFriendDue::NONE);
     std::size_t before = _friends.size();

@@ -100,7 +100,11 @@ void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::On
 
 // ---- The pages ----
 
+Ref<PanelMenuVersusRivals> PanelMenuVersusRivals::_instance;
+bool PanelMenuVersusRivals::ShowsRevenges() { return _instance && _instance->panelRivalsMatch->IsActiveInScene(); }
+
 void PanelMenuVersusRivals::EnableRivals() {
+    _instance = this;
     bool isNew = !Object().IsActiveInScene();
     Object().SetActive(true);
     using Navigation = PanelMenuSubNavigationEvents;

@@ -49,7 +49,8 @@ private:
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();  // on the page where the player was
+    void EnableRivals();          // on the page where the player was
+    static bool ShowsRevenges();  // he looks at the list of those who have broken through his line
 
     Event<const std::string& /*of whom; empty: anybody*/> OnFind;
     Event<> OnContinue, OnQuit;
@@ -88,6 +89,7 @@ private:
     void LoadRevenge();
     Routine UpdateIncome();
 
+    static Ref<PanelMenuVersusRivals> _instance;
     eVersusRivalsState _state = eVersusRivalsState::DEFENSE;
     std::vector<Ref<PanelMenuVersusDefenseObject>> defenseObjects;
     std::vector<Ref<PanelMenuVersusRevengeObject>> revengeObjects;

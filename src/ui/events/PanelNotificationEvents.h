@@ -47,13 +47,14 @@ struct PanelNotificationEvents {
     static void ShowPendingNotifications();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);  // it is no longer true
-    static void Forget(eNotificationType type);  // a page shows them all
     static void ForgetAll();
 
 protected:
+    static void Forget(eNotificationType type);
     static void Queue(NotificationMessage message);
     static void ForgetOld();
     static void ForgetCutOffDeeds();
+    static bool HasNext();  // that may be told now
     static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;
 };

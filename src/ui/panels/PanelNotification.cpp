@@ -10,10 +10,12 @@
 #include "economy/TimedGachaManager.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapEvents.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -24,6 +26,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squad/RobotHead.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -37,68 +40,91 @@ constexpr float Glance = 0.4f;  // whoever has seen it for so long knows what it
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
-bool MayTell() { return MayShow(eLayer::NEWS) && (!UIManager::Instance || UIManager::Instance->IsAtRest()); }
+bool IsAtRest() { return !UIManager::Instance || UIManager::Instance->IsAtRest(); }
 
 UIManager& Screens() { return *UIManager::Instance; }
 
-// These pages show what has become due themselves.
-bool IsOn(UIManager::MenuState page) { return UIManager::StateMenu() == page; }
-bool IsDayDue() {
-    return !IsOn(UIManager::MenuState::HOME) && PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty();
-}
-bool IsCaseDue() {
-    return !IsOn(UIManager::MenuState::HOME) && !IsOn(UIManager::MenuState::LOOT) &&
-           TimedGachaManager::CountReady() > 0;
-}
-bool IsChallengeDue() {
-    return QV_SignedIn::IsInitialized() &&
-           std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
-}
-template <eSocialState Page>
-bool IsUnread() {
-    return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[Page] > 0;
-}
-bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
-
-// Where a press leads. The tags are those of the messages.
-struct Door {
-    std::string_view tag;
-    void (*open)();
-    bool (*isDue)() = nullptr;  // else it is no news any more: he has been there
-};
-constexpr Door doors[] = {
-    {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
-    {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }},
-    {"Challenge", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsChallengeDue},
-    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }, IsUnread<eSocialState::CHAT>},
-    {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsUnread<eSocialState::INVITES>},
-    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
-    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
-    {"Raid", [] { Screens().ShowRivals(); }},
-    {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); },
-     [] { return AllianceBadges::Requests() > 0; }},
-    {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
-    {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, IsMember},
-    {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, IsMember},
-    {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, IsMember},
-    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }, IsDayDue},
-    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsCaseDue},
-};
-
-const Door* DoorOf(const std::string& tag) {
-    auto* door = std::ranges::find(doors, tag, &Door::tag);
-    return door == std::end(doors) ? nullptr : door;
-}
-bool IsDeed(const NotificationMessage& message) {
-    return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
-}
 int RewardsOfGoals() {
     return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned())
                                         : 0;
 }
+
+using Page = UIManager::MenuState;
+template <Page... pages>
+bool IsOn() {
+    return UIManager::State() == UIManager::UIState::MENU && ((UIManager::StateMenu() == pages) || ...);
+}
+template <eSocialState page>
+bool IsReading() {
+    return IsOn<Page::SOCIAL>() && PanelMenuSocial::Shown() == page;
+}
+bool IsAtRevenges() { return IsOn<Page::VERSUS>() && PanelMenuVersusRivals::ShowsRevenges(); }
+
+bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
+bool IsCaseDue() { return TimedGachaManager::CountReady() > 0; }
+bool IsChallengeDue() {
+    return QV_SignedIn::IsInitialized() &&
+           std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
+}
+template <eSocialState page>
+bool IsUnread() {
+    return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[page] > 0;
+}
+bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
+
+// Where a press leads. The tags are those of the messages, or their types. What the player sees there is no news.
+struct Door {
+    std::string_view tag;
+    void (*open)();
+    bool (*isSeen)() = nullptr;  // he looks at the list in which it stands
+    bool (*isDue)() = nullptr;   // else it is no news any more: he has been there
+};
+constexpr Door doors[] = {
+    {"ACHIEVEMENT", [] { Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS); },
+     [] { return IsOn<Page::OBJECTIVES>() || IsReading<eSocialState::INBOX>(); }},
+    {"QUEST",
+     [] { Screens().ShowObjectives(RewardsOfGoals() > 0 ? eObjectivesState::SEASON : eObjectivesState::QUEST); },
+     IsOn<Page::OBJECTIVES>},
+    {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
+    {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsReading<eSocialState::FRIENDS>},
+    {"Challenge", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsReading<eSocialState::FRIENDS>,
+     IsChallengeDue},
+    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }, IsReading<eSocialState::CHAT>,
+     IsUnread<eSocialState::CHAT>},
+    {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsReading<eSocialState::INVITES>,
+     IsUnread<eSocialState::INVITES>},
+    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
+    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
+    {"Raid", [] { Screens().ShowRivals(); }, IsAtRevenges},
+    {"HeldRaid", [] { Screens().ShowRivals(); }},
+    {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); }, nullptr,
+     [] { return AllianceBadges::Requests() > 0; }},
+    {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
+    {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, nullptr, IsMember},
+    {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, nullptr, IsMember},
+    {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, nullptr, IsMember},
+    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(Page::HOME); }, IsOn<Page::HOME>, IsDayDue},
+    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsOn<Page::HOME, Page::LOOT>, IsCaseDue},
+};
+
+bool IsDeed(const NotificationMessage& message) {
+    return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
+}
+const Door* DoorOf(const NotificationMessage& message) {
+    const std::string_view tag = IsDeed(message) ? NameOf(message.Type) : message.Tag;
+    auto* door = std::ranges::find(doors, tag, &Door::tag);
+    return door == std::end(doors) ? nullptr : door;
+}
+// What a fight has completed is told with its results. All else waits for pages on which a press can follow it.
+bool MayTell(const NotificationMessage& message) {
+    return MayShow(eLayer::NEWS) && (IsAtRest() || (IsDeed(message) && UIManager::IsOnResults()));
+}
 bool IsOver(const NotificationMessage& message) {
-    const Door* door = DoorOf(message.Tag);
-    return (door && door->isDue && !door->isDue()) || (message.isNews && !message.isNews());
+    const Door* door = DoorOf(message);
+    return (door && door->isSeen && door->isSeen()) || (door && door->isDue && !door->isDue()) ||
+           (message.isNews && !message.isNews());
 }
 
 }  // namespace
@@ -137,11 +163,16 @@ static NotificationMessage TellGoals(NotificationMessage goals) {
     goals.Message.clear();
     return goals;
 }
+bool PanelNotificationEvents::HasNext() {
+    ForgetOld();
+    return std::ranges::any_of(queuedMessages, &MayTell);
+}
 // The most important, with all goals or achievements that wait beside it.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     std::ranges::stable_sort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
-    NotificationMessage next = queuedMessages.front();
-    queuedMessages.erase(queuedMessages.begin());
+    const auto first = std::ranges::find_if(queuedMessages, &MayTell);
+    NotificationMessage next = *first;
+    queuedMessages.erase(first);
     if (!IsDeed(next)) return next;
     for (const NotificationMessage& other : queuedMessages)
         if (other.Type == next.Type) next.deeds += other.deeds;
@@ -205,9 +236,7 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
 }
 
 void PanelNotificationEvents::ShowPendingNotifications() {
-    ForgetOld();
-    if (MayTell() && PanelNotification::Instance && !queuedMessages.empty())
-        PanelNotification::Instance->ShowNotification();
+    if (HasNext() && PanelNotification::Instance) PanelNotification::Instance->ShowNotification();
 }
 
 std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
@@ -219,9 +248,8 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
-    ForgetCutOffDeeds();
+    MapEvents::OnFightEnds.Add(this, [] { ForgetCutOffDeeds(); });
     posContentOn = widgetContent->transform().LocalPosition();
-    posContentOff = posContentOn + glm::vec3(0, 240, 0);
 }
 
 void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }
@@ -232,31 +260,39 @@ void PanelNotification::ShowNotification() {
         if (Active()) Disable(true);
         return;
     }
-    if (!Active()) {
-        widgetContent->transform().SetLocalPosition(posContentOff);
-        Enable(true);
-    }
+    if (!Active()) Enable(true);
     RestartRoutine("DelayedShowNotification", DelayedShowNotification());
 }
 
 Routine PanelNotification::DelayedShowNotification() {
     activeDisplay = true;
-    for (ForgetOld(); !queuedMessages.empty() && MayTell(); ForgetOld()) {
+    while (HasNext()) {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shown = message, _isCutShort = false;
-        TweenPosition::Begin(&widgetContent->Object(), SlideIn, ShapeBox(message.Tag == "NoName"));
+        const bool isBelow = UIManager::IsOnResults();  // the winner's head is seen
+        const glm::vec3 place = ShapeBox(message.Tag == "NoName") + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
+                        outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
+        widgetContent->transform().SetLocalPosition(outside);
+        TweenPosition::Begin(&widgetContent->Object(), SlideIn, place);
         const bool isFree = message.Type == eNotificationType::DEFAULT && labelMessageDefault->GetFit() == Fit::Free;
         float width = isFree ? labelMessageDefault->PrintedSize().x : 0;
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
-        for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
+        for (; left > 0 && MayTell(message) && !IsOver(message) && !_isCutShort; left -= Time::UnscaledDelta())
+            co_await NextFrame();
         if (left > message.Duration - Glance && !_isCutShort && !std::exchange(message.wasCutOff, true))
-            queuedMessages.push_back(message);
-        TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
+            queuedMessages.push_back(message), toldRewards = 0;
+        TweenPosition::Begin(&widgetContent->Object(), SlideOut, outside);
         co_await RealSeconds(SlideOut);
     }
     Disable(true);
+}
+
+// In line with the box of the rewards.
+float PanelNotification::ToBottom() const {
+    constexpr float Margin = 44;
+    return Margin - UIRoot::Screen().y - 2 * posContentOn.y;
 }
 
 // What is about the player leaves his plate free: one low line between that and the head of the robot on show.
@@ -278,10 +314,7 @@ void PanelNotification::CutShort(const std::string& tag) {
 
 void PanelNotification::OnButton_Open() {
     _isCutShort = true;
-    if (typeContent == eNotificationType::ACHIEVEMENT) Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS);
-    if (typeContent == eNotificationType::QUEST)
-        Screens().ShowObjectives(RewardsOfGoals() > 0 ? eObjectivesState::SEASON : eObjectivesState::QUEST);
-    if (auto* door = DoorOf(_shown.Tag)) door->open();
+    if (auto* door = DoorOf(_shown)) door->open();
     if (!_shown.writer.empty()) PanelPopupAlliancePrivateChat::Open(_shown.writer, _shown.writersName);
 }
 
@@ -296,7 +329,8 @@ Routine PanelNotification::RunPast(float width, float duration) {
 
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
-    touchBox->SetEnabled(IsDeed(message) || DoorOf(message.Tag));  // else what lies below it is pressed
+    const bool leadsOn = IsAtRest() && DoorOf(message);
+    touchBox->SetEnabled(leadsOn);  // else what lies below it is pressed
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

@@ -42,6 +42,7 @@ private:
     Routine DelayedShowNotification();
     Routine RunPast(float width, float duration);
     glm::vec3 ShapeBox(bool isAboutPlayer);  // answers its place
+    float ToBottom() const;
     void SetMessage(const NotificationMessage& message);
     void SetPlain(const std::string& text);
     void SetAnnouncement(const NotificationMessage& message);
@@ -51,5 +52,5 @@ private:
     eNotificationType typeContent = eNotificationType::DEFAULT;
     bool activeDisplay = false, _isCutShort = false;
     NotificationMessage _shown;
-    glm::vec3 posContentOn{0}, posContentOff{0};
+    glm::vec3 posContentOn{0};
 };
