@@ -99,6 +99,38 @@ TEST_F(ChatScreen, WhoMayNotTalkYetReadsFromWhenAndWritesNothing) {
     EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
 }
 
+TEST_F(ChatScreen, WhoWritesToAFriendSeesBeforeWhetherHeReadsItNow) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    PanelPopupAlliancePrivateChat::Open("ben", "ben");
+    ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
+    std::unique_ptr<QV_ChatHandler> his;
+    auto says = [&](const std::string& status) {
+        return Soon([&] {
+            if (his) his->Update();
+            return ui.Text("PanelPopupAlliancePrivateChat", "labelStatus") == status;
+        });
+    };
+    EXPECT_TRUE(says(Localize("k_CHAT_AWAY")));
+    his = std::make_unique<QV_ChatHandler>("");
+    his->Connect(*Asked(JoinChat{ben}));
+    EXPECT_TRUE(says(Localize("k_FRIENDS_HERE")));
+    his.reset();
+    EXPECT_TRUE(says(Localize("k_CHAT_AWAY")));
+    const auto& messages = QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
+    for (std::size_t text : {1, 2}) {
+        ASSERT_TRUE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
+        UIInput::Selected()->Type("Hello");
+        Walkthrough::Hold(engine::Key::Return);
+        ASSERT_TRUE(Soon([&] { return messages.size() == text; }));
+        engine::RunFrames(180);
+    }
+    EXPECT_TRUE(says(Localize("k_CHAT_ENOUGH", "ben")));
+    EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat")) << "a third one would be lost";
+}
+
 TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));

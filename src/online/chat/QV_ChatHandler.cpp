@@ -138,10 +138,11 @@ bool QV_ChatHandler::IsUserConnected(const std::string& userName) const {
     return IsConnected() && std::ranges::any_of(chatChannels_, [&](auto& room) { return room->HasUser(userName); });
 }
 
-void QV_ChatHandler::AskWhetherHere(const std::string& userName) {
+void QV_ChatHandler::AskWhetherHere(const std::string& userName, const Callback<>& known) {
     if (IsConnected())
-        client_->ISON(IrcUser::Of(userName).Nick, {this, [this, userName](bool isHere) {
+        client_->ISON(IrcUser::Of(userName).Nick, {this, [=, this](bool isHere) {
                                                        SetOnline(GetChannel(Type::UserToUser), userName, isHere);
+                                                       known();
                                                    }});
 }
 

@@ -49,7 +49,8 @@ public:
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
     bool IsUserConnected(const std::string& userName) const;  // in any room, or as he was when last asked for
-    void AskWhetherHere(const std::string& userName);         // also of who shares no room with the player
+    void AskWhetherHere(const std::string& userName, const Callback<>& known = {});  // also who shares no room with him
+    bool HasEnoughToRead(const std::string& userName) const;  // who is away: nothing more can be left for him
 
     // --- texts; false when it can't be sent now. It is in the room once the server has it.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);

@@ -145,6 +145,10 @@ void QV_ChatHandler::SavePrivateMessages() {
 }
 
 // Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
+bool QV_ChatHandler::HasEnoughToRead(const std::string& userName) const {
+    const int* left = offlineSent_.Find(userName);
+    return left && *left >= OfflineLimitPerUser && !IsUserConnected(userName);
+}
 bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
     if (offlineSent_[message.toName] >= OfflineLimitPerUser) return false;
     ++offlineSent_[message.toName];

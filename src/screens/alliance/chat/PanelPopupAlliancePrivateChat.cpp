@@ -51,6 +51,7 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
 
 void PanelPopupAlliancePrivateChat::Appear() {
     RestartRoutine("PollChatStatus", PollChatStatus());
+    RestartRoutine("SeeWhetherHere", SeeWhetherHere());
     if (inputChat->Object().IsActive()) inputChat->Select(true);
 }
 
@@ -76,14 +77,32 @@ static std::string WhyNoChat() {
     return Localize("k_UNLOCK_AT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
 }
 
+Routine PanelPopupAlliancePrivateChat::SeeWhetherHere() {
+    for (; !MachineSign::IsOn(_userName); co_await RealSeconds(4))
+        QV_AsyncChat::TellOthers([this](auto& chat) {
+            chat.AskWhetherHere(_userName, {this, [this] { _isKnown = true; }});
+        });
+}
+
+// Whether the partner reads it now.
+std::string PanelPopupAlliancePrivateChat::Presence() const {
+    if (!_isKnown) return "";
+    if (Chat()->HasEnoughToRead(_userName)) return Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName));
+    return Localize(Chat()->IsUserConnected(_userName) ? "k_FRIENDS_HERE" : "k_CHAT_AWAY");
+}
+
 Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) {
         bool isBanned = Chat() && Chat()->IsBanned(_userName);
         labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
         std::string whyNot = WhyNoChat();
-        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : objNoChats->IsActive() ? "" : whyNot);
+        labelStatus->SetText(isBanned                 ? Localize("k_CHAT_BANNED")
+                             : whyNot.empty()         ? Presence()
+                             : objNoChats->IsActive() ? ""
+                                                      : whyNot);
         objNoChats->Get<UILabel>()->SetText(whyNot.empty() ? Localize("k_CHAT_FIRST") : whyNot);
-        SetActive(inputChat, IsOpenToHim()), SetActive(buttonChat, IsOpenToHim());
+        const bool mayWrite = IsOpenToHim() && !(Chat() && Chat()->HasEnoughToRead(_userName));
+        SetActive(inputChat, mayWrite), SetActive(buttonChat, mayWrite);
         buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
     }
 }

@@ -27,7 +27,10 @@ private:
     void Appear() override;
     void RefreshChat();
     Routine PollChatStatus();
+    Routine SeeWhetherHere();
+    std::string Presence() const;
 
     std::string _userName, _displayName;  // of the partner
+    bool _isKnown = false;                // the chat has said whether he is here
     ChatLines lines_;
 };
