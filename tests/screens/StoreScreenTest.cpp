@@ -3,6 +3,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemInventory.h"
@@ -12,6 +13,7 @@
 #include "economy/offers/OfferManager.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/resources/Settings.h"
 #include "fight/match/Fight.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -318,6 +320,24 @@ TEST_F(FirstOffers, ComeManyMinutesApart) {
     engine::RunFrames(10 * 3600);
     EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo"));
     EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 10 * 60));
+}
+
+class StarterPack : public InMenu {};
+
+TEST_F(StarterPack, IsFoundForThreeDaysThoughTheFirstOneHadNoRoomToShowIt) {
+    Settings::SetInt("OfferedOnDay", int(GameClock::Seconds() / 86400));
+    ASSERT_TRUE(Start());
+    engine::RunFrames(300);
+    EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo"));
+    const std::string pack = "zelt2.item_bundle.starter";
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ComesIn("PanelMenuStore"));
+    ASSERT_TRUE(Press("PanelMenuStore", "Section_1") && Press("PanelMenuStore", pack));
+    const std::int64_t begun = GameClock::Seconds();
+    for (int hours : {71, 73}) {
+        GameClock::SetTest(begun + hours * 3600);
+        EXPECT_EQ(bool(OfferManager::Instance().FindProduct(pack)), hours < 72) << hours;
+    }
+    GameClock::SetTest(0);
 }
 
 class OffersOfLevels : public InMenu {};

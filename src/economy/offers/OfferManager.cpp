@@ -125,23 +125,20 @@ Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
 
 namespace {
 
-// The offer that shows itself now. One that runs goes before one that has run, and that before a new one.
-ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
-    bool inStore = placement == eIngameOfferPlacement::STORE;
-    OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
-    OfferRules rules;
-    saved.CheckForExpieredOffers(rules.customer.now);
+std::vector<Ptr<IngameOfferItem>> Fitting(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
+                                          const OfferRules& rules) {
+    StoreRecords::Instance->m_OfferData->CheckForExpieredOffers(rules.customer.now);
     std::vector<Ptr<IngameOfferItem>> fitting;
     for (const Ptr<IngameOfferItem>& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         if (offer->m_OfferPlacement == placement && rules.Allow(*offer) && rules.Fits(*offer, condition))
             fitting.push_back(offer);
+    return fitting;
+}
 
-    for (const Ptr<IngameOfferItem>& offer : fitting) {
-        ActiveIngameOfferItem* record = saved.GetActiveIngameOffer(offer->m_OfferId);
-        if (!record || !record->isOfferActive || !rules.MayShowAgain(*record)) continue;
-        ++record->triggerCount;
-        if (!inStore) return record;
-    }
+// One that has run goes before a new one. In the store all begin.
+ActiveIngameOfferItem* BeginOne(const std::vector<Ptr<IngameOfferItem>>& fitting, const OfferRules& rules,
+                                bool inStore) {
+    OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
     for (bool isNew : {false, true})
         for (const Ptr<IngameOfferItem>& offer : fitting) {
             ActiveIngameOfferItem* record = saved.GetActiveIngameOffer(offer->m_OfferId);
@@ -154,7 +151,31 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
     return nullptr;
 }
 
+// The offer that shows itself now. One that runs goes before all others.
+ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
+    const bool inStore = placement == eIngameOfferPlacement::STORE;
+    const OfferRules rules;
+    const auto fitting = Fitting(placement, condition, rules);
+    for (const Ptr<IngameOfferItem>& offer : fitting) {
+        ActiveIngameOfferItem* record = StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(offer->m_OfferId);
+        if (!record || !record->isOfferActive || !rules.MayShowAgain(*record)) continue;
+        ++record->triggerCount;
+        if (!inStore) return record;
+    }
+    return BeginOne(fitting, rules, inStore);
+}
+
 }  // namespace
+
+void OfferManager::BeginStarterPack() {
+    constexpr auto Moment = eIngameOfferPlacement::FTUE_END;
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers) || RunningOffer(Moment)) return;
+    const OfferRules rules;
+    ActiveIngameOfferItem* begun = BeginOne(Fitting(Moment, {}, rules), rules, false);
+    if (!begun) return;
+    begun->triggerCount = 0;  // it has yet to show itself
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
+}
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
                                 const std::string& title) {

@@ -19,6 +19,9 @@ public:
     bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
                       const std::string& title = {});
 
+    // That for who has learnt the game: its time begins, whether the player sees it at once or finds it later.
+    void BeginStarterPack();
+
     // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
     // among them.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;

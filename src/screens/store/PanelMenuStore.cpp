@@ -159,6 +159,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowWanted();
     labelPromise->SetActive(!QVBillingClient::Instance);
+    OfferManager::Instance().BeginStarterPack();
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);
     ChangeState(_state);

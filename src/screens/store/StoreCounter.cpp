@@ -142,6 +142,7 @@ bool StoreCounter::CollectShares() { return open && open->Collect({}); }
 void StoreCounter::Greet(bool first) {
     if (!open || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return;
     open->Collect({});
+    OfferManager::Instance().BeginStarterPack();
     if (first)
         for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,
                             eIngameOfferPlacement::HOME_SCREEN})
