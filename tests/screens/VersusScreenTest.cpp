@@ -43,6 +43,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_League.h"
@@ -1463,6 +1464,31 @@ TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
         EXPECT_EQ(RunUntil(isTold, 5), !isInList);
         EXPECT_EQ(ShownWithin("PanelMenuVersusRevengeObject", 1), isInList);
     }
+}
+
+TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto attacks = [](const char* name, bool wins) {
+        const UserId raider{"username", name};
+        Elsewhere<SendSession> fight;
+        fight.user = raider, fight.oppn = {QV_SignedIn::Me()}, fight.result = wins ? "win" : "loss";
+        fight.custom = {{{"gameType", "RIVALS"}, {"to_state", wins ? "CanTakeRevenge" : "CannotTakeRevenge"}}};
+        return Asked(CreateProfile{raider, {}}) && Asked(fight);
+    };
+    auto told = [] {
+        std::vector<std::string> texts;
+        for (const char* tag : {"Raid", "HeldRaid"})
+            for (auto& news : PanelNotificationEvents::GetNotificationsWithTag(tag)) texts.push_back(news.Message);
+        return texts;
+    };
+    PopupManager::Tell("News", "He reads them first");
+    ASSERT_TRUE(attacks("Ann", true));
+    now += 60;
+    ASSERT_TRUE(attacks("Zoe", false));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return told().size() == 2; }, 10));
+    QV_Sessions::OnChangedEvent();
+    EXPECT_EQ(told(), (std::vector{Localize("k_VS_RAID_LOST", "Ann"), Localize("k_VS_RAID_HELD", "Zoe")}));
 }
 
 TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {

@@ -17,23 +17,24 @@
 #include "online/service/QV_SignedIn.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaid); }
+AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaids); }
 
-// Of the last attack on his line of defence, once: also of one in the night before he came.
-void AsyncMatchMaking::TellOfRaid() {
+// Of each attack on his line of defence, once: also of those in the night before he came.
+void AsyncMatchMaking::TellOfRaids() {
     constexpr const char* ToldUntil = "RaidsToldUntil";
-    std::int64_t since = std::max(ParseLong(Settings::GetText(ToldUntil)), GameClock::Seconds() - 86400);
-    Ptr<QV_Session> last;
-    for (auto& fight : QV_SignedIn::Player()->sessions->sessionList) {
-        bool isRaid = fight->gameType == "RIVALS" && fight->from.userName != fight->userName;
-        if (isRaid && fight->updatedOn > since && (!last || fight->updatedOn > last->updatedOn)) last = fight;
+    const std::int64_t since = std::max(ParseLong(Settings::GetText(ToldUntil)), GameClock::Seconds() - 86400);
+    List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
+    std::erase_if(raids, [=](auto& fight) {
+        return fight->gameType != "RIVALS" || fight->from.userName == fight->userName || fight->updatedOn <= since;
+    });
+    std::ranges::stable_sort(raids, {}, &QV_Session::updatedOn);
+    for (auto& raid : raids) {
+        const bool isLost = raid->CanTakeRevenge();  // then it stands in the list of revenges
+        const std::string name = UILabel::Plain(raid->OppnInfo().DisplayName());
+        PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid",
+                                            Localize(isLost ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name), 3, 0);
+        Settings::SetText(ToldUntil, NumberText(raid->updatedOn));
     }
-    if (!last) return;
-    Settings::SetText(ToldUntil, NumberText(last->updatedOn));
-    const bool isLost = last->CanTakeRevenge();  // then it stands in the list of revenges
-    const std::string name = UILabel::Plain(last->OppnInfo().DisplayName());
-    PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid",
-                                        Localize(isLost ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name), 3, 0);
 }
 
 // People of another game have teams that this one can't read.

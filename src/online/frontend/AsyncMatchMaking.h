@@ -16,6 +16,6 @@ public:
     void ClearOpponentUserList() { opponents_.clear(); }  // the next search is for another team
 
 private:
-    void TellOfRaid();
+    void TellOfRaids();
     List<QV_User> opponents_;  // the first one was offered last
 };
