@@ -130,9 +130,7 @@ void MarkSeen(State& state, const std::string& id, Json challenge, const std::st
     state.store.Put(ChallengeKey(id), challenge);
 }
 
-// A side that has seen enough of it, and so of those that ended before and were begun by the same one; but no score
-// tells why there was no fight, nor the other way round. Who is challenged and closes it doesn't fight: the other one
-// may challenge again.
+// A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
     Json challenge = state.store.Get(key);
@@ -140,12 +138,7 @@ Done CloseChallenge(State& state, const CloseSession& call) {
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
     if (IsOpen(state, challenge) && challenge["to"].Text() == self)
         return EndUnfought(state, call.sess_id, challenge, "declined"), Done();
-    for (auto& [id, one] : ChallengesOf(state, self)) {
-        bool isBefore = one["result"] && one["decided"].Long() <= challenge["decided"].Long();
-        bool isWithHim = OtherOf(one, self) == OtherOf(challenge, self);
-        bool isAlike = one.Has("answer") == challenge.Has("answer") && one["from"].Text() == challenge["from"].Text();
-        if (id == call.sess_id || (isBefore && isWithHim && isAlike)) MarkSeen(state, id, one, self);
-    }
+    MarkSeen(state, call.sess_id, challenge, self);
     return {};
 }
 

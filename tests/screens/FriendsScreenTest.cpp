@@ -409,11 +409,50 @@ TEST_F(FriendsScreen, AsManyRowsWaitAsTheBadgeCounts) {
         ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{own}));
         now += 60;
     }
-    EXPECT_EQ(rows(), 1) << "whoever reads the last end needs no other";
+    EXPECT_EQ(rows(), 2) << "each has an end of its own";
     EXPECT_EQ(FriendCard::Waiting(), rows());
     ASSERT_TRUE(isChallenged());
-    EXPECT_EQ(rows(), 2) << "a new one hides no end";
+    EXPECT_EQ(rows(), 3) << "a new one hides no end";
     EXPECT_EQ(FriendCard::Waiting(), rows());
+}
+
+TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe));
+    for (int hers : {70, 1370, 1411}) {
+        Elsewhere<SendChallenge> call;
+        call.user = own, call.other = {zoe}, call.score = 1370;
+        Elsewhere<ReplyChallenge> answer;
+        answer.user = zoe, answer.other = {own}, answer.score = hers, answer.sess_id = Asked(call)->sess_id;
+        ASSERT_TRUE(Asked(answer));
+    }
+    const std::string won = Localize("k_CHALLENGE_END_WIN", "Zoe", 1370, 70),
+                      drawn = Localize("k_CHALLENGE_END_TIE", "Zoe", 1370),
+                      lost = Localize("k_CHALLENGE_END_LOSS", "Zoe", 1370, 1411);
+    std::set<std::string> told;
+    SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    auto areTold = [&] {
+        told.insert(banner->Get<UILabel>()->Text());
+        return told.contains(won) && told.contains(drawn) && told.contains(lost);
+    };
+    EXPECT_TRUE(RunUntil(areTold, 60));
+
+    OpenFriends();
+    auto rows = [this] {
+        return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
+    };
+    auto task = [this] { return ui.Text("PanelMenuSocialFriends", "labelTask"); };
+    ASSERT_EQ(rows().size(), 3u);
+    for (auto* row : rows())
+        if (task() != lost) row->OnButton_Select();
+    Pass(30);
+    ASSERT_EQ(task(), lost) << "he stays with that one";
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,411");
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10)) << "the others still wait";
 }
 
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {

@@ -325,7 +325,7 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(VersusBout::Challengers(*open->user, open.Get()).second, zada) << "he meets the one that set the points";
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
-    ASSERT_EQ(challenges.size(), 1u) << "he has seen how a later one ended: those before it are no news";
+    ASSERT_EQ(challenges.size(), 2u) << "he hasn't read yet how the first one ended";
     EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
 }
 

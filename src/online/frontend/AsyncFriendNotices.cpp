@@ -73,12 +73,14 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
     auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
-        auto isNews = [id = custom["sessid"].Text(), isDecided] {
+        auto find = [id = custom["sessid"].Text(), isDecided] {
             Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;
-            return now && now->result.empty() != isDecided;
+            return now && now->result.empty() != isDecided ? now : nullptr;
         };
-        auto told = [isNews, text = Localize(text, MachineSign::Name(*from))](auto&) {
-            if (isNews()) PanelNotificationEvents::AddMessage("Challenge", text, 3, 0, isNews);
+        auto told = [find, text, name = MachineSign::Name(*from)](auto&) {
+            if (Ptr<QV_Challenge> now = find())
+                PanelNotificationEvents::AddMessage("Challenge", Localize(text, name, now->own, now->theirs), 3, 0,
+                                                    [find] { return bool(find()); });
         };
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };

@@ -72,19 +72,13 @@ bool QV_Challenge::IsTimeUp() const { return endsAt > 0 && endsAt <= GameClock::
 bool QV_Challenge::IsOver() const { return !isMine && result.empty() && IsTimeUp(); }
 // A new one may have begun before the player has looked at the end of others. That there was no fight is read first: it
 // takes no time, and leads on to the next one.
-static Ptr<QV_Challenge> FirstWith(const std::string& other, const List<QV_Challenge>& challenges, bool isEnd) {
+Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     Ptr<QV_Challenge> first;
     auto order = [](auto& one) { return std::tuple(one->IsUnfought(), one->Waits(), one->endsAt); };
     for (auto& one : challenges)
-        if (Named(other)(one) && !one->IsOver() && (!isEnd || !one->result.empty()) &&
-            (!first || order(one) > order(first)))
-            first = one;
+        if (Named(other)(one) && !one->IsOver() && (!first || order(one) > order(first))) first = one;
     return first;
 }
-Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
-    return FirstWith(other, challenges, false);
-}
-Ptr<QV_Challenge> QV_Friends::EndWith(const std::string& other) const { return FirstWith(other, challenges, true); }
 Ptr<QV_Challenge> QV_Friends::OpenWith(const std::string& other) const {
     Ptr<QV_Challenge> open;
     for (auto& one : challenges)

@@ -85,7 +85,6 @@ public:
 
     Ptr<QV_Friend> Find(const std::string& userName) const;
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;  // what waits for the player first
-    Ptr<QV_Challenge> EndWith(const std::string& userName) const;        // that the player should read first
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;       // that goes on: his before the player's own
     Ptr<QV_Challenge> StandingWith(const std::string& userName) const;   // the player's own, that goes on
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;

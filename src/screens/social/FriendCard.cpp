@@ -67,17 +67,11 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// With each there is one duel to fight and one end to read at a time.
-bool IsNext(const Ptr<QV_Challenge>& one) {
-    const QV_Friends& own = QV_Friends::Own();
-    return one->Waits() && (one == own.OpenWith(one->userName) || one == own.EndWith(one->userName));
-}
-
 // What a friend needs and what there is to fight out with him wait side by side: each has a time of its own.
 void AddCards(std::vector<FriendCard>& cards, const Ptr<QV_User>& user) {
     const std::size_t before = cards.size();
     for (auto& one : QV_Friends::Own().challenges)
-        if (one->user->IsMatched(user->userName) && IsNext(one)) cards.push_back(FriendCard::Of(one));
+        if (one->user->IsMatched(user->userName) && one->Waits()) cards.push_back(FriendCard::Of(one));
     FriendCard card = FriendCard::Of(user);
     card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
     if (card.wish) card.due = eFriendDue::WISH;
@@ -120,7 +114,7 @@ void FriendCard::SeeWhoIsHere() {
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
-           int(std::ranges::count_if(QV_Friends::Own().challenges, IsNext));
+           int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
 }
 
 bool FriendCard::WaitsForHim() const { return challenge && challenge->isMine && challenge->result.empty(); }
@@ -136,7 +130,9 @@ std::string FriendCard::State() const {
     if (due == eFriendDue::REQUEST) return Localize("k_FRIENDS_ASKS");
     if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS");
     if (due == eFriendDue::RESULT)
-        return Localize(challenge->IsUnfought() ? "k_CHALLENGE_UNFOUGHT" : "k_CHALLENGE_OVER");
+        return challenge->IsUnfought()
+                   ? Localize("k_CHALLENGE_UNFOUGHT")
+                   : Localize("k_CHALLENGE_OVER_" + ToUpper(challenge->result), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
     if (challenge && challenge->IsTimeUp()) return Localize("k_CHALLENGE_LAST");
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
@@ -146,12 +142,13 @@ std::string FriendCard::State() const {
 std::string FriendCard::Task() const {
     if (due == eFriendDue::WISH)
         return Localize("k_FRIENDS_NEEDS_LEFT", NameOf(*wish), int(wish->itemsReceived), int(wish->quantity));
-    if (due == eFriendDue::RESULT && challenge->IsUnfought())
-        return Localize("k_CHALLENGE_" + ToUpper(challenge->result), UILabel::Plain(name));
-    if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_SCORE", challenge->own, challenge->theirs);
+    if (due == eFriendDue::RESULT)
+        return Localize((challenge->IsUnfought() ? "k_CHALLENGE_" : "k_CHALLENGE_END_") + ToUpper(challenge->result),
+                        UILabel::Plain(name), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) {
         Ptr<QV_Challenge> own = QV_Friends::Own().StandingWith(userName);
-        return own ? Localize("k_CHALLENGE_BOTH", UILabel::Plain(name), challenge->theirs, own->own)
+        return own && !own->IsTimeUp()
+                   ? Localize("k_CHALLENGE_BOTH", UILabel::Plain(name), challenge->theirs, own->own)
                    : Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
     }
     if (challenge)

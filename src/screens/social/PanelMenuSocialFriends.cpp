@@ -1,6 +1,7 @@
 #include "screens/social/PanelMenuSocialFriends.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "alliance/economy/AllianceGifts.h"
@@ -128,8 +129,10 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 }
 
 void PanelMenuSocialFriends::Refresh() {
-    auto idOf = [](const FriendCard& card) { return std::pair(card.user->ob_id, card.due); };  // a name may change
-    const auto shown = Chosen() ? idOf(*Chosen()) : std::pair(std::string(), eFriendDue::NONE);
+    auto idOf = [](const FriendCard& card) {  // a name may change
+        return std::tuple(card.user->ob_id, card.due, card.due == eFriendDue::RESULT ? card.challenge->id : "");
+    };
+    const auto shown = Chosen() ? idOf(*Chosen()) : std::tuple(std::string(), eFriendDue::NONE, std::string());
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
@@ -144,7 +147,7 @@ void PanelMenuSocialFriends::Refresh() {
     auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
     if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
     else if (same = std::ranges::find(_friends, shown, idOf); same == _friends.end())  // that is done: what else he has
-        same = std::ranges::find(_friends, shown.first, [](auto& card) { return card.user->ob_id; });
+        same = std::ranges::find(_friends, std::get<0>(shown), [](auto& card) { return card.user->ob_id; });
     LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
 }
 
