@@ -58,7 +58,7 @@ bool GameManager::CanJoinChatServer() const {
 // Not while an answer is awaited, and not again soon after one.
 void GameManager::CheckForNewEvents(bool bStartedOnly) {
     std::int64_t& answeredAt = m_eventManager->answeredAt;
-    if (answeredAt < 1 || GameClock::Seconds() - answeredAt <= m_EventsRefreshIntervalSec) return;
+    if (answeredAt < 1 || GameClock::Seconds() - GameClock::Past(answeredAt) <= m_EventsRefreshIntervalSec) return;
     answeredAt = -1;
     QV_AsyncLeagues::Instance->Refresh(bStartedOnly ? QV_LeagueStatus::Started : QV_LeagueStatus::UpComing);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));

@@ -21,6 +21,12 @@ std::int64_t Seconds() {
 
 std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
+// By some seconds the service may put the clock right at any time.
+std::int64_t Past(std::int64_t moment, std::int64_t now) {
+    constexpr std::int64_t Correction = 60;
+    return moment > now + Correction ? 0 : std::min(moment, now);
+}
+
 // Each answer of the service is dated, in whole seconds, and has been on its way for a while: so the clock is never
 // behind it, and ahead by no more than that.
 void SetServer(std::int64_t seconds, double asked) {

@@ -12,6 +12,9 @@ std::int64_t Seconds();
 void SetServer(std::int64_t seconds, double asked = engine::Time::Unscaled());
 void Hear(std::int64_t seconds);           // from others who may know: counts until the service itself tells it
 std::int64_t Sound(std::int64_t seconds);  // a time that strangers tell, brought between 1970 and the year 9999
-void SetTest(std::int64_t seconds);        // stands still there; 0 lets it run again
+// A moment that was noted before. One that lies ahead was noted by a clock that has been put right since: nobody knows
+// when it was, so it counts as long ago.
+std::int64_t Past(std::int64_t moment, std::int64_t now = Seconds());
+void SetTest(std::int64_t seconds);  // stands still there; 0 lets it run again
 
 }  // namespace GameClock

@@ -44,7 +44,7 @@ void PlayerProfileData::TellSoon() {
 
 void PlayerProfileData::Update() {
     int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);
-    if (GameClock::Seconds() - saveTime_ < seconds) return;
+    if (GameClock::Seconds() - GameClock::Past(saveTime_) < seconds) return;
     saveTime_ = GameClock::Seconds();
     Save();
 }

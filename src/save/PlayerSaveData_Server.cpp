@@ -128,7 +128,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // another one may count
     const bool isHurried = Worth(*this) != state.sentWorth;
     int pause = isHurried ? 1 : GameVariables::Instance().Calculation.save_data_refresh_time_sec;
-    if (!forced && now - state.sentAt < pause) return;
+    if (!forced && now - GameClock::Past(state.sentAt) < pause) return;
     if (state.dirty != NONE && !SaveLocal()) return;
     state.sentAt = now;
     if (!Online()) return;

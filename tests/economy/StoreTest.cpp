@@ -612,6 +612,9 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     ASSERT_EQ(screen.shown.size(), 1u);
     EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day);
     EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "and stands in the store meanwhile";
+    At(now - 6 * 3600);
+    screen.shown[0] = offers.FindProduct(screen.shown[0]->m_ItemID);
+    EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day) << "the clock was ahead";
     std::string saved = progress->m_OfferData->Pack();
     progress->m_OfferData->Load(saved);
     EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID));
@@ -670,6 +673,10 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     EXPECT_FALSE(table.GetUpgradeOffer(1, beaten).Valid()) << "not after each fight";
     At(now + table.offerDurationInMins * 60);
     EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
+    for (int days : {40, -40}) {
+        At(now + days * Day);
+        EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid()) << "the clock was ahead";
+    }
 
     auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, beaten, true).RewardsItemList.at(0)); };
     auto kits = [&] {

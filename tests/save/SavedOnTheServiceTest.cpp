@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Worker.h"
@@ -96,6 +97,24 @@ TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
     ASSERT_TRUE(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
     EXPECT_EQ(machine.player.GetOwnedCharacter(eCharacterNames::Hopsy, eRarity::STAR_4)->Quantity(), 3);
     EXPECT_TRUE(machine.save.IsDataBelongsTo(S::Instance->player.Get()));
+}
+
+TEST_F(SavedOnTheService, WhatIsWonAfterTheClockWasPutRightIsSent) {
+    ASSERT_TRUE(SignUp("ana"));
+    Machine machine;
+    const std::int64_t today = GameClock::Seconds();
+    auto sends = [&](std::int64_t time) {
+        GameClock::SetTest(time);
+        machine.player.m_wallet->AttemptCredit(eCurrency::Gold, 5);
+        return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
+            machine.save.SetDirty(PlayerSaveData::MY_PLAYER);
+            machine.save.Save(SaveTo::Service);
+            Worker::Wait();
+        });
+    };
+    EXPECT_TRUE(sends(today + 30 * 86400));
+    EXPECT_TRUE(sends(today));
+    GameClock::SetTest(0);
 }
 
 TEST_F(SavedOnTheService, WhoPutsOffHisFirstUpgradeAndPlaysOnIsSaved) {

@@ -36,7 +36,7 @@ void KeepCurrencyTable(const std::string& text) {
 
 void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
-    if (GameClock::Seconds() - updated < 86400 && Files::Exists(CurrencyTablePath())) return;
+    if (GameClock::Seconds() - GameClock::Past(updated) < 86400 && Files::Exists(CurrencyTablePath())) return;
     AskMakers(HttpRequest::Get(ProjectManager::GetInstance().currencyUrl), &KeepCurrencyTable);
 }
 

@@ -1,5 +1,7 @@
 #include "economy/offers/OfferSaveData.h"
 
+#include <algorithm>
+
 #include "core/TextRecord.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
@@ -53,6 +55,8 @@ bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
 
 void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
     for (auto& [id, record] : m_ActiveIngameOffers) {
+        // The clock may have been ahead when it began. A purchase is known by that time.
+        if (!record.isPuchased) record.triggeredTimeInSecs = std::min(record.triggeredTimeInSecs, secsNow);
         std::int64_t end = record.EndTime();
         if (record.isOfferActive && end > 0 && end <= secsNow && !IsStillCollected(record, secsNow))
             DeActivateOffer(record);

@@ -150,7 +150,7 @@ void UpgradeOfferData::Initialize() {
 }
 
 bool UpgradeOfferData::CanShowOffer() const {
-    std::int64_t last = ParseLong(Settings::GetText(LastUpgradeOffer));
+    std::int64_t last = GameClock::Past(ParseLong(Settings::GetText(LastUpgradeOffer)));
     return GameClock::Seconds() - last >= std::int64_t(offerDurationInMins) * 60;
 }
 

@@ -5,6 +5,7 @@
 #include "app/GameSwitches.h"
 #include "config/GameVariableAPI.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/GameClock.h"
 #include "core/LocalTime.h"
 #include "economy/store/StoreCustomer.h"
 #include "engine/base/Text.h"
@@ -45,7 +46,10 @@ DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
 }
 void Mark(const std::string& key) { QVPlayerPref::SetString(key, std::to_string(LocalTime().UnixMilliseconds())); }
-double SecondsSince(const std::string& key) { return (LocalTime() - Moment(key)).TotalSeconds(); }
+double SecondsSince(const std::string& key) {
+    const std::int64_t now = LocalTime().UnixSeconds();
+    return double(now - GameClock::Past(Moment(key).UnixSeconds(), now));
+}
 
 int SeenToday(const std::string& placement) {
     bool isToday = Moment(DayOfCount + placement).Date() == LocalTime().Date();

@@ -22,10 +22,12 @@ AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &As
 // Of each attack on his line of defence, once: also of those in the night before he came.
 void AsyncMatchMaking::TellOfRaids() {
     constexpr const char* ToldUntil = "RaidsToldUntil";
-    const std::int64_t since = std::max(ParseLong(Settings::GetText(ToldUntil)), GameClock::Seconds() - 86400);
+    const std::int64_t since =
+        std::max(GameClock::Past(ParseLong(Settings::GetText(ToldUntil))), GameClock::Seconds() - 86400);
     List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
     std::erase_if(raids, [=](auto& fight) {
-        return fight->gameType != "RIVALS" || fight->from.userName == fight->userName || fight->updatedOn <= since;
+        return fight->gameType != "RIVALS" || fight->from.userName == fight->userName ||
+               GameClock::Past(fight->updatedOn) <= since;
     });
     std::ranges::stable_sort(raids, {}, &QV_Session::updatedOn);
     for (auto& raid : raids) {

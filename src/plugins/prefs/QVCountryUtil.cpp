@@ -42,7 +42,7 @@ std::string QVCountryUtil::CountryCode() {
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
     double days = ParseDouble(PluginsManager::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
-    double passed = double(Now() - QVPlayerPref::GetLong(lastHitKey));
+    double passed = double(Now() - GameClock::Past(QVPlayerPref::GetLong(lastHitKey), Now()));
     return days > 0 && days * 86400000 < passed;
 }
 

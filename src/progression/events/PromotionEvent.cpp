@@ -51,7 +51,7 @@ bool Promotion::MayAppear(std::int64_t now) const {
     bool hasRange = AppearingTimeRangeMin != -1 || AppearingTimeRangeMax != -1;
     if (AppearedCount >= AppearingCount) return false;
     if (hasRange && (now <= AppearingTimeRangeMin || now >= AppearingTimeRangeMax)) return false;
-    return AppearedCount == 0 || (now - AppearedLastTime) / 3600 >= AppearingInterval;
+    return AppearedCount == 0 || (now - GameClock::Past(AppearedLastTime, now)) / 3600 >= AppearingInterval;
 }
 
 // ---- What was shown already: "id_count_time", one behind the other with "~" ----

@@ -52,7 +52,8 @@ static int NewWishes() {
     if (!clan) return 0;
     return int(std::ranges::count_if(clan->activities->Activities(), [](auto& news) {
         return news->request && news->request->CanDonate() && !MachineSign::IsOn(news->request->user->userName) &&
-               news->creationTimeStamp > ParseLong(Settings::GetText(SeenUntil)) && !AllianceTexts::HasEnded(*news);
+               news->creationTimeStamp > GameClock::Past(ParseLong(Settings::GetText(SeenUntil))) &&
+               !AllianceTexts::HasEnded(*news);
     }));
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
