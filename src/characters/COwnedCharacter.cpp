@@ -102,9 +102,7 @@ void COwnedCharacter::RestSince(std::int64_t fight) {
 
 void COwnedCharacter::UpdatePVPCoolDown() {
     if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet) return;
-    // A clock that was set back makes no rest longer than a whole one.
-    std::int64_t latest = GameClock::Seconds() + WholeRest();
-    m_PVPCoolDownTimer.SetTimeInSeconds(std::min(m_PVPCoolDownTimer.TimeInSeconds(), latest));
+    if (m_PVPCoolDownTimer.LastAtMost(WholeRest())) SaveChanges::Changed(SaveChanges::MY_CHARACTERS);
     if (m_PVPCoolDownTimer.UpdateTime() <= 0) ResetPVPCoolDownTimer();
 }
 

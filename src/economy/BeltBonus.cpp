@@ -1,6 +1,7 @@
 #include "economy/BeltBonus.h"
 
 #include "app/GameTypes.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
@@ -40,6 +41,17 @@ void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved(
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     if (mode == eGameMode::STORY_MODE) return eBeltTypes::WC_Belt;
     return mode == eGameMode::PVE_EVENT ? eBeltTypes::Event_Belt : eBeltTypes::NONE;
+}
+
+const BELT_BONUS_CONFIG& BeltBonusList::RulesOf(eBeltTypes type) {
+    const GameVariables& rules = GameVariables::Instance();
+    return type == eBeltTypes::WC_Belt ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+}
+
+bool BeltBonusList::FollowClock() {
+    return std::ranges::count_if(m_beltBonusList, [](BeltBonus& belt) {
+               return belt.m_beltTimer.LastAtMost(RulesOf(belt.m_beltType).ActiveDuration, QVAsyncTimer::WrongZone);
+           }) > 0;
 }
 
 void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {

@@ -9,6 +9,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 
 enum class eGameMode : int;
+struct BELT_BONUS_CONFIG;
 
 // A championship belt: while its time runs, the rewards of its mode are multiplied.
 class BeltBonus {
@@ -44,6 +45,8 @@ public:
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
+    static const BELT_BONUS_CONFIG& RulesOf(eBeltTypes type);
+    bool FollowClock();                  // which may have been ahead when one was won; true when it was
     std::vector<BeltBonus> DropEnded();  // those whose time is over
 
     std::string Pack() const;

@@ -73,8 +73,8 @@ public:
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
     OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
     List<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
-    List<OwnedBadgeItem> m_OwnedBadgeItem;
-    List<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end
+    TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
+    TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
     bool Use(const Thing& thing, int count = 1);  // takes that many, if there are, and tells the quests

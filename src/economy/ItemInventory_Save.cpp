@@ -71,17 +71,13 @@ std::string ItemInventory::Pack() const {
     text[Multipliers] = ::Pack(m_OwnedAlliancePointMultiplierItem, [](const OwnedAlliancePointMultiplierItem& entry) {
         return Join("_", entry.m_eAlliancePointMultiplierItemType, entry.Pack());
     });
-    text[Badges] = ::Pack(m_OwnedBadgeItem, [](const OwnedBadgeItem& entry) {
-        return entry.IsValid() ? Join("_", entry.Type, entry.Pack()) : std::string();
-    });
-    text[IconicPoints] = ::Pack(m_OwnedIconicPoints, [](const OwnedIconicPoints& entry) {
-        return entry.IsValid() ? Join("_", entry.Key, entry.Pack()) : std::string();
-    });
+    text[Badges] =
+        ::Pack(m_OwnedBadgeItem.All(), [](const OwnedBadgeItem& entry) { return Join("_", entry.Type, entry.Pack()); });
+    text[IconicPoints] = ::Pack(m_OwnedIconicPoints.All(),
+                                [](const OwnedIconicPoints& entry) { return Join("_", entry.Key, entry.Pack()); });
     for (auto& [type, count] : m_SharedKeys)
         text[SharedKeys] += (text[SharedKeys].empty() ? "" : ";") + Join("_", type, Join("|", 0, count));
-    List<OwnedGachaReRoll> rerolls = m_OwnedGachaReRollList;
-    rerolls.insert(rerolls.end(), m_OwnedGachaReRollList.Ended().begin(), m_OwnedGachaReRollList.Ended().end());
-    text[Rerolls] = ::Pack(rerolls, [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
+    text[Rerolls] = ::Pack(m_OwnedGachaReRollList.All(), [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
 
     std::string all;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -97,8 +93,8 @@ void ItemInventory::LoadData(std::string_view text) {
     int section = 0;
     TextRecord::ForEachPiece(text, "~", [&](std::string_view piece) {
         if (section >= Sections) return;
-        if (section == Badges) m_OwnedBadgeItem.clear();
-        if (section == IconicPoints) m_OwnedIconicPoints.clear();
+        if (section == Badges) m_OwnedBadgeItem = {};
+        if (section == IconicPoints) m_OwnedIconicPoints = {};
         TextRecord::ForEachPiece(piece, ";", [&](std::string_view entry) {
             bool active = section == ActiveBoosts || section == ActiveVersusBoost;
             if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
@@ -131,15 +127,17 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     if (section == Rerolls) {
         auto reroll = Make<OwnedGachaReRoll>();
         reroll->LoadData(entry);
-        if (reroll->GetValid(GameClock::Seconds())) m_OwnedGachaReRollList.push_back(reroll);
-        else m_OwnedGachaReRollList.AddEnded(reroll);
+        m_OwnedGachaReRollList.Read(reroll, !reroll->GetValid(GameClock::Seconds()));
         return true;
     }
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints)  // its name follows from the record
-        return m_OwnedIconicPoints.push_back(Make<OwnedIconicPoints>(record)), true;
+    if (section == IconicPoints) {  // its name follows from the record
+        auto points = Make<OwnedIconicPoints>(record);
+        m_OwnedIconicPoints.Read(points, points->IsExpired());
+        return true;
+    }
     std::optional<std::int64_t> name = engine::ReadLong(entry.substr(0, mark));
     if (!name) return false;
     switch (section) {
@@ -172,7 +170,8 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
         case Badges: {
             auto badge = Make<OwnedBadgeItem>(eBadgeType(*name));
             if (!badge->dataRef) return false;
-            m_OwnedBadgeItem.emplace_back(badge)->LoadData(record);
+            badge->LoadData(record);
+            m_OwnedBadgeItem.Read(badge, badge->IsExpired());
             return true;
         }
         default:

@@ -11,16 +11,11 @@
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
+#include "save/SaveChanges.h"
 
 // What the player holds for a time only.
 
 namespace {
-
-// Lets go of every entry that `isOver` finds; says whether there was any.
-template <class Entry, class Test>
-bool LetGo(std::vector<Ptr<Entry>>& items, Test isOver) {
-    return std::erase_if(items, [&](const Ptr<Entry>& entry) { return isOver(*entry); }) > 0;
-}
 
 bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
 
@@ -52,8 +47,9 @@ std::vector<ItemInfo> ItemInventory::GetAlliancePointMultiplierItemInfo() const 
 // ---- Badges ----
 
 bool ItemInventory::AddBadge(eBadgeType type, int) {
-    if (auto badge = GetBadge(type)) badge->ResetExpiryTime();
-    else m_OwnedBadgeItem.push_back(Make<OwnedBadgeItem>(type));
+    if (auto badge = GetBadge(type)) return badge->ResetExpiryTime(), true;
+    m_OwnedBadgeItem.Forget([type](auto& ended) { return ended.Type == type; });
+    m_OwnedBadgeItem.push_back(Make<OwnedBadgeItem>(type));
     return true;
 }
 Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
@@ -86,13 +82,16 @@ void ItemInventory::UpdateIconicPoints() {
 // ---- What is over ----
 
 void ItemInventory::UpdateTimers() {
-    for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection)
-        if (boost && boost->IsOver() && GameParts::Inventory())
-            GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
-    LetGo(m_OwnedAlliancePointMultiplierItem,
-          [](OwnedAlliancePointMultiplierItem& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
+    for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {
+        if (!boost) continue;
+        if (boost->m_BoostTimer.LastAtMost(std::int64_t(boost->m_ActiveDuration), QVAsyncTimer::WrongZone))
+            SaveChanges::Changed(SaveChanges::MY_PLAYER);
+        if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
+    }
+    std::erase_if(m_OwnedAlliancePointMultiplierItem,
+                  [](auto& entry) { return entry->m_InventoryTimer.UpdateTime() < 1; });
     // Honours go only by the service's clock: this machine's may be wrong.
     if (!QV_SignedIn::IsTimerInitialized) return;
-    LetGo(m_OwnedBadgeItem, HasEnded);
-    if (LetGo(m_OwnedIconicPoints, HasEnded)) UpdateIconicPoints();
+    m_OwnedBadgeItem.Update(HasEnded);
+    if (m_OwnedIconicPoints.Update(HasEnded)) UpdateIconicPoints();
 }

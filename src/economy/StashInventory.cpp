@@ -80,8 +80,7 @@ void StashInventory::LoadData(std::string_view text) {
         if (entry.empty()) return;
         auto item = ReadEntry(entry);
         if (!item) unread_.emplace_back(entry);
-        else if (haveEnded) m_StashList.AddEnded(item);
-        else m_StashList.push_back(item);
+        else m_StashList.Read(item, haveEnded);
     });
 }
 

@@ -58,9 +58,7 @@ void TimedGachaManager::UpdateTimeGacha() {
     if (!PlayerData::Instance || !TutorialAllows()) return;
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0) continue;
-        // A clock that was ahead makes nobody wait longer than the case takes.
-        std::int64_t latest = GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond;
-        entry->m_Timer.SetTimeInSeconds(std::min(entry->m_Timer.TimeInSeconds(), latest));
+        if (entry->m_Timer.LastAtMost(entry->m_GachaRef->m_TimeInSecond)) Changed();
         if (entry->m_Timer.UpdateTime() > 0) continue;
         GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
         entry->SetQuantity(1);

@@ -12,7 +12,17 @@ public:
     using List = std::vector<Ptr<Entry>>;
 
     const List& Ended() const { return ended_; }
-    void AddEnded(const Ptr<Entry>& entry) { ended_.push_back(entry); }
+    List All() const {  // to be saved
+        List all = *this;
+        all.insert(all.end(), ended_.begin(), ended_.end());
+        return all;
+    }
+    void Read(const Ptr<Entry>& entry, bool isOver) { isOver ? ended_.push_back(entry) : this->push_back(entry); }
+
+    template <class Test>
+    void Forget(Test test) {  // of those that have ended
+        Take(ended_, test);
+    }
 
     // True when an entry has left, or has come back.
     template <class Test>

@@ -1,10 +1,14 @@
 #include "localservice/ClockAhead.h"
 
+#include <algorithm>
 #include <string_view>
 #include <vector>
 
+#include "alliance/economy/AllianceBoostItem.h"
+#include "engine/base/Json.h"
 #include "localservice/Clans.h"
 #include "localservice/ServiceRoutes.h"
+#include "plugins/internet/QVAsyncTimer.h"
 
 namespace localservice {
 namespace {
@@ -25,6 +29,7 @@ const Begun AllBegun[] = {
     {"clanlock/", {"start", "end"}},
     {"clanfeed/", {"time", "told"}},
     {"deed/", {"time"}},
+    {"networktried/", {"time"}},
 };
 
 void BeginNow(State& state, const std::string& key, Json record, const Begun& kind) {
@@ -46,6 +51,18 @@ void BeMembersNow(State& state, const std::string& id) {
     clan.Keep();
 }
 
+// What an alliance has started then works no longer than it would.
+void EndBoostsInTime(State& state, const std::string& id) {
+    constexpr std::int64_t Longest = 4 * 3600;  // that any of them takes
+    const std::string text = state.store.Get("clandata/" + id + "/BoostItems")["value"].Text();
+    auto items = engine::FromJson<std::vector<AllianceBoostItem>>(text).Or({});
+    auto isAhead = [&](auto& item) { return item.m_EndTimeStamp > state.now() + Longest + QVAsyncTimer::WrongZone; };
+    if (std::ranges::none_of(items, isAhead)) return;
+    for (AllianceBoostItem& item : items)
+        if (isAhead(item)) item.m_EndTimeStamp = state.now() + Longest;
+    Clan::Find(state, id).Share("BoostItems", engine::PrintJson(items));
+}
+
 }  // namespace
 
 void ForgetTimeAhead(State& state) {
@@ -57,7 +74,7 @@ void ForgetTimeAhead(State& state) {
     if (last < state.now()) return;
     for (const Begun& kind : AllBegun)
         for (auto& [key, record] : state.store.Below(kind.folder)) BeginNow(state, key, *record, kind);
-    for (const std::string& id : Clan::All(state)) BeMembersNow(state, id);
+    for (const std::string& id : Clan::All(state)) BeMembersNow(state, id), EndBoostsInTime(state, id);
     for (const char* folder : {"raid/", "courted/"})  // when that was, or will be
         for (auto& [key, moment] : state.store.Below(folder))
             if (moment->Long() > state.now() + LongestPause) state.store.Remove(key);

@@ -80,7 +80,9 @@ Routine UIManager::DelayedUpdateQuests() {
 
 // Their time may have ended while the game was closed, too.
 static void GiveBackBelts() {
-    const std::vector<BeltBonus> ended = PlayerData::Instance->m_activeBeltBonusList->DropEnded();
+    BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
+    if (belts.FollowClock()) SaveChanges::Changed(SaveChanges::MY_PLAYER);
+    const std::vector<BeltBonus> ended = belts.DropEnded();
     if (ended.empty()) return;
     for (const BeltBonus& belt : ended)
         PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER", belt.GetBeltName()), 4, 0);

@@ -1,10 +1,12 @@
 #include <set>
 
 #include "Test.h"
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/BeltBonus.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
@@ -22,6 +24,7 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 
@@ -283,6 +286,56 @@ TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
     EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
     stash.Clear();
     EXPECT_EQ(stash.Pack(), "");
+    GameClock::SetTest(0);
+}
+
+TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    QV_SignedIn::IsTimerInitialized = true;
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    BeltBonusList& belts = *player.m_activeBeltBonusList;
+    auto look = [&](std::int64_t time) {
+        GameClock::SetTest(time);
+        items.UpdateTimers();
+        belts.FollowClock();
+        const std::string saved = items.Pack();  // the program begins anew
+        items.Clear();
+        items.LoadData(saved);
+        items.UpdateTimers();
+        return std::vector<bool>{bool(items.GetActiveATK_Boost()), bool(items.GetActiveVersusBoost()),
+                                 belts.HasValidBelt(eGameMode::STORY_MODE)};
+    };
+    const std::vector<bool> all(3, true), none(3, false);
+
+    GameClock::SetTest(Today + 40 * Day);
+    for (const Thing& boost :
+         {Thing{I::BOOSTS, eBoostID::ATK_BOOST_1}, Thing{I::VERSUS_BOOST, eVSBoostID::VS_BOOST_1}}) {
+        items.Add(boost);
+        auto running = items.Equip(boost);
+        running->Activate();
+        items.AddBoostToActiveCollection(running);
+    }
+    belts.Win(eGameMode::STORY_MODE, 2, 86400);
+    EXPECT_EQ(look(Today), all);
+    EXPECT_EQ(look(Today + Day + 60), none) << "each takes a day at most";
+
+    // Honours come back, once.
+    using Honours = std::pair<std::size_t, std::int64_t>;
+    auto honours = [&](int day) {
+        look(Today + day * Day);
+        return Honours(items.m_OwnedBadgeItem.size(), items.GetIconicPoints());
+    };
+    items.AddBadge(eBadgeType::Badge_05);  // for a week
+    items.AddIconicPoints(ePointSource::Event, 70, Today + 12 * Day, "");
+    EXPECT_EQ(honours(50), Honours(0, 0));
+    EXPECT_EQ(honours(51), Honours(0, 0));
+    EXPECT_EQ(honours(2), Honours(1, 70));
+    EXPECT_EQ(honours(50), Honours(0, 0));
+    items.AddBadge(eBadgeType::Badge_05);
+    EXPECT_EQ(honours(3), Honours(1, 70)) << "not twice";
+    EXPECT_EQ(honours(13), Honours(1, 0));
+    QV_SignedIn::IsTimerInitialized = false;
     GameClock::SetTest(0);
 }
 

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
@@ -122,6 +123,27 @@ TEST_F(AllianceCalls, WhoHasComeWhileTheClockWasAheadIsThere) {
     }
     EXPECT_FALSE(Asked(GetInventory{ana})->empty()) << "members give presents";
     EXPECT_GT(friends, 0) << "one of them has asked her";
+}
+
+TEST_F(AllianceCalls, WhatMembersStartWhileTheClockIsAheadWorksNoLonger) {
+    constexpr std::int64_t Day = 86400;
+    auto ana = NewUser("ana");
+    const std::string own = JoinLargest(ana)->id;
+    auto longest = [&] {  // seconds that something still works
+        Asked(GetClanWallet{own});
+        TextMap shared;
+        Read(own, ana, shared);
+        std::int64_t last = now;
+        for (auto& item : engine::FromJson<std::vector<AllianceBoostItem>>(shared["BoostItems"]).Or({}))
+            last = std::max(last, item.m_EndTimeStamp);
+        return last - now;
+    };
+    now += 40 * Day;
+    for (int hours = 0; hours < 240 && longest() == 0; hours += 3) now += 3 * 3600;
+    ASSERT_GT(longest(), 0);
+    now -= 30 * Day;
+    EXPECT_LE(longest(), 4 * 3600);
+    EXPECT_GT(longest(), 0);
 }
 
 TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {

@@ -9,6 +9,13 @@ std::int64_t QVAsyncTimer::UpdateTime() {
     return m_TimeLeftInSeconds = m_TimeInSeconds < 1 || now < 1 ? 0 : m_TimeInSeconds - now;
 }
 
+bool QVAsyncTimer::LastAtMost(std::int64_t seconds, std::int64_t more) {
+    const std::int64_t latest = GameClock::Seconds() + seconds;
+    if (m_TimeInSeconds <= latest + more) return false;
+    m_TimeInSeconds = latest;
+    return true;
+}
+
 bool QVAsyncTimer::IsExpired() const { return m_TimeInSeconds >= 0 && m_TimeInSeconds < GameClock::Seconds(); }
 
 std::string QVAsyncTimer::FormattedTime(std::int64_t seconds) {

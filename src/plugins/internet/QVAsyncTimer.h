@@ -16,6 +16,11 @@ public:
     void SetTimeInSeconds(std::int64_t end) { m_TimeInSeconds = end; }
 
     std::int64_t UpdateTime();  // the seconds left
+    // What takes so long at most, and has more left, began while the clock was ahead: it begins now. True when it does.
+    // What the player would lose by that isn't touched for some hours more: the clock may be behind, until the machine
+    // knows where it is.
+    bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
+    static constexpr std::int64_t WrongZone = 86400;
     bool IsExpired() const;
     std::string TimeStr() const { return FormattedTime(m_TimeLeftInSeconds); }
 
