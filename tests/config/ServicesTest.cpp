@@ -92,6 +92,32 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
 }
 
+TEST_F(ServicesTest, AGiftComesBackAfterAClockThatWasAhead) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    GameClock::SetTest(Today);
+    Inbox::Reset();
+    for (int days : {2, 20}) {
+        auto gift = Make<InboxSystem::Reward>();
+        gift->rewardName = "Local", gift->expiredTimeStamp = (Today + days * Day) * 1000;
+        ASSERT_TRUE(Inbox::PushLocalRewardToInbox(gift));
+    }
+    auto look = [](std::int64_t time) {
+        GameClock::SetTest(time);
+        Inbox::RefreshLocalInboxData();
+        const Json saved = Inbox::Pack();  // the program begins anew
+        Inbox::Reset();
+        Inbox::Load(saved);
+        return Inbox::RefreshLocalInboxData().size();
+    };
+    EXPECT_EQ(look(Today + 40 * Day), 0u);
+    EXPECT_EQ(look(Today + 1 * Day), 2u);
+    EXPECT_EQ(look(Today + 3 * Day), 1u);
+    Inbox::RefreshLocalInboxData().at(0)->SetIsRewardCollected(true);
+    EXPECT_EQ(look(Today + 40 * Day), 0u);
+    EXPECT_EQ(look(Today + 4 * Day), 0u) << "it was taken";
+    GameClock::SetTest(0);
+}
+
 TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
     NewsFeedManager::Reset();
     auto update = [&](const std::string& reply) {

@@ -154,7 +154,7 @@ Json Inbox::Pack() {
     std::int64_t newest = inbox.savedUpTo_.value_or(0);
     for (auto& reward : *inbox.localRewardList_) {
         newest = std::max(newest, reward->rewardId);
-        if (reward->owner != inbox.owner_ || reward->IsDeleted() || !reward->IsActive()) continue;
+        if (reward->owner != inbox.owner_ || reward->IsDeleted()) continue;
         Json message = reward->ToJson();
         message.Set("isVisited", reward->IsRewardVisited());
         messages.Add(std::move(message));
@@ -184,13 +184,18 @@ void Inbox::Load(const Json& saved) {
     inbox.SaveLocal();
 }
 
+// The latest of those that have ended are kept, though nobody sees them: the clock may be ahead, and they come back
+// when that is put right.
 Inbox::Rewards Inbox::RefreshLocalInboxData() {
+    constexpr std::ptrdiff_t Kept = 30;
     Inbox& inbox = Instance();
     inbox.ReadLocal();
-    std::size_t removed = std::erase_if(*inbox.localRewardList_, [](auto& reward) {
-        bool over = reward->IsExpired() || reward->IsDeleted();
-        if (over) reward->RemoveTextureFromLocalStorage();
-        return over;
+    Rewards& rewards = *inbox.localRewardList_;
+    std::ptrdiff_t ended = std::ranges::count_if(rewards, [](auto& reward) { return reward->IsExpired(); });
+    std::size_t removed = std::erase_if(rewards, [&](auto& reward) {
+        bool isTooOld = reward->IsExpired() && ended-- > Kept, isOver = isTooOld || reward->IsDeleted();
+        if (isOver) reward->RemoveTextureFromLocalStorage();
+        return isOver;
     });
     if (removed > 0) inbox.SaveLocal();
     return GetAllRewardList();

@@ -62,10 +62,11 @@ std::string Reward::Description() const { return engine::Replace(description, "[
 std::int64_t Reward::RemainingTime() const { return expiredTimeStamp - GameClock::Seconds() * 1000; }
 
 bool Reward::IsExpired() {
-    if ((isLocal && expiredTimeStamp < 0) || RemainingTime() >= 0) return false;
-    QVPlayerPref::SetBool(Key("_isExpired"), true);
-    RemoveTextureFromLocalStorage();
-    return true;
+    const bool isOver = (!isLocal || expiredTimeStamp >= 0) && RemainingTime() < 0;
+    if (QVPlayerPref::GetBool(Key("_isExpired")) == isOver) return isOver;
+    QVPlayerPref::SetBool(Key("_isExpired"), isOver);
+    if (isOver) RemoveTextureFromLocalStorage();
+    return isOver;
 }
 bool Reward::IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
 
