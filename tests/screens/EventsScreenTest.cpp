@@ -30,6 +30,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
@@ -610,6 +611,29 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterAClockThatWasAhead) {
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "where he was";
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
     EXPECT_EQ(MapFight().EnergyCost(), 0);
+}
+
+TEST_F(EventsScreen, TheWayOnAMapIsKeptByAClockThatWasAhead) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    const std::string event = Played().LeagueID();
+    ASSERT_TRUE(Played().m_PvEMode->FinishNode());
+    engine::RunFrames(60);
+    now += 30 * 86400;
+    ASSERT_TRUE(StartAgain());
+    auto takesPart = [&] {
+        now += 1;
+        return std::ranges::any_of(QV_SignedIn::Player()->existingLeagues,
+                                   [&](auto& entry) { return entry.second.starts_with(event); });
+    };
+    ASSERT_TRUE(RunUntil([&] { return !takesPart(); }, 30)) << "it is over";
+    EventManager::Instance->ClearCachedExpiredEventSaveData();  // as at the next start
+    now -= 30 * 86400;
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(OpenMap(true));
+    EXPECT_EQ(Played().LeagueID(), event);
+    EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
 }
 
 TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {

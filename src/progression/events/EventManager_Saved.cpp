@@ -86,8 +86,10 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 
-// A record is kept as long as its event may still owe something.
+// A record is kept as long as its event may still owe something, and the latest ones longer: the clock may be ahead,
+// and their events go on when that is put right.
 void EventManager::ClearCachedExpiredEventSaveData() {
+    constexpr std::size_t Kept = 20;
     if (!bIsInitialized) return;
     std::vector<std::string> expired;
     for (auto& [id, end] : ExpireCachedData) {
@@ -95,7 +97,9 @@ void EventManager::ClearCachedExpiredEventSaveData() {
         bool isOver = !event || event->Status() == QV_LeagueStatus::Completed;
         if (isOver && ParseLong(end) < GameClock::Seconds() && !StillTakesPart(id)) expired.push_back(id);
     }
-    if (expired.empty()) return;
+    if (expired.size() <= Kept) return;
+    std::ranges::stable_sort(expired, {}, [this](auto& id) { return ParseLong(ExpireCachedData[id]); });
+    expired.resize(expired.size() - Kept);
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
     PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
