@@ -1,7 +1,6 @@
 #include "economy/BeltBonus.h"
 
 #include "app/GameTypes.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
@@ -43,14 +42,9 @@ eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     return mode == eGameMode::PVE_EVENT ? eBeltTypes::Event_Belt : eBeltTypes::NONE;
 }
 
-const BELT_BONUS_CONFIG& BeltBonusList::RulesOf(eBeltTypes type) {
-    const GameVariables& rules = GameVariables::Instance();
-    return type == eBeltTypes::WC_Belt ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
-}
-
-bool BeltBonusList::FollowClock() {
-    return std::ranges::count_if(m_beltBonusList, [](BeltBonus& belt) {
-               return belt.m_beltTimer.LastAtMost(RulesOf(belt.m_beltType).ActiveDuration, QVAsyncTimer::WrongZone);
+bool BeltBonusList::LastAtMost(std::int64_t seconds) {
+    return std::ranges::count_if(m_beltBonusList, [seconds](BeltBonus& belt) {
+               return belt.m_beltTimer.LastAtMost(seconds, QVAsyncTimer::WrongZone);
            }) > 0;
 }
 

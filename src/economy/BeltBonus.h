@@ -9,7 +9,6 @@
 #include "plugins/internet/QVAsyncTimer.h"
 
 enum class eGameMode : int;
-struct BELT_BONUS_CONFIG;
 
 // A championship belt: while its time runs, the rewards of its mode are multiplied.
 class BeltBonus {
@@ -45,9 +44,8 @@ public:
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
-    static const BELT_BONUS_CONFIG& RulesOf(eBeltTypes type);
-    bool FollowClock();                  // which may have been ahead when one was won; true when it was
-    std::vector<BeltBonus> DropEnded();  // those whose time is over
+    bool LastAtMost(std::int64_t seconds);  // as their timers do
+    std::vector<BeltBonus> DropEnded();     // those whose time is over
 
     std::string Pack() const;
     void Load(std::string_view data);  // adds to what is there

@@ -45,7 +45,8 @@ void MapProgress::WinBelt() {
     PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
     bool isStory = Mode() == eGameMode::STORY_MODE;
-    const BELT_BONUS_CONFIG& belt = BeltBonusList::RulesOf(BeltBonusList::BeltOf(Mode()));
+    const GameVariables& rules = GameVariables::Instance();
+    const BELT_BONUS_CONFIG& belt = isStory ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
     (isStory ? player->m_bWorldChampionshipBeltWon : player->m_bEventBeltWon) = true;
     player->m_activeBeltBonusList->Win(Mode(), belt.Multiplier, belt.ActiveDuration);
 }

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
@@ -81,7 +82,9 @@ Routine UIManager::DelayedUpdateQuests() {
 // Their time may have ended while the game was closed, too.
 static void GiveBackBelts() {
     BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
-    if (belts.FollowClock()) SaveChanges::Changed(SaveChanges::MY_PLAYER);
+    const GameVariables& rules = GameVariables::Instance();
+    int longest = std::max(rules.StoryModeBeltBonusConfig.ActiveDuration, rules.PvEBeltBonusConfig.ActiveDuration);
+    if (belts.LastAtMost(longest)) SaveChanges::Changed(SaveChanges::MY_PLAYER);
     const std::vector<BeltBonus> ended = belts.DropEnded();
     if (ended.empty()) return;
     for (const BeltBonus& belt : ended)

@@ -298,7 +298,7 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
     auto look = [&](std::int64_t time) {
         GameClock::SetTest(time);
         items.UpdateTimers();
-        belts.FollowClock();
+        belts.LastAtMost(Day);
         const std::string saved = items.Pack();  // the program begins anew
         items.Clear();
         items.LoadData(saved);
