@@ -32,6 +32,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/FreePlace.h"
 #include "ui/MainButton.h"
@@ -469,6 +470,35 @@ TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
         if (isOpen) EXPECT_GT(x - half, PanelMenuFilterObject::WIDTH_FILTER - engine::UIRoot::Screen().x / 2);
         else EXPECT_FLOAT_EQ(x, before);
     }
+}
+
+TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Bulwark})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_DEFENSE, .slot = 0, .places = 2});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    auto picked = [this] {
+        std::vector<SquadInfo> robots;
+        auto& builder = ui.Find("PanelMenuSquadSelectTeam")->Object();
+        for (auto* place : builder.GetAllInChildren<PanelMenuSquadSelectTeamListObject>())
+            robots.push_back(place->Info());
+        return robots;
+    };
+    auto cells = ui.Find("PanelMenuSquadSelectTeam")->Object().GetAllInChildren<PanelMenuSquadSelectListObject>();
+    auto isMore = [](auto* cell) { return !cell->Info().Valid(); };
+    cells[0]->OnButton_Select();
+    const std::vector<SquadInfo> before = picked();
+    ASSERT_TRUE(before.at(0).Valid());
+    (*std::ranges::find_if(cells, isMore))->OnButton_Select();
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    EXPECT_EQ(picked(), before);
+    EXPECT_EQ(player.RivalDefenseTeam().GetNonEmptySlotCount(), 0) << "he hasn't said yet that they stand guard";
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    EXPECT_TRUE(player.RivalDefenseTeam().Holds(before[0]));
 }
 
 TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {

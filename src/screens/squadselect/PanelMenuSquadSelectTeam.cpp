@@ -110,7 +110,8 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     LoadOpponents();
     LoadRules();
     RefreshTeam();
-    if (request.slot >= 0) OpenList(request.slot);
+    if (Robots before = std::exchange(picked, {}); !before.empty()) OpenList(teamIndex, std::move(before));
+    else if (request.slot >= 0) OpenList(request.slot);
     else EnableList(false);
     ShowRepair();
     RestartRoutine("WatchEvent", WatchEvent());
@@ -120,6 +121,7 @@ void PanelMenuSquadSelectTeam::CompleteEnablePanel() { TellOfWounds(); }
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
     StopRoutine("WatchEvent");
+    if (_listActive) picked = PickedInList();
     _listActive = false;
     tabs.Show();
     PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
@@ -327,13 +329,12 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
 void PanelMenuSquadSelectTeam::OnRepaired() {
     if (!Active()) return;
     if (!IsForBout()) return _listActive ? LoadSquadSelect() : void();
-    Ptr<CharacterDetails> picked = _listActive ? listSelectedObjects[0]->Robot() : nullptr;
-    if (picked == CurrentTeam().GetCharacterForSlot(0)) picked = nullptr;
+    const Robots now = _listActive ? PickedInList() : Robots();
+    const bool hasPicked = std::ranges::any_of(now, [](auto& robot) { return bool(robot); }) && now != TeamByPlace();
     if (CurrentTeam().m_id != Team::PlayersChoice) VersusBout::Current().FillTeam();
     LoadTeam();
     RefreshTeam();
-    if (_listActive) OpenList(std::max(teamIndex, 0));
-    if (picked) listSelectedObjects[0]->EnableTeam(picked, true), RefreshCells();
+    if (_listActive) OpenList(hasPicked ? teamIndex : std::max(teamIndex, 0), hasPicked ? now : TeamByPlace());
     ShowRepair();
 }
 

@@ -26,7 +26,7 @@ class Team;
 class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    void EnableTeamSelect(const TeamRequest& team) { request = team; }  // before it is enabled
+    void EnableTeamSelect(const TeamRequest& team) { request = team, picked.clear(); }  // before it is enabled
     bool ListActive() const { return _listActive; }
     bool IsFiltering() const;
     bool IsFull() const;  // nobody else has a place
@@ -143,7 +143,10 @@ private:
     void PlaceSelected(float seconds);
     void AddCells();
     void EnableList(bool enable);
-    void OpenList(int slot);
+    void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
+    void OpenList(int slot, Robots robots);  // who stand beside it
+    Robots PickedInList() const;             // they stand there, and become the team when he says so
+    Robots TeamByPlace() const;
     void LoadSquadSelect();
     void Choose(const SquadInfo& robot);
     void ShowCell(int cell, int item);
@@ -170,6 +173,7 @@ private:
     int listColumns = 1, listMax = 999;  // cells in use
     Robots opponents;                    // that wait in the episode
     Robots listCharacters;
+    Robots picked;  // in the list, before the player went to look at something else: he finds them again
     std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
     std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;
     std::vector<Ref<PanelMenuSquadSelectOpponentObject>> opponentObjects;

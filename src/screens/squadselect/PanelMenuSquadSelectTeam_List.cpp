@@ -71,7 +71,20 @@ void PanelMenuSquadSelectTeam::EnableList(bool enable) {
     panelList->SetActive(enable);
 }
 
-void PanelMenuSquadSelectTeam::OpenList(int slot) {
+PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::PickedInList() const {
+    Robots robots;
+    for (int i = 0; i < teamMax; ++i) robots.push_back(listSelectedObjects[std::size_t(i)]->Robot());
+    return robots;
+}
+
+PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::TeamByPlace() const {
+    Robots robots;
+    for (int i = 0; i < teamMax; ++i) robots.push_back(teamObjects[std::size_t(i)]->Robot());
+    return robots;
+}
+
+void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
+    robots.resize(std::size_t(teamMax));  // a place may have opened since
     teamIndex = slot;
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
@@ -80,7 +93,7 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
             place.DisableTeam();
             continue;
         }
-        place.EnableTeam(teamObjects[std::size_t(i)]->Robot(), i == teamIndex);
+        place.EnableTeam(robots[std::size_t(i)], i == teamIndex);
         place.ShowClass(CurrentTeam().GetSlotColor(i));
     }
     gridSelected->Reposition();
