@@ -39,7 +39,9 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     objSeasonPass->SetActive(who.hasSeasonPass);
     bool isRival = who.respect >= 0;
-    labelWinStreakBestTitle->SetText(Localize(isRival ? "k_VS_STAT_MILESTONE_CURRENT" : "k_VS_STAT_WINBEST"));
+    labelWinStreakBestTitle->SetText(Localize(isRival            ? "k_VS_STAT_MILESTONE_CURRENT"
+                                              : who.hasOneRecord ? "k_VS_STAT_WINBEST_ALL"
+                                                                 : "k_VS_STAT_WINBEST"));
     labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRateTitle->SetText(Localize(who.isInDuel       ? "k_VS_DUELS"
