@@ -633,7 +633,7 @@ void Wanderer::LookAtPicture() {
     std::set<std::string> none;
     std::vector<std::string> now = FindPaleTexts(none);
     for (const std::string& text : pale)
-        if (std::ranges::count(now, text)) Report(text);
+        if (std::ranges::count(now, FaultKind(text), FaultKind)) Report(text);  // a countdown reads otherwise by now
 }
 
 // A heading, and then a list that is empty, and nothing says so.

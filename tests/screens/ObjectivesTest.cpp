@@ -6,6 +6,7 @@
 #include "economy/GachaTypes.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/UITouch.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
@@ -72,6 +73,10 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     engine::RunFrames(60);
     std::string waiting = ui.Text("PanelMenuPlayer", "labelObjectives");
     ASSERT_TRUE(ShowSeason());
+    const Quest& season = *quests.GetValidSeasonQuest();
+    EXPECT_EQ((season.SecondsLeft() - season.m_QuestTasks.back().TimeToUnlock()) % 86400, 0) << "one clock for both";
+    EXPECT_TRUE(ui.Text("PanelMenuObjectivesSeason", "labelTimer")
+                    .ends_with(QVAsyncTimer::FormattedTime(season.SecondsLeft())));
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelObjectives"), waiting) << "he has taken nothing yet, and seen no quest";
     std::int64_t before = Gold();
     auto isOnClaim = [] {

@@ -5,6 +5,7 @@
 #include "app/LaunchEvents.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
@@ -53,6 +54,9 @@ void Quest::Refresh(EventData& event) {
 }
 
 bool Quest::IsDone() const { return std::ranges::all_of(m_QuestTasks, &TaskBase::IsTaskCompleted); }
+std::int64_t Quest::SecondsLeft() const {
+    return std::max<std::int64_t>(event_.league->endTimeStamp - GameClock::Seconds(), 0);
+}
 bool Quest::IsRunning() const { return event_.Status() == QV_LeagueStatus::Started; }
 
 // ---- what the player does ----

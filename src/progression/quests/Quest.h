@@ -30,8 +30,9 @@ public:
 
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
-    bool m_QuestVisited = false;  // the player has seen it
-    bool IsDone() const;          // nothing is left to do in it
+    bool m_QuestVisited = false;       // the player has seen it
+    bool IsDone() const;               // nothing is left to do in it
+    std::int64_t SecondsLeft() const;  // by the clock that opens its tasks
 
     void OnEvent(const TaskEvent& event);
     bool GetSumProgressValid(int count) const;  // a task that is still closed counts along

@@ -108,8 +108,7 @@ void PanelMenuHomeObjectives::EnableObjectives() {
 
 Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
     while (Quest* season = QuestSystemManager::Instance->GetValidSeasonQuest()) {
-        auto left = std::int64_t(season->Event().league->timeRemaining);
-        labelTimer->SetText(QVAsyncTimer::FormattedTime(left));
+        labelTimer->SetText(QVAsyncTimer::FormattedTime(season->SecondsLeft()));
         co_await Seconds(0.25f);
     }
     Object().SetActive(false);  // it is over

@@ -22,7 +22,6 @@
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
-#include "screens/liveevents/UIEvent.h"
 #include "screens/objectives/GoalsDoor.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -202,7 +201,7 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
             LoadInfo();
             continue;
         }
-        labelTimer->SetText(UIEvent::TimeLine(event));
+        labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(_questData->SecondsLeft())));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
         if (float done = Done(); std::exchange(_done, done) != done) {  // as when he has just got his name
             LoadDays(true);
