@@ -59,7 +59,7 @@ Json ListFriendRequests(State& state, const GetPendingFriendRequests& call) {
     }
     Json asked = Json::List();
     for (const FriendRequest& request : FriendRequests(state))
-        if (request.asker == self) asked.Add(state.Record(request.asked)["attribs"]["username"]);
+        if (request.asker == self) asked.Add(ProfileAsSeen(state, request.asked));
     return Json::Object({{"count", requests.Size()}, {"requests", requests}, {"asked", asked}});
 }
 

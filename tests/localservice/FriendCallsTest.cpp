@@ -108,7 +108,9 @@ TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
     EXPECT_EQ(AskBy(ana, ben), 1);
     EXPECT_EQ(AskBy(ana, ben), 0) << "he knows already";
     EXPECT_EQ(AskBy(ana, ana), 0);
-    EXPECT_EQ(Asked(GetPendingFriendRequests{ana})->asked, Names{"ben"});
+    List<QV_User> asked = Asked(GetPendingFriendRequests{ana})->asked;
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_EQ(asked[0]->userName, "ben");
     EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_FRIEND_REQUEST));
     List<QV_FriendRequest> requests = RequestsFor(ben);
     ASSERT_EQ(requests.size(), 1u);

@@ -249,21 +249,26 @@ TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
 }
 
 // Some of the service's own players share a name.
-TEST_F(FriendsScreen, NobodyIsProposedWhoIsNamedLikeAFriend) {
+TEST_F(FriendsScreen, NobodyIsProposedWhoIsNamedLikeAFriendOrSomebodyWhoWasAsked) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     auto first = [this] { return ui.Text("PanelMenuSocialUserObject", "labelName"); };
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelMenuSocialUserObject") != nullptr; }, 10));
-    const std::string name = first(), sign = MachineSign::Name("", true);
-    ASSERT_TRUE(name.ends_with(sign)) << name;
-    auto other = Make<QV_Friend>();
-    other->user = Make<QV_User>();
-    other->user->userName = "Bot_999", other->user->bIsBot = true;
-    other->user->firstName = name.substr(0, name.size() - sign.size());
-    QV_Friends::Own().friendList.push_back(other);
-    QV_Friends::OnChangedEvent();
-    EXPECT_NE(first(), name);
+    const std::string sign = MachineSign::Name("", true);
+    for (bool isFriend : {true, false}) {
+        const std::string name = first();
+        ASSERT_TRUE(name.ends_with(sign)) << name;
+        auto other = Make<QV_User>();
+        other->userName = isFriend ? "Bot_998" : "Bot_999", other->bIsBot = true;
+        other->firstName = name.substr(0, name.size() - sign.size());
+        if (isFriend)
+            QV_Friends::Own().friendList.push_back(Make<QV_Friend>()),
+                QV_Friends::Own().friendList.back()->user = other;
+        else QV_FriendRequests::Own().asked.push_back(other);
+        QV_Friends::OnChangedEvent();
+        EXPECT_NE(first(), name);
+    }
 }
 
 TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {

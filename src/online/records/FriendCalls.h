@@ -38,7 +38,7 @@ struct GetPendingFriendRequests {
     struct Reply {
         int count = 0;
         List<QV_FriendRequest> requests;
-        std::vector<std::string> asked;  // whose answers the player awaits himself
+        List<QV_User> asked;  // whose answers the player awaits himself
         FIELDS(count, requests, asked)
     };
     UserId user;

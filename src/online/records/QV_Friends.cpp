@@ -99,9 +99,7 @@ Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { 
 int QV_FriendRequests::PendingReplies() const {
     return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsOpen(); }));
 }
-bool QV_FriendRequests::IsAsked(const std::string& other) const {
-    return std::ranges::any_of(asked, [&](auto& name) { return QV_SignedIn::IsMatched(name, other); });
-}
+bool QV_FriendRequests::IsAsked(const std::string& other) const { return bool(FindIn(asked, other)); }
 void QV_FriendRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });
     QV_Friends::OnChangedEvent();

@@ -96,7 +96,7 @@ public:
     static QV_FriendRequests& Own();  // of who is signed in
     std::string userName;             // the player's
     List<QV_FriendRequest> requestList;
-    std::vector<std::string> asked;  // whom the player has asked, and who has not answered
+    List<QV_User> asked;  // by the player, and they have not answered
 
     int PendingReplies() const;
     Ptr<QV_FriendRequest> Find(const std::string& userName) const;

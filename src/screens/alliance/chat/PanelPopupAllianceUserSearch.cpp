@@ -201,12 +201,16 @@ static void NameOnce(List<QV_User>& users) {
     std::erase_if(users, [&](auto& user) { return user->bIsBot && chosen[user->firstName] != user.Get(); });
 }
 
-// To the player he is the friend himself.
+// To the player he is the friend himself, or the one whom he has asked.
 static bool IsNamedLikeFriend(const QV_User& user) {
-    if (!user.bIsBot || QV_Friends::Own().IsFriend(user.userName)) return false;
-    return std::ranges::any_of(QV_Friends::Own().friendList, [name = PlayerNames::GetUserName(user)](auto& one) {
-        return one->user && one->user->bIsBot && PlayerNames::GetUserName(*one->user) == name;
-    });
+    const QV_Friends& friends = QV_Friends::Own();
+    const QV_FriendRequests& requests = QV_FriendRequests::Own();
+    if (!user.bIsBot || friends.IsFriend(user.userName) || requests.IsAsked(user.userName)) return false;
+    auto isNamesake = [name = PlayerNames::GetUserName(user)](const Ptr<QV_User>& one) {
+        return one && one->bIsBot && PlayerNames::GetUserName(*one) == name;
+    };
+    return std::ranges::any_of(friends.friendList, isNamesake, [](auto& one) { return one->user; }) ||
+           std::ranges::any_of(requests.asked, isNamesake);
 }
 
 // His page knows better than what his game had noted when he was found.
