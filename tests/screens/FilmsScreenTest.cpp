@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "app/Walkthrough.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreCustomer.h"
@@ -36,6 +37,9 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFilm"); }, 40)) << "it ends by itself";
     engine::RunFrames(60);
     EXPECT_GT(energy.EnergyLevel(), 0);
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), ToUpper(Localize("k_AdReward")));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(ShownWithin("PanelPopupEnergyInfo", 2)) << "he goes on where he was";
 }
 
 using FilmsForGold = InMenu;  // a suite for a player whose clock goes on by a day

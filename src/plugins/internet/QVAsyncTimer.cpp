@@ -1,5 +1,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 
+#include <algorithm>
+
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
@@ -14,6 +16,12 @@ bool QVAsyncTimer::LastAtMost(std::int64_t seconds, std::int64_t more) {
     if (m_TimeInSeconds <= latest + more) return false;
     m_TimeInSeconds = latest;
     return true;
+}
+
+std::int64_t QVAsyncTimer::Shorten(std::int64_t seconds) {
+    seconds = std::clamp<std::int64_t>(UpdateTime(), 0, seconds);
+    m_TimeInSeconds -= seconds, m_TimeLeftInSeconds -= seconds;
+    return seconds;
 }
 
 bool QVAsyncTimer::IsExpired() const { return m_TimeInSeconds >= 0 && m_TimeInSeconds < GameClock::Seconds(); }

@@ -21,6 +21,7 @@ public:
     // knows where it is.
     bool LastAtMost(std::int64_t seconds, std::int64_t more = 0);
     static constexpr std::int64_t WrongZone = 86400;
+    std::int64_t Shorten(std::int64_t seconds);  // by so many, or as many as are left: these
     bool IsExpired() const;
     std::string TimeStr() const { return FormattedTime(m_TimeLeftInSeconds); }
 

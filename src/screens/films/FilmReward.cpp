@@ -6,6 +6,7 @@
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "save/SaveChanges.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -14,9 +15,15 @@ static void Save() {
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS | SaveChanges::PROGRESSION, true);
 }
 
-void FilmReward::Given(const RewardItem& what, Kind kind) {
+void FilmReward::Given(const RewardItem& what, const std::string& won, Kind kind) {
     OnGiven(what, kind);
     Save();
+    PopupManager::Ask("PanelPopupOk", "FilmReward",
+                      {.title = ToUpper(Localize("k_AdReward")), .body = won, .inFront = true});
+}
+
+void FilmReward::GivenTime(const RewardItem& what, std::int64_t seconds) {
+    Given(what, Localize("k_FILM_TIME", QVAsyncTimer::ToldTime(seconds)), Kind::Time);
 }
 
 void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {

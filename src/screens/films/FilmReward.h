@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+#include <string>
 #include <vector>
 
 #include "economy/RewardItem.h"
@@ -14,8 +16,9 @@ struct FilmReward {
 
     // Gives it, saves, and shows it in front of all else.
     static void Give(const std::vector<RewardItem>& rewards, Kind kind = Kind::Thing);
-    // Of what the screen gives and shows itself: saves and tells.
-    static void Given(const RewardItem& what, Kind kind = Kind::Thing);
+    // Of what the screen gives itself: thanks him with these words for it, and saves.
+    static void Given(const RewardItem& what, const std::string& won, Kind kind = Kind::Thing);
+    static void GivenTime(const RewardItem& what, std::int64_t seconds);  // so many less to wait for it
     // Shows the film that brings this product. The answer comes in any case.
     static void Earn(const StoreDataItem& product, Callback<> answered);
 };

@@ -120,7 +120,7 @@ void PanelPopupEnergyInfo::OnButton_Free() {
         if (!seen) return;
         ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
         energy.SetEnergyLevel(energy.EnergyLevel() + units);
-        FilmReward::Given({eItemCategory::ENERGY_REFILLS, 0, -1, refills});
+        FilmReward::Given({eItemCategory::ENERGY_REFILLS, 0, -1, refills}, Localize("k_FILM_ENERGY", units));
         PanelMenuPlayerEvents::OnEnergyEffectEvent(mode);
         UISounds::Play("Purchased");
     });

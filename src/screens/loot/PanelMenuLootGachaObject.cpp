@@ -181,9 +181,9 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
 }
 
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
-    timed.m_Timer.SetTimeInSeconds(std::max(timed.m_Timer.TimeInSeconds() - seconds, GameClock::Seconds()));
+    const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();
-    FilmReward::Given({eItemCategory::GACHA, Number(_type), -1, seconds}, FilmReward::Kind::Time);
+    FilmReward::GivenTime({eItemCategory::GACHA, Number(_type), -1, seconds}, saved);
     UISounds::Play("Upgrade_Level");
 }
 

@@ -6,7 +6,6 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
@@ -68,11 +67,9 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
 }
 
 void PanelPopupCooldown::Shorten(int seconds) {
-    QVAsyncTimer& rest = character->m_PVPCoolDownTimer;
-    rest.SetTimeInSeconds(std::max(rest.TimeInSeconds() - seconds, GameClock::Seconds()));
-    rest.UpdateTime();
+    const std::int64_t saved = character->m_PVPCoolDownTimer.Shorten(seconds);
     const CharacterDetails& robot = *character->m_character;
-    FilmReward::Given({robot.m_eNames, robot.m_characterRarity, seconds}, FilmReward::Kind::Time);
+    FilmReward::GivenTime({robot.m_eNames, robot.m_characterRarity, seconds}, saved);
     UISounds::Play("Upgrade_Level");
 }
 
