@@ -14,7 +14,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClanWallet.h"
-#include "online/frontend/PlayerNames.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -67,7 +67,7 @@ void AllianceManager::ListenToMembership() {
 }
 
 void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
-    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? PlayerNames::GetUserName(*by) : "", clanName);
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
     AttemptRemoveJoinRequest(clanId);
@@ -87,7 +87,7 @@ void AllianceManager::TellWhereHeWent(Text userName) {
                {this, [](auto& now) {
                     Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
                     if (clan && clan->id != QV_SignedIn::ClanId())
-                        Toast(Localize("k_DD_JOINED_ELSEWHERE", PlayerNames::GetUserName(**now), clan->name), 3);
+                        Toast(Localize("k_DD_JOINED_ELSEWHERE", MachineSign::Name(**now), clan->name), 3);
                 }});
 }
 
@@ -102,7 +102,7 @@ void AllianceManager::ListenToChanges() {
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
         if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
-                                   : Localize("k_DD_ALLJOINREQUEST", PlayerNames::GetUserName(*added[0]->user)),
+                                   : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
                   3, "JoinRequest", [added] {  // another leader may have answered one of them
                       return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
                   });

@@ -20,6 +20,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -36,7 +37,9 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 static constexpr float ShownSeconds = 1.75f;
-static std::string NameOf(const Ptr<QV_User>& user) { return user ? PlayerNames::GetUserName(*user) : ""; }
+static std::string NameOf(const Ptr<QV_User>& user) {
+    return user ? MachineSign::NameOf(user->userName, PlayerNames::GetUserName(*user)) : "";
+}
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
 AllianceNews::AllianceNews() {

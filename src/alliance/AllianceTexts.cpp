@@ -13,12 +13,10 @@
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "engine/base/Text.h"
-#include "engine/render/Font.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/MachineSign.h"
-#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -184,13 +182,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
 }
 
 // The feed knows some only by what they sign in as.
-std::string MemberName(const Ptr<QV_User>& user) {
-    if (!user) return "";
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    Ptr<QV_User> member = clan ? clan->GetMember(user->userName) : nullptr;
-    std::string sign = MachineSign::IsOn(user->userName) ? " " + engine::Font::Icon("chip") : "";
-    return PlayerNames::GetUserName(member ? *member : *user) + sign;
-}
+std::string MemberName(const Ptr<QV_User>& user) { return user ? MachineSign::InText(*user) : ""; }
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);

@@ -62,7 +62,7 @@ Json GiveOut(State& state, const TransferClanItem& call) {
     if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "members only get something"};
     Json item = ChangeStore(state, call, call.item_id, -call.units);
-    std::string giver = Called(state, state.Account(call.user));
+    std::string giver = state.Account(call.user);
     for (std::int64_t i = 0; i < call.units; ++i) SendPresent(state, receiver, item["name"].Text(), giver);
     return item;
 }
@@ -76,7 +76,7 @@ void GiveFrom(State& state, const Clan& clan, const std::string& member) {
     if (best.empty()) return;
     state.store.Put(best, most - 1);
     SendPresent(state, member, state.store.Get("item/" + best.substr(best.rfind('/') + 1))["name"].Text(),
-                Called(state, clan.Owner()));
+                clan.Owner());
 }
 
 }  // namespace

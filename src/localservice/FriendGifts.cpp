@@ -48,7 +48,7 @@ Done SendPresents(State& state, const SendGifts& call) {
             Json item = state.store.Get("item/" + GuidDigits(gift.item.item));
             if (!item || gift.item.quantity != 1) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
             std::string receiver = state.Other(to);
-            SendPresent(state, receiver, item["name"].Text(), Called(state, self));
+            SendPresent(state, receiver, item["name"].Text(), self);
             TellOfGift(state, receiver, self, "gift_received");
         }
     return {};
@@ -57,7 +57,7 @@ Done SendPresents(State& state, const SendGifts& call) {
 }  // namespace
 
 void GivePresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver) {
-    SendPresent(state, receiver, item, Called(state, giver));
+    SendPresent(state, receiver, item, giver);
     if (state.IsBot(giver)) CountUp(state, giver, GiftsGiven);
 }
 

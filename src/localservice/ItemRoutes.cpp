@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/records/ItemCalls.h"
 
@@ -79,10 +80,16 @@ void SeedItems(State& state) {
     if (added) Log::Debug("LocalService", "{} of {} items are new in the catalogue", added, names.size());
 }
 
-void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& sender) {
+// One of the service's own signs with his account and his name: the first says what he is.
+static std::string Signature(const State& state, const std::string& giver) {
+    const std::string account = state.Record(giver)["attribs"]["username"].Text();
+    return state.IsBot(giver) ? account + "\t" + Called(state, giver) : account;
+}
+
+void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& giver) {
     std::string id = Crypto::Hex(Crypto::Md5(name)), key = "held/" + receiver + "/" + id;
     Json item = state.store.Find(key) ? state.store.Get(key) : state.store.Get("item/" + id);
-    SignPresent(item, item["units"].Long(), sender);
+    SignPresent(item, item["units"].Long(), Signature(state, giver));
     item.Set("units", item["units"].Long() + 1);
     state.store.Put(key, item);
 }

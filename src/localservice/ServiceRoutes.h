@@ -150,7 +150,7 @@ Json EventPlans(const std::string& offered);
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
 void SeedItems(State& state);  // the catalogue: content/localservice/items.json
-void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& sender);
+void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 bool HasMail(State& state, const std::string& number);      // also from the service's own players, up to now

@@ -28,6 +28,8 @@
 #include "economy/store/ItemShop.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/render/Font.h"
+#include "engine/widgets/UILabel.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
 #include "online/clan/ClanActivityManager.h"
@@ -301,7 +303,11 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     now += 7 * 86400;
     Look();
     QV_AsyncInventory::Instance->LoadUserInventory();
-    EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
+    ASSERT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
+    const auto& letter = *InboxMessage::All().front().m_RefRewardMsg;
+    const std::string told = letter.RewardName() + letter.Description();
+    EXPECT_NE(told.find(engine::Font::Icon("chip")), std::string::npos) << told << ": nobody takes them for people";
+    EXPECT_EQ(engine::UILabel::Plain(told), told) << "the mailbox shows all marks";
 }
 
 TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {

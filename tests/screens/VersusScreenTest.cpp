@@ -1407,9 +1407,11 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     };
     ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody comes in the end";
     auto isTold = [&] {  // or will be, once no window is open
-        return !PanelNotificationEvents::GetNotificationsWithTag("Raid").empty() ||
-               (ui.Find("PanelNotification") &&
-                ui.Text("PanelNotification", "labelMessageDefault").ends_with("Take revenge!"));
+        auto waiting = PanelNotificationEvents::GetNotificationsWithTag("Raid");
+        const std::string told = !waiting.empty()               ? waiting[0].Message
+                                 : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
+                                                                : "";
+        return told.ends_with("Take revenge!") && told.find(MachineSign::Letter()) != std::string::npos;
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
     std::string lost = PvPRivalProgressionData::Revenges().front()->id;

@@ -17,7 +17,7 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
-#include "online/frontend/PlayerNames.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
@@ -302,7 +302,8 @@ bool AllianceEventProgressionData::FinishNode() {
 std::string AllianceEventProgressionData::TextOfEnd() const {
     const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
     if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::TextOfEnd();
-    return Localize("k_AE_TARGET_BEATEN_END", PlayerNames::Of(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
+    return Localize("k_AE_TARGET_BEATEN_END",
+                    MachineSign::NameOf(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
 }
 
 // Nobody is left there. A set that ended meanwhile has no finished map.

@@ -9,7 +9,7 @@
 #include "economy/InboxMessage.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/frontend/PlayerNames.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -143,7 +143,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;  // else nobody brought most
     if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))
-            message.fields.push_back(PlayerNames::GetUserName(*member)),
+            message.fields.push_back(MachineSign::InText(*member)),
                 message.fields.push_back(std::to_string(best->second));
     AllianceNews::Post(message);
 }

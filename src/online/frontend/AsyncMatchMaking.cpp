@@ -6,7 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "engine/widgets/UILabel.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -32,7 +32,8 @@ void AsyncMatchMaking::TellOfRaids() {
     std::ranges::stable_sort(raids, {}, &QV_Session::updatedOn);
     for (auto& raid : raids) {
         const bool isLost = raid->CanTakeRevenge();  // then it stands in the list of revenges
-        const std::string name = UILabel::Plain(raid->OppnInfo().DisplayName());
+        const QV_SessionUserInfo& rival = raid->OppnInfo();
+        const std::string name = MachineSign::Name(rival.DisplayName(), rival.bIsBot);
         PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid",
                                             Localize(isLost ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name), 3, 0);
         Settings::SetText(ToldUntil, NumberText(raid->updatedOn));

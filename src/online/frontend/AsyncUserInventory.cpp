@@ -8,7 +8,6 @@
 #include "engine/base/Text.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/frontend/MachineSign.h"
-#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Item.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_SignedIn.h"
@@ -24,6 +23,12 @@ AsyncUserInventory::AsyncUserInventory() {
     });
 }
 
+// The service's own players sign with their account, too.
+static std::string NameOfGiver(const std::string& signature) {
+    const std::vector<std::string> names = Split(signature, '\t');
+    return MachineSign::InText(names.front(), names.back());
+}
+
 void AsyncUserInventory::OnTaken(const QV_Item& item) {
     RewardItem gift = RewardItem::FromItemName(item.name, int(item.quantity));
     if (gift.m_ItemCategory == eItemCategory::NONE || gift.m_quantity < 1)
@@ -31,7 +36,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     const std::string* sender = item.attributes.Find("User");
     std::vector<std::string> names = sender ? Split(*sender, '\n') : std::vector<std::string>();
     const bool isOwn = names.size() == 1 && QV_SignedIn::IsMatched(names[0], QV_SignedIn::userName);
-    for (std::string& name : names) name = MachineSign::Name(PlayerNames::Of(name, name), MachineSign::IsOn(name));
+    for (std::string& name : names) name = NameOfGiver(name);
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
     std::string message =

@@ -15,6 +15,13 @@ std::string MachineSign::Name(const std::string& name, bool isBot) {
 }
 
 std::string MachineSign::Name(const QV_User& user) { return Name(PlayerNames::GetUserName(user), user.bIsBot); }
+std::string MachineSign::NameOf(const std::string& userName, const std::string& heard) {
+    return Name(PlayerNames::Of(userName, heard), IsOn(userName));
+}
+std::string MachineSign::InText(const std::string& userName, const std::string& heard) {
+    return PlayerNames::Of(userName, heard) + (IsOn(userName) ? "\u00a0" + Font::Icon("chip") : "");
+}
+std::string MachineSign::InText(const QV_User& user) { return InText(user.userName, PlayerNames::GetUserName(user)); }
 
 bool MachineSign::IsOn(std::string_view userName) { return RegexCheck::IsBotUserName(userName); }
 

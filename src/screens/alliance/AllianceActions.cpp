@@ -29,6 +29,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -54,7 +55,6 @@ using Action = AllianceManager::RestrictedClanAction;
 namespace {
 
 AllianceManager& Hub() { return *AllianceManager::Instance; }
-std::string PlainName(const QV_User& user) { return UILabel::Plain(AsyncGameManager::GetUserName(user)); }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
 void Say(const std::string& title, const std::string& text) {
@@ -310,7 +310,8 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
     bool mustHandOver = S::Player()->bIsClanOwner && own.memberCount > 1;
     Ptr<QV_User> heir = mustHandOver ? Heir(own) : nullptr;
     if (mustHandOver && !heir) return Say(Localize("k_INVITE_ACCEPT_ERROR_TITLE"), Localize("k_INVITE_ACCEPT_ERROR"));
-    std::string question = heir ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, PlainName(*heir))
+    std::string question = heir
+                               ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, MachineSign::Name(*heir))
                            : own.memberCount > 1 ? Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name)
                                                  : Localize("k_ALLIANCE_INVITE_DISSOLVE_WARNING", ownName, name);
     auto leave = [=] {
@@ -407,15 +408,15 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (AllianceSeason::Duel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
     ConfirmInTurn(Action::Kick, member, Localize(Key("REMOVE_TITLE")),
-                  Localize(Key("REMOVE_2"), PlainName(*member), HoursAway()),
+                  Localize(Key("REMOVE_2"), MachineSign::Name(*member), HoursAway()),
                   [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
 }
 
 void AllianceActions::TellLocked(const std::string& userName) {
     Ptr<QV_User> member = S::Clan() ? S::Clan()->GetMember(userName) : nullptr;
     std::string title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
-                text =
-                    Localize("k_PLAYER_PROFILE_LOCKED_ERROR", member ? PlainName(*member) : UILabel::Plain(userName));
+                text = Localize("k_PLAYER_PROFILE_LOCKED_ERROR",
+                                member ? MachineSign::Name(*member) : UILabel::Plain(userName));
     if (!member || member->clanRole == ::ClanRole::owner || !Leads()) return Say(title, text);
     auto question = PopupManager::Ask("PanelPopupYesNo", "Locked",
                                       {.title = title,
@@ -429,22 +430,22 @@ void AllianceActions::TellLocked(const std::string& userName) {
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
-                  Localize(Key("TRANSFER"), PlainName(*member)), [=] {
+                  Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
                       Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC");
                   });
 }
 
 void AllianceActions::Promote(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::Promote, member, Localize(Key("PROMOTE_TITLE")), Localize(Key("PROMOTE"), PlainName(*member)),
-                  [=] {
+    ConfirmInTurn(Action::Promote, member, Localize(Key("PROMOTE_TITLE")),
+                  Localize(Key("PROMOTE"), MachineSign::Name(*member)), [=] {
                       std::string role(engine::NameOf(Above(member->clanRole)));
                       Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
                   });
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::Demote, member, Localize(Key("DEMOTE_TITLE")), Localize(Key("DEMOTE"), PlainName(*member)),
-                  [=] {
+    ConfirmInTurn(Action::Demote, member, Localize(Key("DEMOTE_TITLE")),
+                  Localize(Key("DEMOTE"), MachineSign::Name(*member)), [=] {
                       std::string role(engine::NameOf(Below(member->clanRole)));
                       Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
                   });
@@ -453,8 +454,8 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
 // Of an answer that came too late: who has asked may be in already, wanted or not, or there is no room for him.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
-    if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), PlainName(user));
-    if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), PlainName(user));
+    if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
+    if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // his goes on waiting
     return Localize("k_ALLIANCE_NO_ROOM");
 }
@@ -471,7 +472,7 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
         Send(call, Key("JOIN_TITLE"), [=](auto&) {
             AsyncAlliance::OnAllianceChangedEvent();
             if (request->bFailed) return TellLate(request->user, accepts), std::string();
-            return Localize(Key(accepts ? "ACCEPT" : "REJECT"), PlainName(*request->user));
+            return Localize(Key(accepts ? "ACCEPT" : "REJECT"), MachineSign::Name(*request->user));
         });
     };
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
@@ -481,9 +482,9 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)
-        return Say(title, Localize("k_ALLIANCE_INVITE_SENT_EARLY", PlainName(user), unlock));
+        return Say(title, Localize("k_ALLIANCE_INVITE_SENT_EARLY", MachineSign::Name(user), unlock));
     AskService(GetClanTrail{.about = {"username", user.userName}, .clan_id = S::ClanId(), .evt = "left", .limit = 1},
-               {&Hub(), [title, name = PlainName(user)](auto& trail) {
+               {&Hub(), [title, name = MachineSign::Name(user)](auto& trail) {
                     auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;
                     std::int64_t wait = left ? SecondsUntilReturn(left->UnixSeconds()) : 0;
                     std::string full = S::Clan() && S::Clan()->IsFull() ? " " + Localize("k_ALLIANCE_NO_ROOM") : "";
@@ -503,7 +504,7 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
     if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
-                   Localize("k_ALLIANCE_INVITE_MAX_LIMIT", PlainName(*user)));
+                   Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));
     if (HasInvited(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
     AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
                {&Hub(), [=](auto& sent) {

@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/Ask.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
@@ -70,7 +71,7 @@ LAYOUT_CLASS(PanelPopupPlayerAchievements);
 
 void PanelPopupPlayerAchievements::Open(const std::string& userName, const std::string& name) {
     auto& popup = PopupManager::Open<PanelPopupPlayerAchievements>();
-    popup.labelTitle->SetText(Localize("k_PROFILE_HIS_ACHIEVEMENTS", UILabel::Plain(name)));
+    popup.labelTitle->SetText(Localize("k_PROFILE_HIS_ACHIEVEMENTS", MachineSign::NameOf(userName, name)));
     popup.labelResult->SetKey("k_CONNECT_FETCH");
     AskService(GetUserAchievements{{"username", userName}}, {&popup, [&popup](auto& all) {
                                                                  if (all) popup.Show(*all);

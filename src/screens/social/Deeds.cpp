@@ -5,6 +5,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ActivityCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -39,7 +40,7 @@ std::string DeedLines::Text(const QV_Activity& deed) {
         return Localize(key, robot->GetNameDisplay(),
                         Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))), field("rank"));
     if (deed.type == "CHALLENGE_WON" && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
-    if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
+    if (deed.type == "CHALLENGE_WON") return Localize(key, MachineSign::Name(field("name"), field("is_bot") == "true"));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
     // Seasons without end are made for each player, and forgotten: only the name of the map says what it was.
     if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3) {

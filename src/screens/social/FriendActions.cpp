@@ -7,8 +7,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
-#include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/QV_Player.h"
@@ -45,7 +45,7 @@ void Send(const Call& call, const std::string& done) {
 
 void FriendActions::Ask(const std::string& userName, const std::string& name) {
     auto done = [=](auto& reply) {
-        return Localize(reply.agreed ? "k_FRIENDS_NOW" : "k_FRIENDS_ASKED_HIM", UILabel::Plain(name));
+        return Localize(reply.agreed ? "k_FRIENDS_NOW" : "k_FRIENDS_ASKED_HIM", MachineSign::NameOf(userName, name));
     };
     auto ask = [=] { Send(SendFriendRequests::To(userName), done); };
     if (AsyncGameManager::Instance->IsLoginCreated(ask)) return ask();
@@ -55,7 +55,7 @@ void FriendActions::Ask(const std::string& userName, const std::string& name) {
 void FriendActions::Part(const std::string& userName, const std::string& name) {
     auto question = PopupManager::Ask("PanelPopupYesNo", "Friend",
                                       {.title = Localize("k_FRIENDS_PART"),
-                                       .body = Localize("k_FRIENDS_PART_ASK", UILabel::Plain(name)),
+                                       .body = Localize("k_FRIENDS_PART_ASK", MachineSign::NameOf(userName, name)),
                                        .inFront = true},
                                       OnYes([userName] { Send(Unfriend::From(userName), ""); }));
     if (!question) return;
@@ -68,7 +68,7 @@ void FriendActions::Answer(const std::string& userName, bool accept) {
     Ptr<QV_FriendRequest> request = QV_FriendRequests::Own().Find(userName);
     if (!request) return;
     Send(ReplyFriendRequest::Own(*request, accept),
-         accept ? Localize("k_FRIENDS_NOW", UILabel::Plain(request->name)) : "");
+         accept ? Localize("k_FRIENDS_NOW", MachineSign::Name(*request->user)) : "");
 }
 
 // ---- Presents ----

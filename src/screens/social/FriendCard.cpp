@@ -9,9 +9,9 @@
 #include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Item.h"
@@ -117,6 +117,8 @@ int FriendCard::Waiting() {
            int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
 }
 
+std::string FriendCard::ShownName() const { return MachineSign::Name(name, isMachine); }
+
 bool FriendCard::WaitsForHim() const { return challenge && challenge->isMine && challenge->result.empty(); }
 const char* FriendCard::DuelKey() const {
     return !challenge || WaitsForHim() ? "k_FRIENDS_CHALLENGE"
@@ -144,18 +146,18 @@ std::string FriendCard::Task() const {
         return Localize("k_FRIENDS_NEEDS_LEFT", NameOf(*wish), int(wish->itemsReceived), int(wish->quantity));
     if (due == eFriendDue::RESULT)
         return Localize((challenge->IsUnfought() ? "k_CHALLENGE_" : "k_CHALLENGE_END_") + ToUpper(challenge->result),
-                        UILabel::Plain(name), challenge->own, challenge->theirs);
+                        ShownName(), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) {
         Ptr<QV_Challenge> own = QV_Friends::Own().StandingWith(userName);
         return own && !own->IsTimeUp()
-                   ? Localize("k_CHALLENGE_BOTH", UILabel::Plain(name), challenge->theirs, own->own)
-                   : Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
+                   ? Localize("k_CHALLENGE_BOTH", ShownName(), challenge->theirs, own->own)
+                   : Localize("k_CHALLENGE_SET", ShownName(), challenge->theirs, TimeLeft(*challenge));
     }
     if (challenge)
         return Localize(challenge->IsTimeUp() ? "k_CHALLENGE_TIME_UP" : "k_CHALLENGE_STANDS_STILL", challenge->own,
-                        UILabel::Plain(name));
+                        ShownName());
     if (due != eFriendDue::REQUEST) return "";
-    return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", UILabel::Plain(name));
+    return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", ShownName());
 }
 
 std::string FriendCard::Face(const SquadInfo& robot) { return robot.Valid() ? SquadLook::Portrait(robot) : ""; }

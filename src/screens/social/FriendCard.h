@@ -24,7 +24,8 @@ struct FriendCard {
     Ptr<QV_GiftRequest> wish;     // what he needs, in `All` only
     Ptr<QV_Challenge> challenge;  // between the two
 
-    bool MayFight() const;  // in duels
+    std::string ShownName() const;  // with the sign of those whom the game plays
+    bool MayFight() const;          // in duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForHim() const;     // the player has fought
     const char* DuelKey() const;  // of what a button says that leads to their duel

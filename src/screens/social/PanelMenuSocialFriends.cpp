@@ -59,7 +59,7 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(card.robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(card.robot));
     SetActive(spriteOnline, card.isOnline);
-    labelName->SetText(MachineSign::Name(card.name, card.isMachine));
+    labelName->SetText(card.ShownName());
     ShowState(card);
     labelState->SetColor(Theme::GetColor(card.due == eFriendDue::NONE ? "dim" : "cyan"));
     SetActive(spriteDue, card.due != eFriendDue::NONE);
@@ -216,7 +216,7 @@ void PanelMenuSocialFriends::OnButton_Refuse() {
 }
 static void Decline(const FriendCard& card) {
     if (card.challenge->IsOver()) return;  // the page is about to say so
-    const std::string name = MachineSign::Name(card.name, card.isMachine);
+    const std::string name = card.ShownName();
     PopupManager::Ask("PanelPopupYesNo", "Decline",
                       {.title = Localize("k_CHALLENGE_DECLINE"),
                        .body = Localize("k_CHALLENGE_DECLINE_INFO", name, card.challenge->theirs),

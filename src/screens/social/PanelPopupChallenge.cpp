@@ -7,7 +7,6 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_User.h"
@@ -26,7 +25,7 @@ LAYOUT_CLASS(PanelPopupChallenge);
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
-    return card.challenge || card.MayFight() ? "" : Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level);
+    return card.challenge || card.MayFight() ? "" : Localize("k_CHALLENGE_TOO_EARLY", card.ShownName(), level);
 }
 
 void PanelPopupChallenge::Open(const FriendCard& card) {
@@ -73,7 +72,7 @@ void PanelPopupChallenge::ShowRobots() {
 }
 
 void PanelPopupChallenge::ShowPopup() {
-    const std::string name = MachineSign::Name(_card.name, _card.isMachine);
+    const std::string name = _card.ShownName();
     ShowRobots();
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelOtherName->SetText(name);
@@ -95,8 +94,7 @@ void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelInfo->SetText(_card.State());
     if (!open.isMine) {  // the title tells the points of the other one's robot
         labelOwnScore->SetText(""), labelOtherScore->SetText("");
-        labelInfo->SetText(Localize("k_CHALLENGE_FROM", MachineSign::Name(_card.name, _card.isMachine)) + "\n" +
-                           _card.State());
+        labelInfo->SetText(Localize("k_CHALLENGE_FROM", _card.ShownName()) + "\n" + _card.State());
         return labelTitle->SetText(Localize("k_CHALLENGE_TO_BEAT", open.theirs));
     }
     labelOwnScore->SetText(FormatText("{0:N0}", open.own));
@@ -138,7 +136,7 @@ void PanelPopupChallenge::ShowNext() {
     // In the ring the player may have met another robot of the same owner.
     bool isFought = !_card.challenge->IsUnfought();
     const bool goesOn = isMine && !next->IsTimeUp();
-    labelInfo->SetText(goesOn            ? Localize("k_CHALLENGE_OTHER", next->own, UILabel::Plain(_card.name))
+    labelInfo->SetText(goesOn            ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
                        : next && !isMine ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : isFought        ? Localize("k_CHALLENGE_MAKERS")
                                          : "");

@@ -4,7 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/frontend/PlayerNames.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -109,7 +109,7 @@ void PanelMenuVersus::FindRival(const std::string& name) {
     bout.wanted = name;
     if (name.empty()) return ShowTeam();
     auto found = [this] {  // nobody chooses a team for a slip of the pen
-        VersusBout::Current().wantedName = PlayerNames::GetUserName(*search.User());
+        VersusBout::Current().wantedName = MachineSign::Name(*search.User());
         ShowTeam();
     };
     RestartRoutine("DelayedSearch", DelayedSearch(false, {this, found}));
@@ -118,7 +118,9 @@ void PanelMenuVersus::FindRival(const std::string& name) {
 void PanelMenuVersus::TakeRevenge(const std::string& session) {
     Ptr<QV_Session> lost = QV_SignedIn::Player()->sessions->GetSession(session);
     if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
-    GoBehindLineOf(lost->OppnName(), lost->OppnInfo().DisplayName(), PvPRivalProgressionData::FaceOf(*lost), session);
+    const QV_SessionUserInfo& rival = lost->OppnInfo();
+    GoBehindLineOf(rival.userName, MachineSign::Name(rival.DisplayName(), rival.bIsBot),
+                   PvPRivalProgressionData::FaceOf(*lost), session);
 }
 
 // After a fight that the player has begun and lost. That one may have beaten his guards, too: both are paid back.

@@ -13,6 +13,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
@@ -199,7 +200,7 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
 
 void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const std::string& writersName,
                                              const std::string& text) {
-    std::string told = UILabel::Plain(writersName) + ": " + UILabel::Plain(text);
+    std::string told = MachineSign::Name(writersName, MachineSign::IsOn(writer)) + ": " + UILabel::Plain(text);
     Queue({.Tag = "UnReadUserChatMsg", .Message = told, .Duration = 3, .writer = writer, .writersName = writersName});
 }
 
@@ -222,7 +223,7 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));
-    AddMessage("Gift", giver.empty() ? title : Localize("k_DD_DONATED", giver, what), 3, 0);
+    AddMessage("Gift", UILabel::Plain(giver.empty() ? title : Localize("k_DD_DONATED", giver, what)), 3, 0);
 }
 
 void PanelNotificationEvents::ForgetGifts() { Forget("Gift"), Forget("InboxReward"); }

@@ -7,7 +7,6 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
-#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
@@ -38,7 +37,8 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user != _userName) return;
         RefreshChat();
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
+        PanelNotificationTextEvents::AttemptShowText(
+            Localize("k_CHAT_ENOUGH", MachineSign::NameOf(_userName, _displayName)), 3);
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [this](const std::string& before, const std::string& now) {
         if (!QV_SignedIn::IsMatched(_userName, before)) return;
@@ -56,7 +56,7 @@ void PanelPopupAlliancePrivateChat::Appear() {
 }
 
 void PanelPopupAlliancePrivateChat::RefreshChat() {
-    labelName->SetText(MachineSign::Name(PlayerNames::Of(_userName, _displayName), MachineSign::IsOn(_userName)));
+    labelName->SetText(MachineSign::NameOf(_userName, _displayName));
     std::vector<UIChatMessage> lines;
     if (Chat()) {
         auto texts = Chat()->GetChannel(QV_ChatChannel::Private);
