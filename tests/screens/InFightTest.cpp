@@ -133,7 +133,8 @@ TEST_F(AfterFight, WhatItHasCompletedIsToldWithItsResults) {
         auto& banner = PanelNotification::Instance;
         return banner && banner->Active() && banner->Shown() == type;
     };
-    ASSERT_TRUE(RunUntil([&] { return tells(eNotificationType::QUEST); }, 120));
+    ASSERT_TRUE(Walkthrough::Fight(120));
+    ASSERT_TRUE(RunUntil([&] { return tells(eNotificationType::QUEST); }, 30));
     EXPECT_EQ(UIManager::State(), UIManager::UIState::GAME);
     EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << "all that he has won is there";
     EXPECT_FALSE(ui.CanPress("PanelNotification", "OnButton_Open")) << "from here it leads nowhere";
