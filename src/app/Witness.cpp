@@ -39,9 +39,18 @@ Witness::Witness() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
         constexpr int Moment = 60, Question = 200;  // readings: ten seconds; and a question may stand before the price
         if (change > 0) gains_.push_back({currency, change, now_ - Moment});
-        else if (!WasRead(-change, now_ - Question))
+        else if (!WasTakenBack(currency, -change) && !WasRead(-change, now_ - Question))
             doubts_.push_back(fmt::format("{} goes, and nothing said so: {}", NameOf(currency), -change));
     });
+}
+
+// What came with a prize that he has given back: he was to be told of it later.
+bool Witness::WasTakenBack(eCurrency currency, std::int64_t amount) {
+    auto isSame = [=](const Change& gain) { return gain.currency == currency && gain.amount == amount; };
+    auto gain = std::ranges::find_if(gains_, isSame);
+    if (gain == gains_.end()) return false;
+    gains_.erase(gain);
+    return true;
 }
 
 void Witness::Watch() {

@@ -28,6 +28,7 @@ private:
     bool WasRead(std::int64_t number, int since) const;
     bool WasReadInParts(std::int64_t number, int since) const;
     bool WasTold(std::size_t gain) const;
+    bool WasTakenBack(eCurrency currency, std::int64_t amount);
     void SeeRobots();
     void CompareRatings();
 
