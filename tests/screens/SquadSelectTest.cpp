@@ -174,7 +174,10 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::Instance->OnInput_Back();
-    EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 10));
+    for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(robot->m_Health);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
+    EXPECT_FALSE(ShownWithin("PanelNotificationTextObject", 2)) << "that nobody can stand, who stand there again";
 }
 
 TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {

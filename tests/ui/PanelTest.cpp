@@ -284,6 +284,13 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     PanelNotificationTextEvents::FlushPendingNotifications();
     EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 1.5f));
     EXPECT_EQ(text(), "second");
+
+    bool isTrue = true;
+    PanelNotificationTextEvents::AttemptShowText("nobody stands", 5, [&] { return isTrue; });
+    engine::RunFrames(60);
+    EXPECT_TRUE(panel->Active());
+    isTrue = false;
+    EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 0.5f)) << "somebody has been repaired";
 }
 
 TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {

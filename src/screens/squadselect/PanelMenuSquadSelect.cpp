@@ -412,10 +412,11 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
 // Whoever comes with nobody who can stand is shown at once what helps.
 void PanelMenuSquadSelect::OfferRevival() {
     auto isThere = [](auto& robot) { return bool(robot); };
-    auto stands = [](auto& robot) { return robot && robot->CurrentHealth() > 0; };
-    if (!MayHeal() || std::ranges::none_of(selectDetails, isThere) || std::ranges::any_of(selectDetails, stands))
-        return;
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3);
+    auto nobodyStands = [robots = selectDetails] {
+        return std::ranges::none_of(robots, [](auto& robot) { return robot && robot->CurrentHealth() > 0; });
+    };
+    if (!MayHeal() || std::ranges::none_of(selectDetails, isThere) || !nobodyStands()) return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3, nobodyStands);
     OpenRepair(MostHurt());
 }
 

@@ -217,7 +217,8 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
     if (FindSelected(robot) < 0 && !MayJoin(*owned->m_character))
         return PanelNotificationTextEvents::AttemptShowText(
-            Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3);
+            Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3,
+            [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
     if (IsVersus()) {
         if (IsBusy(*owned->m_character)) return;
         if (owned->OnCoolDown())

@@ -139,9 +139,11 @@ void PanelMenuVersus::FindMatch(bool again) {
 // What helps the first who can't stand, over the choice of the team: it goes on there.
 void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
     ShowTeam();
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
-    auto broken = std::ranges::find_if(squad, [](auto& robot) { return robot->CurrentHealth() <= 0; });
-    PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, *broken);
+    Ptr<CharacterDetails> broken =
+        *std::ranges::find_if(squad, [](auto& robot) { return robot->CurrentHealth() <= 0; });
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3,
+                                                 [broken] { return broken->CurrentHealth() <= 0; });
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, broken);
 }
 
 Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "characters/CharacterTypes.h"
@@ -68,11 +69,13 @@ struct NotificationPause {
     static inline int Count = 0;
 };
 
-// Short coloured lines that rise and fade in the middle of the screen: errors, the lost network.
+// Short coloured lines that rise and fade in the middle of the screen: errors, the lost network. One that speaks of
+// what the player may change meanwhile goes as soon as it is no longer true.
 struct PanelNotificationTextEvents {
-    static void AttemptShowText(const std::string& text, const Color& color, float duration);
-    static void AttemptShowText(const std::string& text, float duration) {
-        AttemptShowText(text, Color::White, duration);
+    static void AttemptShowText(const std::string& text, const Color& color, float duration,
+                                std::function<bool()> isTrue = {});
+    static void AttemptShowText(const std::string& text, float duration, std::function<bool()> isTrue = {}) {
+        AttemptShowText(text, Color::White, duration, std::move(isTrue));
     }
     static void FlushPendingNotifications();
 };

@@ -72,7 +72,8 @@ void PanelNotificationText::ForgetSaid(double secondsAgo) {
     if (textObject->Active() && saidAt <= before) textObject->DisableText(), HideText();
 }
 
-void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
+void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration,
+                                                  std::function<bool()> isTrue) {
     constexpr float Readable = 0.7f;  // of its time, then it has faded
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;
@@ -80,21 +81,22 @@ void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const
     const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it is said again
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
-    if (!isFading) panel->pendingNotifications.push_back({text, color, duration, Time::Unscaled()});
-    else panel->ShowText(text, color, duration);
+    NotificationText said{text, color, duration, Time::Unscaled(), std::move(isTrue)};
+    if (!isFading) panel->pendingNotifications.push_back(std::move(said));
+    else panel->ShowText(std::move(said));
 }
 
 void PanelNotificationTextEvents::FlushPendingNotifications() {
     if (PanelNotificationText::Instance) PanelNotificationText::Instance->pendingNotifications.clear();
 }
 
-void PanelNotificationText::ShowText(const std::string& text, const Color& color, float duration) {
-    if (!textObject || text.empty()) return;
-    saidAt = Time::Unscaled();
-    textTime = saidAt + duration * 0.75f;
+void PanelNotificationText::ShowText(NotificationText text) {
+    if (!textObject || text.Text.empty()) return;
+    saidAt = text.since;
+    textTime = saidAt + text.Duration * 0.75f;
     if (!textObject->Active()) ++textActiveCount;
     if (!Active()) Enable(true);
-    RestartRoutine("Show", ShowOnceStill(text, color, duration));
+    RestartRoutine("Show", ShowOnceStill(std::move(text)));
 }
 
 static bool IsPopupOpen() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
@@ -103,17 +105,19 @@ static bool IsMoving() {
 }
 
 // While pages come and go, nobody knows where there will be room; and a popup that comes with the page is read first.
-Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, float duration) {
+Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double Moves = 1, Reads = 10;
     const bool isOfPopup = IsPopupOpen();
     auto waited = [this] { return Time::Unscaled() - saidAt; };
-    coming = text;
+    coming = text.Text;
     do co_await NextFrame();  // whoever says it may go on to another page with it
     while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen()));
     coming.clear();
-    if (waited() >= Reads) co_return HideText();
-    textObject->EnableText(text, color, duration);
+    if (waited() >= Reads || !text.IsTrue()) co_return HideText();
+    textObject->EnableText(text.Text, text.Color, text.Duration);
     FindRoom();
+    while (textObject->Active() && text.IsTrue()) co_await NextFrame();
+    if (textObject->Active()) textObject->DisableText(), HideText();
 }
 
 // How far from the middle such a box stays inside the window that the player looks at.
@@ -158,5 +162,5 @@ void PanelNotificationText::HideText() {
     if (pendingNotifications.empty()) return;
     NotificationText next = pendingNotifications.front();
     pendingNotifications.erase(pendingNotifications.begin());
-    AttemptShowText(next.Text, next.Color, next.Duration);
+    AttemptShowText(next.Text, next.Color, next.Duration, next.isTrue);
 }

@@ -1,4 +1,8 @@
 #pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -7,6 +11,9 @@ struct NotificationText {
     ::Color Color;
     float Duration = 0;
     double since = 0;  // when it was said, in running time
+    std::function<bool()> isTrue;
+
+    bool IsTrue() const { return !isTrue || isTrue(); }
 };
 
 // One line that rises and fades.
@@ -38,8 +45,8 @@ private:
     void InitializePanel() override;
 
     friend struct PanelNotificationTextEvents;
-    void ShowText(const std::string& text, const Color& color, float duration);
-    Routine ShowOnceStill(std::string text, ::Color color, float duration);
+    void ShowText(NotificationText text);
+    Routine ShowOnceStill(NotificationText text);
     void HideText();
     void ForgetSaid(double secondsAgo);
     void FindRoom();
