@@ -133,6 +133,7 @@ struct AllianceSets : OnlineService {
         Settle();
     }
 
+    const UserId ben{"username", "ben"};
     PlayerProfileData profile;
     OrderedMap<std::string, std::string> saved;  // each player's record of the event
     std::string player;
@@ -203,6 +204,10 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     S::Clan()->savedData.erase(EventSets::NodeKey(event->LeagueID(), Map().ActiveEventSet()->id, 0, 0));
     EXPECT_EQ(Take(0), eNodeRefusal::Taken);
     EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana") << "her game has not told him yet";
+    GameClock::SetTest(Map().GetNodeData(0)->activeUserEndTime - 2);
+    EXPECT_EQ(Take(0), eNodeRefusal::Taken);
+    EXPECT_EQ(Map().GetNodeData(0)->activeUserEndTime - GameClock::Seconds(), 2) << "her time goes on as on her page";
+    GameClock::SetTest(0);
 
     Arrive("ana");
     ASSERT_EQ(Take(0), eNodeRefusal::None);
@@ -234,6 +239,21 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+// Whatever she looks at meanwhile.
+TEST_F(AllianceSets, APlaceIsFreeWhenItsHoldersTimeHasRunOut) {
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    const std::int64_t end = Map().GetNodeData(0)->activeUserEndTime;
+    const std::string key = EventSets::NodeKey(event->LeagueID(), Map().ActiveEventSet()->id, 0, 0);
+    auto isHeld = [&] { return AcquireClanLock::IsTaken(Asked(AcquireClanLock{S::ClanId(), ben, key}).Error()); };
+    while (GameClock::Seconds() < end - 2) {
+        engine::RunFrames(60), ++now;
+        ASSERT_TRUE(isHeld()) << end - GameClock::Seconds() << " s before";
+    }
+    engine::RunFrames(4 * 60), now += 4;
+    EXPECT_FALSE(isHeld());
 }
 
 TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {

@@ -156,6 +156,6 @@ private:
     std::string clanId_;   // whom all this belongs to
     std::string heldKey_;  // of the place that is his
     int heldNode_ = 0;
-    std::int64_t heldSince_ = 0;
+    std::int64_t heldUntil_ = 0;  // as the others read it, unless he begins
     mutable std::vector<BattleMap> maps_;
 };

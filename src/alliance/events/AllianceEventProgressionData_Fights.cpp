@@ -144,7 +144,9 @@ static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const st
 
 // Who was faster stands on the map at once, also before his game has told the others.
 static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t seconds) {
-    if (Ptr<QV_ClanLock> lock = clan.locks->GetLock(key)) Enter(lock->userName(), key, seconds)(clan, clan.savedData);
+    Ptr<QV_ClanLock> lock = clan.locks->GetLock(key);
+    if (lock && BattleGroupNodeData::Read(clan.savedData, key).activeUserName != lock->userName())
+        Enter(lock->userName(), key, seconds)(clan, clan.savedData);
 }
 
 static eNodeRefusal RefusalOf(ClanChange::Outcome outcome) {
@@ -157,20 +159,19 @@ static eNodeRefusal RefusalOf(ClanChange::Outcome outcome) {
 void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeRefusal> done) {
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group || !group->IsOpen(Maps()[std::size_t(group->m_mapIndex)], node)) return done(eNodeRefusal::Closed);
-    const AllianceBattleGroupsConstants& rules = GameVariables::Instance().m_AllianceBGConstants;
-    int patience = rules.PrefightLockDurationInSeconds;
+    const int patience = GameVariables::Instance().m_AllianceBGConstants.PrefightLockDurationInSeconds;
     std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, node);
-    if (key == heldKey_) return done(eNodeRefusal::None);
+    if (key == heldKey_ && *TimeToBegin() > 0) return done(eNodeRefusal::None);
     ReleaseLock();
     ClanChange change;
     change.lock = key;
     change.keys = {key};
-    change.seconds = rules.MaxFightDurationInSeconds + patience + 30;
+    change.seconds = patience;
     change.keeps = true;
     change.change = Enter(Me(), key, patience);
+    const std::int64_t until = change.asked + patience;
     change.done = {this, [=, this](ClanChange::Outcome outcome) {
-                       if (outcome == ClanChange::Written)
-                           heldKey_ = key, heldNode_ = node, heldSince_ = GameClock::Seconds();
+                       if (outcome == ClanChange::Written) heldKey_ = key, heldNode_ = node, heldUntil_ = until;
                        if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
                        if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
                            NoteHolder(*clan, key, patience);
@@ -182,12 +183,16 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
 
 // Nobody fights there any more.
 static ClanChange Leave(const std::string& key) {
-    return {.lock = key, .keys = {key}, .change = [key](const QV_Clan& clan, TextMap& data) {
-                BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
-                if (now.activeUserName.empty()) return;
-                now.activeUserName.clear(), now.activeUserEndTime = 0;
-                data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
-            }};
+    return {.lock = key,
+            .keys = {key},
+            .change =
+                [key](const QV_Clan& clan, TextMap& data) {
+                    BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
+                    if (now.activeUserName.empty()) return;
+                    now.activeUserName.clear(), now.activeUserEndTime = 0;
+                    data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
+                },
+            .yields = true};
 }
 
 void AllianceEventProgressionData::ReleaseLock() {
@@ -200,16 +205,13 @@ void AllianceEventProgressionData::FreeDeserted() const {
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
         std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, int(i));
         if (!group->nodes[i].IsFought() || key == heldKey_) continue;
-        ClanChange change = Leave(key);
-        change.yields = true;
-        Data::Instance->Change(std::move(change));
+        Data::Instance->Change(Leave(key));
     }
 }
 
 std::optional<std::int64_t> AllianceEventProgressionData::TimeToBegin() const {
     if (heldKey_.empty()) return {};
-    int patience = GameVariables::Instance().m_AllianceBGConstants.PrefightLockDurationInSeconds;
-    return std::max<std::int64_t>(0, heldSince_ + patience - GameClock::Seconds());
+    return std::max<std::int64_t>(0, heldUntil_ - GameClock::Seconds());
 }
 
 void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/GameClock.h"
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
@@ -27,6 +28,7 @@ struct ClanChange {
     std::int64_t seconds = 60;  // that the lock lasts at most
     // What the alliance's treasury pays for it in the same step, by the service's names: AllianceWallet::AttemptDebit.
     OrderedMap<std::string, double> cost = {};
-    bool keeps = false;   // the lock stays, until somebody calls ReleaseLock or it has run out
-    bool yields = false;  // what another member holds is left alone at once
+    bool keeps = false;                         // the lock stays, until somebody calls ReleaseLock or it has run out
+    bool yields = false;                        // what another member holds is left alone at once
+    std::int64_t asked = GameClock::Seconds();  // from here its seconds count: others may have been told the end
 };

@@ -18,8 +18,11 @@ Routine QV_AsyncClanData::RenewLocks() {
     while (!kept_.empty()) {
         co_await RealSeconds(double(Renewal));
         std::erase_if(kept_, [](auto& lock) { return !lock.second.Holds(); });
-        for (auto& [key, lock] : kept_)
-            if (lock.until - GameClock::Seconds() >= Kept) AskService(AcquireClanLock::Own(key, Kept));
+        for (auto& [key, lock] : kept_) {
+            const std::int64_t left =
+                lock.until - GameClock::Seconds();  // the last time it ends with its holder's time
+            if (left >= Kept) AskService(AcquireClanLock::Own(key, left < Kept + 2 * Renewal ? left : Kept));
+        }
     }
 }
 
@@ -76,8 +79,12 @@ Routine QV_AsyncClanData::MakeChanges() {
                 }
             }
         }
+        if (outcome == ClanChange::Taken && change.keeps) {  // who was faster has said there until when
+            Asking data(GetClanSavedData::Own(change.keys));
+            co_await data;
+        }
         bool isKept = change.keeps && hasLock && outcome != ClanChange::Failed;
-        if (isKept) kept_[change.lock] = {GameClock::Seconds() + change.seconds, QV_SignedIn::ClanId()};
+        if (isKept) kept_[change.lock] = {change.asked + change.seconds, QV_SignedIn::ClanId()};
         if (isKept && !renewing_.IsRunning()) renewing_ = StartRoutine(RenewLocks());
         change.done(outcome);
         if (outcome == ClanChange::Taken || isKept) continue;
