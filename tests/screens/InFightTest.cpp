@@ -242,6 +242,11 @@ TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"),
               Localize("k_RESULT_DEFEAT_HURT", name, strong->GetNameDisplay()));
     EXPECT_FALSE(ui.CanPress("PanelGameResults", "OnButton_Upgrade"));
+    FightSetup inEvent = Fight::Current().setup;
+    inEvent.mode = eGameMode::PVE_EVENT;
+    Fight::Prepare(inEvent, {Fight::Current().teams.PlayerTagTeam()->OnFloor()}, {winner});
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_HURT_EVENT", name, strong->GetNameDisplay()))
+        << "at home he would find it whole";
 }
 
 TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {

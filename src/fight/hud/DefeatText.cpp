@@ -145,8 +145,11 @@ std::string DefeatText::Reason() {
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
     if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);  // he wonders what has become of his belt
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
-    if (auto robot = WhomToRepair())
-        return Localize("k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(), robot->GetNameDisplay());
+    if (auto robot = WhomToRepair()) {
+        const bool isWholeAtHome = CharacterDetails::HasOwnHealth(fight.setup.mode);
+        return Localize(isWholeAtHome ? "k_RESULT_DEFEAT_HURT_EVENT" : "k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(),
+                        robot->GetNameDisplay());
+    }
     if (WasTooWeak(*own, *winner)) {
         const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
         return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"
