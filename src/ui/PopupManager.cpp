@@ -137,8 +137,12 @@ void PopupManager::DeactivatePopup() {
 
 void PopupManager::CloseSeen() {
     std::vector<Ref<PopUpBase>> seen = popupQueue;
-    std::erase_if(seen, [](const Ref<PopUpBase>& popup) { return !popup || popup->sound; });
+    std::erase_if(seen, [](const Ref<PopUpBase>& popup) { return !popup || popup->sound || popup->comesOnce; });
     for (const Ref<PopUpBase>& popup : seen) DeactivatePopup(popup.Get());
+}
+
+bool PopupManager::TellsOfGains() const {
+    return std::ranges::any_of(popupQueue, [](const Ref<PopUpBase>& popup) { return popup && popup->comesOnce; });
 }
 
 bool PopupManager::AttemptClosePopup() {

@@ -58,8 +58,9 @@ public:
 
     static void Close(PopUpBase* popup);  // for whoever includes no widget; none: nothing happens
     void DeactivatePopup(PopUpBase* popup);
-    void DeactivatePopup();  // the shown one
-    void CloseSeen();        // the player goes elsewhere; what he has not seen yet still comes
+    void DeactivatePopup();     // the shown one
+    void CloseSeen();           // the player goes elsewhere; what he has not seen yet, or can't see again, stays
+    bool TellsOfGains() const;  // or is about to
     void ActivateNextPopup();
     void SortByPriority();     // as a popup does that forces its rank
     bool AttemptClosePopup();  // the back key; true when a popup used it up

@@ -13,6 +13,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -518,6 +519,44 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     endAll();
     EXPECT_TRUE(Press("PanelPopupEventRewards", "OnButton_Close"));
     EXPECT_TRUE(RunUntil(isBack, 20));
+}
+
+TEST_F(EventsScreen, WhatTheEndOfAMapBringsIsToldThoughItsEventHasEndedMeanwhile) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    PvEProgressionData& map = *Played().m_PvEMode;
+    const int last = map.GetDifficultyData()->NodesCount() - 1;
+    while (map.m_currentNodeIndex < last) map.FinishNode();
+    map.m_titleOfferItem = "seen";
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    RewardAnalyser::ClearQueues();
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(EnterFight(fmt::format("{:02}_Node", last)));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    now = Played().league->endTimeStamp + 10;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    engine::RunFrames(120);
+    auto& teams = Fight::Current().teams;
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    const std::string name = map.GetCurrentEpisode()->GetDifficulty(0).Name(0);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    auto isTold = [this] {
+        if (ui.Find("PanelPopupLevelUp")) PopupManager::Instance->AttemptClosePopup();
+        return ui.Find("PanelPopupItemReward") != nullptr;
+    };
+    ASSERT_TRUE(RunUntil(isTold, 60));
+    engine::RunFrames(180);
+    ASSERT_TRUE(ui.Find("PanelPopupItemReward")) << "he reads it in peace";
+    EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), Localize("k_EVENT_COMPLETE_EPISODE", name));
+    ASSERT_TRUE(TakeRewards());
+    auto hasHeard = [this] {
+        if (ui.Find("PanelPopupOk")) return true;
+        PopupManager::Instance->AttemptClosePopup();
+        return false;
+    };
+    ASSERT_TRUE(RunUntil(hasHeard, 20));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
 }
 
 // Where the switch asks for it.

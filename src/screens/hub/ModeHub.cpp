@@ -46,6 +46,8 @@ void ModeHub::Say(const char* title, const char* body) {
     PopupManager::Ask("PanelPopupOk", "ok", {.title = Localize(title), .body = Localize(body)});
 }
 
+bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
+
 void ModeHub::SayOver(const EventData& event) {
     bool hasPrize = !event.rankRewards().empty() && event.IsPlaced();
     PopupManager::Instance->CloseSeen();  // they were about it, or a fight of it

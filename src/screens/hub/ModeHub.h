@@ -33,6 +33,7 @@ protected:
     // What others have changed is shown at once, or when he has been told: the latest change for all before it.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
     static void Say(const char* title, const char* body);  // keys of texts
+    bool MaySayOver() const;                               // what he has won there comes first
     static void SayOver(const EventData& event);
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);

@@ -168,13 +168,13 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     Fought().reset();
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-    if (eventData && State() == eEventsState::SELECT_NODE) GoToMap();
+    if (eventData && State() == eEventsState::SELECT_NODE && IsRunning()) GoToMap();
 }
 
 // Wherever the player stands when his event ends, he is told.
 Routine PanelMenuEvents::WatchEvent() {
     for (;; co_await Seconds(1)) {
         ShowChatBadge();
-        if (eventData && eventData->Status() != QV_LeagueStatus::Started && !IsBusy()) OnEventsTimerCompleted();
+        if (eventData && eventData->Status() != QV_LeagueStatus::Started && MaySayOver()) OnEventsTimerCompleted();
     }
 }

@@ -87,7 +87,7 @@ bool PanelMenuVersus::IsOpen() {
 
 Routine PanelMenuVersus::WatchMatch() {
     for (;; co_await Seconds(1))
-        if (State() == eVersusState::MATCH && !IsBusy() && IsOpen()) HasFollowedChallenge();
+        if (State() == eVersusState::MATCH && MaySayOver() && IsOpen()) HasFollowedChallenge();
 }
 
 // Whom the player challenges may be faster, and the time for an answer may run out. He is told before he fights.

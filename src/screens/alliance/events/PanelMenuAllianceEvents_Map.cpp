@@ -84,6 +84,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
             if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
+            if (!MaySayOver()) continue;
             MapFight::GiveBackEntry();
             if (std::exchange(wasThere, false)) TellSetIsOver();
             if (isThere) LeaveMap();
