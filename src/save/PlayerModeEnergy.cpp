@@ -75,7 +75,10 @@ void ModeSpecificEnergy::InitializeMaximum() {
     Refill();
 }
 
-std::string ModeSpecificEnergy::Pack() const { return fmt::format("{};{}", m_EnergyLevel, refillStart_); }
+// Where the clock was ahead before, the next point counts from now on: else none would come while the game is closed.
+std::string ModeSpecificEnergy::Pack() const {
+    return fmt::format("{};{}", m_EnergyLevel, std::min(refillStart_, GameClock::Seconds()));
+}
 
 void ModeSpecificEnergy::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, ';');

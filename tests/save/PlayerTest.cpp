@@ -192,6 +192,11 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     GameClock::SetTest(1000000 - 360000 + energy.EnergyFillingSecs());
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 1) << "or it stays behind";
+    ModeSpecificEnergy nextStart(eEnergyMode::DEFAULT);
+    nextStart.Load(energy.Pack());
+    GameClock::SetTest(1000000 - 360000 + 2 * energy.EnergyFillingSecs());
+    nextStart.InitializeMaximum();
+    EXPECT_EQ(nextStart.EnergyLevel(), full) << "it has filled meanwhile";
     GameClock::SetTest(1000000 + 1000000);
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full);
