@@ -20,6 +20,9 @@ struct Begun {
 };
 const Begun AllBegun[] = {
     {"account/", {"joined"}},
+    {"clan/", {"created", "greeted", "lived", "filled"}},
+    {"chat/", {"time"}},
+    {"remark/", {"time"}},
     {"challenge/", {"time", "ends", "ready", "decided"}},
     {"friendasked/", {"time"}},
     {"wish/", {"time", "expires", "next"}},
@@ -28,7 +31,11 @@ const Begun AllBegun[] = {
     {"clangift/", {"time", "expires", "answered"}},
     {"clanlock/", {"start", "end"}},
     {"clanfeed/", {"time", "told"}},
+    {"clanbook/", {"time"}},
     {"deed/", {"time"}},
+    {"luck/", {"time"}},
+    {"together/", {"played"}},
+    {"sandbox/", {"paid", "until"}},
     {"networktried/", {"time"}},
 };
 
@@ -36,7 +43,7 @@ void BeginNow(State& state, const std::string& key, Json record, const Begun& ki
     const std::int64_t ahead = record[kind.times[0]].Long() - state.now();
     if (ahead <= 0) return;
     for (std::string_view time : kind.times)
-        if (record.Has(time)) record.Set(time, record[time].Long() - ahead);
+        if (record[time].Long() > 0) record.Set(time, record[time].Long() - ahead);
     state.store.Put(key, std::move(record));
 }
 
@@ -45,7 +52,8 @@ void BeMembersNow(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     Json members = clan.Members();
     for (auto& [number, member] : members.ChangeMembers())
-        if (member["since"].Long() > state.now()) member.Set("since", state.now());
+        for (const char* time : {"since", "leads"})
+            if (member[time].Long() > state.now()) member.Set(time, state.now());
     if (members == clan.Members()) return;
     clan.record.Set("members", members);
     clan.Keep();
@@ -75,9 +83,10 @@ void ForgetTimeAhead(State& state) {
     for (const Begun& kind : AllBegun)
         for (auto& [key, record] : state.store.Below(kind.folder)) BeginNow(state, key, *record, kind);
     for (const std::string& id : Clan::All(state)) BeMembersNow(state, id), EndBoostsInTime(state, id);
-    for (const char* folder : {"raid/", "courted/"})  // when that was, or will be
+    // When its own players do it next, or up to when they have done it.
+    for (const char* folder : {"raid/", "courted/", "talk/", "clanevent/", "duelcounted/"})
         for (auto& [key, moment] : state.store.Below(folder))
-            if (moment->Long() > state.now() + LongestPause) state.store.Remove(key);
+            if (moment->Long() > state.now() + LongestPause) state.store.Put(key, state.now());
 }
 
 }  // namespace localservice

@@ -477,6 +477,30 @@ TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
     EXPECT_TRUE(Soon(HearsOfTheWar));
 }
 
+TEST_F(Chat, GoesOnAfterAClockThatWasAhead) {
+    constexpr std::int64_t Ahead = 40 * 86400;
+    now += Ahead;
+    ASSERT_TRUE(LoseAWar());
+    now += 300;
+    ASSERT_TRUE(Write("Bot_03", "Hello!"));
+    ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
+    engine::RunFrames(60);
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    now -= Ahead;
+    Begin();
+    ASSERT_TRUE(SignIn("Ana") && Chatting());
+    ASSERT_EQ(Private().size(), 1u);
+    EXPECT_LE(Private()[0]->timeStampSec, now);
+    auto hasNews = [&, since = std::int64_t(now)] {  // behind all that was said before
+        auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+        if (!room || room->messages.empty()) return false;
+        const QV_ChatMessage& last = *room->messages.back();
+        return last.bIsNew && last.timeStampSec > since + 3600 && last.timeStampSec <= now + 60;
+    };
+    for (int hours = 0; hours < 48 && !hasNews(); hours += 6) now += 6 * 3600, engine::RunFrames(300);
+    EXPECT_TRUE(hasNews()) << "they talk every day";
+}
+
 TEST_F(Chat, WhoAsksWhatWasSaidTakesItFromNobody) {
     ASSERT_TRUE(LoseAWar());
     const std::string alliance = QV_SignedIn::ClanId(), room = "#" + alliance;

@@ -35,7 +35,7 @@ static std::string MarkOf(const QV_ChatMessage& text) {
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
     std::int64_t joined = S::isPlayerValid() ? S::Player()->recentClanJoinedTimestamp : 0;
-    return std::max(ParseLong(Settings::GetText(ReadKey(room))), joined);
+    return std::max(GameClock::Past(ParseLong(Settings::GetText(ReadKey(room)))), joined);
 }
 
 void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partner) {
@@ -97,7 +97,6 @@ static std::int64_t AgeOf(const QV_ChatMessage& message) { return GameClock::Sec
 static bool IsOld(const QV_ChatMessage& message) {
     return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
-static bool IsFresh(const QV_ChatMessage& message) { return AgeOf(message) >= -60 && !IsOld(message); }
 
 // Who leaves the game open for weeks finds the same as after a new start.
 void QV_ChatHandler::ForgetOldPrivate() {
@@ -113,9 +112,11 @@ void QV_ChatHandler::LoadSaved() {
     }
     auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
-        if (message) message->bIsNew |= isUnheard;
-        if (message && IsFresh(*message) && !IsBanned(message->fromName))
-            GetChannel(Type::UserToUser)->AddMessage(message);
+        if (!message) return;
+        message->bIsNew |= isUnheard;
+        if (AgeOf(*message) < 0)
+            message->timeStampSec = GameClock::Seconds(), SavePrivateSoon();  // its clock was ahead
+        if (!IsOld(*message) && !IsBanned(message->fromName)) GetChannel(Type::UserToUser)->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
@@ -137,7 +138,7 @@ void QV_ChatHandler::SavePrivateMessages() {
     std::string packed;
     int left = QV_ServerLayer::LocalChatHistoryLimit;
     for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
-        if (IsFresh(**message)) packed += (*message)->Pack() + ">";
+        if (!IsOld(**message)) packed += (*message)->Pack() + ">";
     TextMap changed{{PrivateKey, packed}};
     for (auto& [key, text] : QV_AsyncSavedData::Instance->SavedData())
         if (key.starts_with(OfflineKey) && !text.empty()) changed[key] = "";
