@@ -18,6 +18,7 @@
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 #include "progression/MatchTypes.h"
@@ -102,6 +103,7 @@ private:
         std::string number;
         Random chance;
     };
+    void EndInTime();
     std::int64_t OpeningTime() const;
     int MapForPlayer(int level) const;
     void Open(std::int64_t when);
@@ -126,6 +128,7 @@ SetPlay::SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
 void SetPlay::Run() {
     std::int64_t now = state_.now();
     if (maps_.empty()) return;
+    EndInTime();
     for (;;) {
         if (!sets_.sets.empty()) Play(sets_.sets.back()), TellOfEnd(sets_.sets.back());
         std::int64_t next = OpeningTime();
@@ -134,6 +137,16 @@ void SetPlay::Run() {
     }
     if (!sets_.sets.empty()) NoteFirstSet(state_, turn_, clan_.id, sets_.sets.front().m_StartTimeStamp);
     Keep();
+}
+
+// What was opened while the clock was ahead is over: the next one waits for its end.
+void SetPlay::EndInTime() {
+    const std::int64_t now = state_.now();
+    auto isAhead = [&](auto& set) { return set.m_EndTimeStamp > now + seconds_ + QVAsyncTimer::WrongZone; };
+    if (std::ranges::none_of(sets_.sets, isAhead)) return;
+    for (EventSetData& set : sets_.sets)
+        if (isAhead(set)) set.m_StartTimeStamp = std::min(set.m_StartTimeStamp, now), set.m_EndTimeStamp = now;
+    sets_.Write(league_, written_);
 }
 
 // A leader needs some minutes to decide. One who is a player does it himself, and nobody for him.

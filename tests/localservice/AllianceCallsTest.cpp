@@ -146,6 +146,28 @@ TEST_F(AllianceCalls, WhatMembersStartWhileTheClockIsAheadWorksNoLonger) {
     EXPECT_GT(longest(), 0);
 }
 
+TEST_F(AllianceCalls, SetsFollowOneAnotherAfterAClockThatWasAhead) {
+    constexpr std::int64_t Hour = 3600;
+    auto ana = NewUser("ana");
+    const std::string own = JoinLargest(ana)->id, note = "ClearData_:";
+    TextMap shared;
+    auto lastSet = [&](std::int64_t time) {
+        now = time;
+        Read(own, ana, shared);
+        auto end = std::ranges::find_if(shared, [&](auto& entry) { return entry.first.starts_with(note + "31"); });
+        const std::string siege = end == shared.end() ? "" : end->first.substr(note.size());
+        const auto sets = EventSets::Read(shared, siege.substr(0, siege.find(':')), {}).sets;
+        return sets.empty() ? EventSetData() : sets.back();
+    };
+    const std::int64_t today = now;
+    ASSERT_GT(lastSet(today).m_EndTimeStamp, 0);
+    const int ahead = lastSet(today + 60 * Hour).id;
+    lastSet(today + 6 * Hour);
+    const EventSetData next = lastSet(today + 7 * Hour);
+    EXPECT_GT(next.id, ahead);
+    EXPECT_LE(next.m_EndTimeStamp, now + 4 * Hour);
+}
+
 TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {
     constexpr std::int64_t Day = 86400, Year = 365 * Day;
     auto ana = NewUser("ana");
