@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharacterTypes.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/RwdData.h"
 #include "engine/base/Files.h"
@@ -186,6 +187,10 @@ TEST(LiveEvents, KeepWhatWasFoughtInEach) {
     EXPECT_EQ(loaded.GetEventSpecificData("120001")->m_BestWinSteak, 3);
     EXPECT_EQ(loaded.Pack(), records.Pack());
     EXPECT_FALSE(loaded.GetEventSpecificData("120002"));
+
+    loaded.Of(event).m_EventEndTimeStamp = GameClock::Seconds() - 40 * 86400;
+    loaded.UpdateEventSpecificDataList();
+    EXPECT_TRUE(loaded.GetEventSpecificData("120001")) << "the clock may be ahead";
 }
 
 // What the shipped plan names must be a thing that the game knows, or the player wins nothing.

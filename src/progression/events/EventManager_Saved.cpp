@@ -10,6 +10,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/events/EndedEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
@@ -86,20 +87,18 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 
-// A record is kept as long as its event may still owe something, and the latest ones longer: the clock may be ahead,
-// and their events go on when that is put right.
+// A record is kept as long as its event may still owe something, and the latest ones longer.
 void EventManager::ClearCachedExpiredEventSaveData() {
-    constexpr std::size_t Kept = 20;
     if (!bIsInitialized) return;
-    std::vector<std::string> expired;
+    std::vector<std::pair<std::int64_t, std::string>> ended;
     for (auto& [id, end] : ExpireCachedData) {
         Ptr<EventData> event = GetEventWRTLeagueID(id);
         bool isOver = !event || event->Status() == QV_LeagueStatus::Completed;
-        if (isOver && ParseLong(end) < GameClock::Seconds() && !StillTakesPart(id)) expired.push_back(id);
+        if (isOver && ParseLong(end) < GameClock::Seconds() && !StillTakesPart(id))
+            ended.emplace_back(ParseLong(end), id);
     }
-    if (expired.size() <= Kept) return;
-    std::ranges::stable_sort(expired, {}, [this](auto& id) { return ParseLong(ExpireCachedData[id]); });
-    expired.resize(expired.size() - Kept);
+    const std::vector<std::string> expired = EventsToForget(std::move(ended));
+    if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
     PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);

@@ -4,6 +4,7 @@
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
+#include "progression/events/EndedEvents.h"
 #include "progression/events/EventData.h"
 
 void EventSpecificData::IncrementWinsteak() { m_BestWinSteak = std::max(m_BestWinSteak, ++m_Winsteak); }
@@ -28,10 +29,10 @@ EventSpecificData& EventSpecificDataHandler::Of(const EventData& event) {
 void EventSpecificDataHandler::UpdateEventSpecificDataList() {
     int shown = GameSwitches::Now().m_FinishedEventShownHours;
     std::int64_t oldest = GameClock::Seconds() - std::int64_t(shown + 12) * 3600;
-    for (auto at = m_EventSpecificDataList.begin(); at != m_EventSpecificDataList.end();) {
-        std::int64_t end = at->second->m_EventEndTimeStamp;
-        at = end > 0 && end < oldest ? m_EventSpecificDataList.erase(at) : std::next(at);
-    }
+    std::vector<std::pair<std::int64_t, std::string>> ended;
+    for (auto& [id, record] : m_EventSpecificDataList)
+        if (std::int64_t end = record->m_EventEndTimeStamp; end > 0 && end < oldest) ended.emplace_back(end, id);
+    for (const std::string& id : EventsToForget(std::move(ended))) m_EventSpecificDataList.erase(id);
 }
 
 std::string EventSpecificDataHandler::Pack() const {
