@@ -612,11 +612,19 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     ASSERT_EQ(screen.shown.size(), 1u);
     EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day);
     EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "and stands in the store meanwhile";
-    At(now - 6 * 3600);
+    auto secondsLeft = [&](std::int64_t time) {
+        At(time);
+        progress->m_OfferData->Load(std::string(progress->m_OfferData->Pack()));  // the program begins anew
+        Ptr<StoreDataItem> offer = offers.FindProduct(screen.shown[0]->m_ItemID);
+        return offer ? offer->GetState().secondsLeft : 0;
+    };
+    const std::int64_t begun = now, before = begun - 4 * Day;
+    EXPECT_EQ(secondsLeft(begun - Day), 2 * Day) << "the clock may be behind";
+    EXPECT_EQ(secondsLeft(begun), Day) << "that costs nothing";
+    EXPECT_EQ(secondsLeft(before), Day) << "it was ahead";
+    EXPECT_EQ(secondsLeft(begun), 0);
+    EXPECT_EQ(secondsLeft(before + 3600), Day - 3600) << "and once more";
     screen.shown[0] = offers.FindProduct(screen.shown[0]->m_ItemID);
-    EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day) << "the clock was ahead";
-    std::string saved = progress->m_OfferData->Pack();
-    progress->m_OfferData->Load(saved);
     EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID));
     EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
     EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);

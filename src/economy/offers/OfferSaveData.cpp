@@ -1,12 +1,11 @@
 #include "economy/offers/OfferSaveData.h"
 
-#include <algorithm>
-
 #include "core/TextRecord.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/store/StoreRecords.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "plugins/internet/QVAsyncTimer.h"
 
 std::int64_t ActiveIngameOfferItem::EndTime() const {
     bool stays = !offeritem || offeritem->m_DurationHrs <= 0;
@@ -56,19 +55,12 @@ bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
 void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
     for (auto& [id, record] : m_ActiveIngameOffers) {
         // The clock may have been ahead when it began. A purchase is known by that time.
-        if (!record.isPuchased) record.triggeredTimeInSecs = std::min(record.triggeredTimeInSecs, secsNow);
-        std::int64_t end = record.EndTime();
-        if (record.isOfferActive && end > 0 && end <= secsNow && !IsStillCollected(record, secsNow))
-            DeActivateOffer(record);
+        if (!record.isPuchased && record.triggeredTimeInSecs > secsNow + QVAsyncTimer::WrongZone)
+            record.triggeredTimeInSecs = secsNow;
+        // Or it has ended the offer, which goes on when that is put right.
+        if (std::int64_t end = record.EndTime(); record.triggeredTimeInSecs > 0 && end > 0)
+            record.isOfferActive = secsNow < end || (record.isOfferActive && IsStillCollected(record, secsNow));
     }
-}
-
-void OfferSaveData::DeActivateOffer(ActiveIngameOfferItem& offer) {
-    ActiveIngameOfferItem ended;
-    ended.offeritem = offer.offeritem;
-    ended.lifeTimeCounter = offer.lifeTimeCounter;
-    ended.lifeTimeFrequecyCount = offer.lifeTimeFrequecyCount;
-    offer = ended;
 }
 
 // Records with "31;" between them, then the day between two "32;".

@@ -32,7 +32,6 @@ public:
     ActiveIngameOfferItem& AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer);
     std::vector<ActiveIngameOfferItem*> GetAllActiveIngameOffer(std::int64_t secsNow);
     void CheckForExpieredOffers(std::int64_t secsNow);
-    void DeActivateOffer(ActiveIngameOfferItem& offer);  // its counters stay
 
     std::string Pack() const;
     void Load(std::string_view data);
