@@ -139,7 +139,7 @@ void AllianceManager::SetAllianceChatNotify(bool heard) { Settings::SetBool("Cha
 
 bool AllianceManager::GetJoinRequestExpired(Text clanId) const {
     const std::int64_t* end = data_.requests.Find(clanId);
-    return end && GameClock::Seconds() >= *end;
+    return end && PauseLeft(*end, Rules().requestExpiryTimeInSeconds) == 0;
 }
 void AllianceManager::AttemptAddJoinRequest(Text clanId) {
     data_.requests[clanId] = GameClock::Seconds() + Rules().requestExpiryTimeInSeconds;
