@@ -125,6 +125,8 @@ std::string WarText(const AllianceMessage& message) {
 std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {
     using enum eAllianceActivityCustomMessageState;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
+    const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
+    if (isOnMap && !EventOf(message[0])) return "";  // the clock was ahead: that event is still to come
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";  // a boost calls to fight while it lasts
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
