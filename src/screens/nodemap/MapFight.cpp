@@ -236,9 +236,16 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 // badly hurt makes room for another, unless it will be repaired.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
+    const EntryEligibilty* rules = progress_->EntryRules();
+    auto staysAtHome = [rules](const Ptr<CharacterDetails>& robot) {
+        return robot && rules && !rules->GetEligible(robot);
+    };
+    for (int i = 0; i < team.GetUnlockedSlotCount(); ++i)
+        if (staysAtHome(team.GetCharacterForSlot(i))) team.SetCharacterForSlot(nullptr, i);
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
     Robots robots = PlayerData::Instance->AllCharacters();
+    std::erase_if(robots, staysAtHome);
     const bool areMended = HasTooFew(match);
     std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);

@@ -38,7 +38,7 @@
 // Asks whether the player really goes with a team that is much weaker than the ones who wait.
 class PanelPopupRatingMismatch : public PopUpBase {
 public:
-    void ShowPopup(int totalRating, int recommendedRating, bool canBeStronger);
+    void ShowPopup(int totalRating, int recommendedRating, const char* why, bool canBeStronger);
 
 protected:
     WIDGET(UILabel, labelInfo);
@@ -62,8 +62,8 @@ protected:
 LAYOUT_CLASS(PanelPopupRatingMismatch);
 LAYOUT_CLASS(PanelPopupVsWeightWarning);
 
-void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating, bool canBeStronger) {
-    labelInfo->SetText(Localize(canBeStronger ? "k_UI_WEAK_TEAM" : "k_UI_WEAK_TEAM_BEST"));
+void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating, const char* why, bool canBeStronger) {
+    labelInfo->SetText(Localize(why));
     labelLeft->SetText(Localize(canBeStronger ? "k_UI_EDIT_TEAM" : "k_UI_WEAK_TEAM_LATER"));
     enterSaysYes = !canBeStronger;
     buttonRight->SetSprite(enterSaysYes ? "ButtonGold" : "ButtonBlue");
@@ -210,7 +210,13 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
         return SelectTeam();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
         "PanelPopupRatingWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
-    if (popup) popup->ShowPopup(totalRating, recommendedRating, canBeStronger);
+    if (!popup) return;
+    const float size = float(WhoMayFight(CurrentTeam().GetCharacterListForTeam()).size()) / float(teamMax);
+    popup->ShowPopup(totalRating, recommendedRating,
+                     float(totalRating) >= size * float(recommendedRating) ? "k_UI_SMALL_TEAM"
+                     : canBeStronger                                       ? "k_UI_WEAK_TEAM"
+                                                                           : "k_UI_WEAK_TEAM_BEST",
+                     canBeStronger);
 }
 
 // By another robot of his: in a free place, or instead of the weakest.
