@@ -232,10 +232,14 @@ TEST_F(Together, PromisesNothingForAPlaceWhenItIsOver) {
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_TRUE(RunUntil([] { return Played().Score() > 0; }, 10));
     const std::string over = Localize("k_EVENT_ENDED_NOTHING", Played().league->name);
-    PopupManager::Instance->CloseSeen();
     now = Played().league->endTimeStamp + 60;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    auto isToldOver = [this] {
+        if (ui.Find("PanelPopupOk")) return true;
+        PopupManager::Instance->AttemptClosePopup();  // what the fight has brought comes first
+        return false;
+    };
+    ASSERT_TRUE(RunUntil(isToldOver, 20));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), over);
 }
 
