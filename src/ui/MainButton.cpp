@@ -205,6 +205,7 @@ UICollider* SafeAnswer() {
         if (popup && popup->enterPays && IsPrice(touch)) return 0.0f;
         if (touch.handler == "OnButton_Use" || touch.handler == "OnButton_UseItem") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
+        if (touch.handler == "OnButton_Preview") return 0.5f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;
         if (touch.handler == "OnButton_Next") return 2.5f;  // to the page on which it can be closed
@@ -221,8 +222,11 @@ bool ShowsFirst(const UICollider& touch) {
            (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
-// Nothing on a "no" says that the keys take it: whoever comes from the mouse sees the frame around it first.
-bool IsPlainNo(UICollider& touch) { return PopupActive() && touch.handler == "OnButton_Left" && !IsGolden(touch); }
+// Nothing on a "no" or a "try" says that the keys take it: whoever comes from the mouse sees the frame around it first.
+bool IsUnmarked(UICollider& touch) {
+    return PopupActive() && (touch.handler == "OnButton_Left" || touch.handler == "OnButton_Preview") &&
+           !IsGolden(touch);
+}
 
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
 // frame: when a screen has no main button, it goes to what is nearest to the last place. In a popup whose buttons are
@@ -383,7 +387,7 @@ void MainButton::ReadKeys() {
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
-            if (!choice.touch && (ShowsFirst(*touch) || IsPlainNo(*touch))) Choose(touch), choice.showsFirst = nullptr;
+            if (!choice.touch && (ShowsFirst(*touch) || IsUnmarked(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
         RestAfterPopup();  // it may have closed with this press, which others still read in this frame

@@ -2,9 +2,11 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/PlayerWallet.h"
 #include "economy/Wardrobe.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
+#include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "ui/SquadLook.h"
 
@@ -36,7 +38,7 @@ void PanelPopupOutfitUse::ShowPopup(const std::string& title, const std::string&
 
 void PanelPopupOutfitUse::ShowPrice(bool locked) {
     Currency price = locked ? ItemShop::Price(Wardrobe::ItemOf(_outfit)) : Currency();
-    buttonBuy->SetActive(enterPays = price.Valid());
+    buttonBuy->SetActive(price.Valid());
     labelCost->SetText(FormatText("{0:n0}", price.Amount));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
 }
@@ -48,7 +50,17 @@ void PanelPopupOutfitUse::Close(bool forGood) {
     dress(outfit, forGood);
 }
 
-// Who buys it here wants to wear it.
+// It is dear. Who is short of money is asked anyway, whether he exchanges gold for it.
 void PanelPopupOutfitUse::OnButton_Buy() {
+    const Currency price = ItemShop::Price(Wardrobe::ItemOf(_outfit));
+    if (!PlayerData::Instance->m_wallet->isValidAmount(price)) return Buy();
+    const std::string told = FormatText("{0:n0} {1}", price.Amount, ItemLook::GetTitle(price.Type));
+    PopupManager::Ask("PanelPopupYesNo", "BuyOutfit",
+                      {.title = labelTitle->Text(), .body = Localize("k_SQUAD_OUTFITS_ASK", told), .inFront = true},
+                      OnYes({this, &PanelPopupOutfitUse::Buy}));
+}
+
+// Who buys it here wants to wear it.
+void PanelPopupOutfitUse::Buy() {
     ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});
 }

@@ -31,6 +31,7 @@ private:
     void ShowPopup(const std::string& title, const std::string& info, const std::string& icon, bool selected,
                    bool locked);
     void ShowPrice(bool locked);
+    void Buy();
     void Close(bool forGood);
 
     eCharOutFitIDs _outfit{};
