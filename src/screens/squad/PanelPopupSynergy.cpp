@@ -28,11 +28,13 @@ static float ScaleOf(const CharacterDetails& robot) {
 void PanelPopupSynergyCharacterObject::EnableCharacter(eCharacterNames id, bool active) {
     const auto& catalogue = CharMasterCollection::Instance();
     auto robot = PlayerData::Instance->GetOwnedCharOfHighestRarityForSynergy(id);
+    spriteLocked->SetActive(!robot);
     if (!robot) robot = catalogue.GetCharacterOfLowestRarityForSynergy(id, true);
     bool known = bool(robot);
     if (!known && !catalogue.GetCharacterOfLowestRarityForSynergy(id, false)) return DisableCharacter();
     _id = known ? id : eCharacterNames::None;
     Object().SetActive(true);
+    labelName->SetText(known ? ToUpper(robot->GetNameDisplay()) : "");
     textureCharacter->SetPicture(
         SquadLook::Portrait(known ? robot->GetCharacterTexture() : CharacterDetails::GetDisabledCharacterTexture()));
     textureCharacter->SetColor(active ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});

@@ -9,7 +9,8 @@ struct SynergyConfig;
 struct SynergyData;
 enum class eGameMode : int;
 
-// A robot that enables a synergy; dim while it is not in the team. A press tells its name.
+// A robot that enables a synergy; dim while it is not in the team, with a lock while the player has none. A press tells
+// its whole name.
 class PanelPopupSynergyCharacterObject : public engine::UIView {
 public:
     void EnableCharacter(eCharacterNames id, bool active);
@@ -19,6 +20,8 @@ public:
 private:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
+    WIDGET(UILabel, labelName);
+    WIDGET(SceneObject, spriteLocked);
 
     eCharacterNames _id = eCharacterNames::None;
 };
