@@ -499,6 +499,20 @@ TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {
             << word << " lies above all that is pulled there";
 }
 
+TEST_F(StoryMap, TheNextFightStaysInViewWhereverTheMapGrows) {
+    ASSERT_TRUE(StartTour());
+    ASSERT_TRUE(OpenStory());
+    SceneObject& map = ui.Find("PanelMenuNodeSelect")->Object();
+    for (int press = 0; press < 4; ++press) {
+        ASSERT_TRUE(Press("PanelMenuNodeSelect", "OnButton_Zoom"));
+        engine::RunFrames(90);
+        const engine::UIRect next = Box(ui.Find("00_Node")->Object().FindChild("spriteNode"));
+        EXPECT_GT(next.left, -UIRoot::Screen().x / 2) << ui.Text("PanelMenuNodeSelect", "labelZoom");
+        EXPECT_LT(next.right, UIRoot::Screen().x / 2) << ui.Text("PanelMenuNodeSelect", "labelZoom");
+        EXPECT_LT(next.top, Box(map.FindChild("panelNodeScroll")).top);
+    }
+}
+
 TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1440, 1080);
     ASSERT_TRUE(Start());

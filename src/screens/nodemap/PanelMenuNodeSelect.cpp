@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
+#include <glm/vector_relational.hpp>
 #include <span>
 
 #include "app/GameManager.h"
@@ -374,7 +376,7 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
         nodeScale = 1;
         panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});  // from a map of many ways
     }
-    ScaleNodeScrolling(nodeBranchZoom);
+    ScaleNodeScrolling(nodeBranching ? std::max(nodeBranchZoom, Overview()) : nodeBranchZoom);
 }
 
 // From the first node to the last, and from the lowest reward to the highest robot.
@@ -427,20 +429,37 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     nodeBranchZoom = zoom;
 }
 
+// From where the whole map is seen: beyond it is only smaller.
+PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::Overview() const {
+    auto [low, high] = NodeBounds();
+    auto zoom = eNodeZoom::ZOOM_MEDIUM;
+    while (zoom != eNodeZoom::ZOOM_MINI && (high.x - low.x) * ScaleOf(zoom) > panelNodeScroll->Panel().Width())
+        zoom = eNodeZoom(Number(zoom) - 1);
+    return zoom;
+}
+
 void PanelMenuNodeSelect::OnButton_Zoom() {
     if (!nodeBranching) return;
-    auto [low, high] = NodeBounds();
     const UIPanel& window = panelNodeScroll->Panel();
-    glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
-    auto next = eNodeZoom(Number(nodeBranchZoom) + 1);
+    const glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
+    const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f;
     if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {
-        next = eNodeZoom::ZOOM_SMALL;  // from where the whole map is seen: beyond it is only smaller
-        while (next != eNodeZoom::ZOOM_MINI && (high.x - low.x) * ScaleOf(next) > window.Width())
-            next = eNodeZoom(Number(next) - 1);
-        seen = (low + high) / 2.0f;
+        auto [low, high] = NodeBounds();
+        ScaleNodeScrolling(Overview());
+        return LookAt((low + high) / 2.0f, false);
     }
-    ScaleNodeScrolling(next);
-    LookAt(seen, false);
+    const float before = nodeScale;
+    ScaleNodeScrolling(eNodeZoom(Number(nodeBranchZoom) + 1));
+    LookAt(KeepInView(seen, half / before, half / nodeScale), false);
+}
+
+// Where he may fight next is still seen when the map grows, if it was before.
+glm::vec2 PanelMenuNodeSelect::KeepInView(glm::vec2 middle, glm::vec2 halfBefore, glm::vec2 half) {
+    constexpr glm::vec2 Card{200, 250};
+    const PanelMenuNodeSelectObject* next = GetNodeObject(place.node);
+    if (!next || glm::any(glm::greaterThan(glm::abs(next->Pos() - middle), halfBefore))) return middle;
+    const glm::vec2 room = glm::max(half - Card, glm::vec2(0));
+    return glm::clamp(middle, next->Pos() - room, next->Pos() + room);
 }
 
 void PanelMenuNodeSelect::CenterNode(int index, bool instant) {

@@ -111,6 +111,8 @@ private:
     Bounds NodeBounds() const;
     void SetNodeScrolling();
     float ScaleOf(eNodeZoom zoom) const;
+    eNodeZoom Overview() const;
+    glm::vec2 KeepInView(glm::vec2 middle, glm::vec2 halfBefore, glm::vec2 half);
     void LookAt(glm::vec2 place, bool instant);
     void ScaleNodeScrolling(eNodeZoom zoom);
 
