@@ -449,6 +449,21 @@ TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
 }
 
+// Elsewhere tabs and lists lie there.
+TEST_F(NewSession, WhatPointsAtThePlayersNameComesAtHome) {
+    ASSERT_TRUE(Start());
+    while (PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    UIManager::Instance->ShowSocial(eSocialState::INBOX);
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    PanelNotificationEvents::AddMessage("NoName", "Choose a name", 3, 100);
+    auto isTold = [&] {
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == "Choose a name";
+    };
+    EXPECT_FALSE(RunUntil(isTold, 5));
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(RunUntil(isTold, 20));
+}
+
 TEST_F(OnService, WhoIsAskedAboutHisGiftsIsNotToldOfThemAgain) {
     ASSERT_TRUE(OpenEvents());
     PanelMenuHome::ResetSessionInitFlag();

@@ -118,8 +118,12 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
+// Below his plate, where other pages have their tabs and lists.
+bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
+
 // What a fight has completed is told with its results. All else waits for pages on which a press can follow it.
 bool MayTell(const NotificationMessage& message) {
+    if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
     return MayShow(eLayer::NEWS) && (IsAtRest() || (IsDeed(message) && UIManager::IsOnResults()));
 }
 bool IsOver(const NotificationMessage& message) {
@@ -272,7 +276,7 @@ Routine PanelNotification::DelayedShowNotification() {
         SetMessage(message);
         _shown = message, _isCutShort = false;
         const bool isBelow = UIManager::IsOnResults();  // the winner's head is seen
-        const glm::vec3 place = ShapeBox(message.Tag == "NoName") + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
+        const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
         widgetContent->transform().SetLocalPosition(outside);
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, place);
