@@ -234,6 +234,8 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     std::int64_t cash = Player().m_wallet->Cash();
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
+    std::string told = ui.Text("PanelMenuLoot", "labelClaimCases");  // he reads which others open with it
+    EXPECT_TRUE(told.starts_with(Localize("k_LOOT_CASH") + " x1\n")) << told;
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
     engine::RunFrames(30);
     if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // second tries, left from before, can't be used here

@@ -61,6 +61,7 @@ private:
     WIDGET(SceneObject, buttonOpen);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(UILabel, labelClaimAll);
+    WIDGET(UILabel, labelClaimCases);
     WIDGET(SceneObject, panelInventory);
     WIDGET(PanelMenuLootItemList, listInventory);
     WIDGET(UILabel, labelSeason);
@@ -105,6 +106,8 @@ private:
     std::vector<LootSelectData> Openable() const;
     void LoadGachaLoot();
     void SelectLoot(GachaType type);
+    std::vector<GachaType> AtOnce() const;  // what the button for several opens
+    void ShowAtOnce();
     void OnDrag(PanelMenuLootSelectObject* tile, bool begins);
     void OpenLoot(const std::vector<GachaType>& cases, bool all);
     void OnOpenToggle(bool open);

@@ -13,6 +13,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -172,19 +173,12 @@ void PanelMenuLoot::LoadGachaLoot() {
         tile->InitLoot(*scrollClaim);
         lootObjects.push_back(tile);
     }
-    int total = 0;
     for (std::size_t i = 0; i < lootObjects.size(); ++i) {
-        if (i >= lootList.size()) {
-            lootObjects[i]->DisableLoot();
-            continue;
-        }
-        lootObjects[i]->EnableLoot(lootList[i]);
-        total += lootList[i].Count;
+        if (i < lootList.size()) lootObjects[i]->EnableLoot(lootList[i]);
+        else lootObjects[i]->DisableLoot();
     }
     gridClaim->Reposition();
     scrollClaim->ResetPosition();
-    buttonClaimAll->SetActive(total > 1);
-    labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", std::min(total, GameSwitches::Now().m_LootOpenAllCount)));
     bool listed = std::ranges::any_of(lootList, [this](auto& data) { return data.Type == gachaClaim; });
     SelectLoot(listed ? gachaClaim : lootList.front().Type);
 }
@@ -195,7 +189,8 @@ void PanelMenuLoot::SelectLoot(GachaType type) {
     if (!gacha || opening->LootActive()) return;
     gachaClaim = type;
     for (auto& tile : lootObjects) tile->SetSelected(tile->ID() == type);
-    labelClaimName->SetText(Localize("k_LOOT_" + std::string(NameOf(type))));
+    labelClaimName->SetText(ItemLook::GetTitle({eItemCategory::GACHA, Number(type), 0}));
+    ShowAtOnce();
     auto* vault = VaultController::Instance();
     SetActive(spriteClaimCase, !vault);
     ItemLook::ShowCase(*spriteClaimCase, nullptr, *gacha);
@@ -239,16 +234,36 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
 }
 
-void PanelMenuLoot::OnButton_GachaClaimAll() {
-    if (Busy() || lootList.empty()) return;
+// First that on the table, then the others.
+std::vector<GachaType> PanelMenuLoot::AtOnce() const {
     auto first = CaseOf(lootList.front().Type);
     if (first && first->m_UsesOnlySharedKeys)
-        return OpenLoot(std::vector(std::size_t(lootList.front().Count), lootList.front().Type), true);
+        return std::vector(std::size_t(lootList.front().Count), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
-    std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });  // that on the table
+    std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
     int offered = 0;  // what has come since the button was drawn isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
     cases.resize(std::min(cases.size(), std::size_t(std::min(offered, GameSwitches::Now().m_LootOpenAllCount))));
+    return cases;
+}
+
+// They may be of several kinds: each is named.
+void PanelMenuLoot::ShowAtOnce() {
+    const std::vector<GachaType> cases = AtOnce();
+    buttonClaimAll->SetActive(cases.size() > 1);
+    labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", cases.size()));
+    OrderedMap<GachaType, int> counts;
+    for (GachaType type : cases) ++counts[type];
+    std::string told;
+    for (const auto& [type, count] : counts)
+        told += (told.empty() ? "" : "\n") + ItemLook::GetTitle({eItemCategory::GACHA, Number(type), 0}) +
+                FormatText(" x{0}", count);
+    labelClaimCases->SetText(told);
+}
+
+void PanelMenuLoot::OnButton_GachaClaimAll() {
+    if (Busy() || lootList.empty()) return;
+    const std::vector<GachaType> cases = AtOnce();
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);
