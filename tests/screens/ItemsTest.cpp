@@ -249,6 +249,14 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";
     EXPECT_TRUE(TakeRewards());
 
+    std::vector<ItemInfo> twoRows(7, ItemInfo(Category::CURRENCY, 0, -1));
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup("Many reasons", "1\n2\n3\n4\n5\n6\n7\n8\n9", twoRows);
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    auto* title = ui.Find("PanelPopupItemReward")->Object().FindChild("labelTitle")->Get<UIWidget>();
+    EXPECT_LE(title->RectIn(UIRoot::Get().Object()).top, UIRoot::Screen().y / 2);
+    EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelInfo"), "1\n2\n3\n" + Localize("k_REWARD_MORE_REASONS", 6));
+    EXPECT_TRUE(TakeRewards());
+
     auto kinds = EveryKind();
     kinds.erase(kinds.begin() + 40, kinds.end());
     PopupManager::Open<PanelPopupItemReward>().ShowPopup("Many", "", kinds);

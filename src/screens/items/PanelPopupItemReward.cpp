@@ -7,6 +7,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
@@ -75,12 +76,22 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
 // What the player's best robot leaves free beside him.
 static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 40; }
 
+// The last of many reasons are only counted: the title would leave the screen.
+static void ShowReasons(UILabel& label, std::string reasons) {
+    constexpr int Most = 4;
+    label.SetText(reasons);
+    for (int left = 1; label.LineCount() > Most && reasons.find('\n') != std::string::npos; ++left) {
+        reasons.erase(reasons.rfind('\n'));
+        label.SetText(reasons + "\n" + Localize("k_REWARD_MORE_REASONS", left));
+    }
+}
+
 // Each further line lifts those above it, and several take the room of a row.
 void PanelPopupItemReward::ShowInfo(const std::string& info) {
     if (textureBest) labelTitle->SetWidth(WidthBeside()), labelInfo->SetWidth(WidthBeside());
-    labelInfo->SetText(info);
     const float height = labelInfo->Height();
     labelInfo->SetHeight(1000);  // however many lines there are
+    ShowReasons(*labelInfo, info);
     const int further = std::max(labelInfo->LineCount() - 1, 0);
     const float more = float(further) * labelInfo->LineHeight();
     mostRows = further > 1 ? Rows - 1 : Rows;
