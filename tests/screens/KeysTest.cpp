@@ -3,6 +3,7 @@
 
 #include "InMenu.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/HealReviveKits.h"
@@ -21,6 +22,7 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "ui/MainButton.h"
@@ -55,6 +57,21 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
     EXPECT_EQ(count(), held);
+}
+
+TEST_F(KeyChoice, BuyNoKitForWhoOnlyLooksAtTheDamage) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (eCurrency money : {eCurrency::Cash, eCurrency::Gold}) player.m_wallet->AttemptCredit(money, 5000);
+    auto best = player.GetTopCharacters(1).at(0);
+    best->SetCurrentHealth(1);
+    UIManager::Instance->ShowItems(best, eItemsState::HEAL_REVIVE);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupRepair", "OnButton_Buy"); }, 5));
+    const auto cash = player.m_wallet->Cash(), gold = player.m_wallet->Gold();
+    for (int press = 0; press < 4 && ui.Find("PanelPopupRepair"); ++press, engine::RunFrames(60))
+        Walkthrough::Hold(engine::Key::Return);
+    EXPECT_EQ(player.m_wallet->Cash(), cash);
+    EXPECT_EQ(player.m_wallet->Gold(), gold);
 }
 
 TEST_F(Keys, ShowAnAnswerThatNothingMarksBeforeTheyGiveIt) {

@@ -324,7 +324,7 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    buttonBuy->SetActive(enterPays = item && !held);
+    buttonBuy->SetActive(item && !held);
     SetActive(buttonFree, bool(ForAFilm()));
     buttonFree->SetPlace({410, IsAboutKits() ? 42 : -230});  // boosts fill the room above
     std::string title = item ? ItemLook::GetTitle(*item) : "";
