@@ -94,7 +94,7 @@ TEST_F(ChatScreen, WhoMayNotTalkYetReadsFromWhenAndWritesNothing) {
     ASSERT_TRUE(Start());
     PanelPopupAlliancePrivateChat::Open("Bot_03", "Okoro");
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
-    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "objNoChats"), "Opens at level 4");
+    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "objNoChats"), "Messages open at level 4.");
     EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "labelStatus"), "") << "once is enough";
     EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
 }

@@ -74,7 +74,7 @@ static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
     const GameVariables& rules = GameVariables::Instance();
-    return Localize("k_UNLOCK_AT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
+    return Localize("k_CHAT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
 }
 
 Routine PanelPopupAlliancePrivateChat::SeeWhetherHere() {
