@@ -571,6 +571,23 @@ TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
 }
 
+TEST_F(Chat, WhomOneLeaderHasAnsweredWaitsForNoOther) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    const UserId founder{"username", "Bela"}, carl{"username", "Carl"};
+    const std::string clan = QV_SignedIn::ClanId();
+    UpdateClan closes{{clan, founder}};
+    closes.fields = {{"membership", "closed"}};
+    MakeAccount("Carl");
+    ASSERT_TRUE(Asked(closes) && Asked(PromoteClanMember{{{clan, founder}, {{"username", "Ana"}}}, "co_leader"}));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{{clan, carl}}}) && Asked(GetClanMembers{clan}));
+    auto asks = Asked(GetClanJoinRequests{ClanCall::Own()});
+    ASSERT_TRUE(asks && asks->size() == 1);
+    Other bela("Bela");
+    ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{false, {(*asks)[0]->id}}}}));
+    EXPECT_TRUE(bela.Hears("-<<1>><:>Bela")) << "and so asks who still waits";
+}
+
 TEST_F(Chat, MembersHearOfNewPointsWhateverTheClockOfWhoHasWonThem) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);

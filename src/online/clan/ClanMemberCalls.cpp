@@ -69,6 +69,11 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {  // they wait for no other leader any more
+        for (auto& member : own->members)
+            if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
+                chat.SendClanJoiningRequestRefresh(member->userName);
+    });
 }
 
 void SendClanInvites::Keep(const Reply&) const {
