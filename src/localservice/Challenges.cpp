@@ -27,12 +27,19 @@ std::vector<std::pair<std::string, Json>> ChallengesOf(const State& state, const
     return found;
 }
 
+// For one of the two. Who was challenged and didn't come was late.
+std::string ResultFor(const std::string& player, const Json& challenge) {
+    const std::string result = challenge["result"].Text();
+    if (challenge["from"].Text() == player || result.empty() || result == "tie") return result;
+    return result == "closed" ? "late" : result == "win" ? "loss" : "win";
+}
+
 void TellOfChallenge(State& state, const std::string& receiver, const std::string& id, const Json& challenge,
                      const char* message) {
     if (state.IsBot(receiver)) return;
     Json custom = Json::Object({{"from", Opponent(state, OtherOf(challenge, receiver))},
                                 {"sessid", id},
-                                {"result", challenge["result"]},
+                                {"result", ResultFor(receiver, challenge)},
                                 {"score", challenge["score"]},
                                 {"answer", challenge["answer"]},
                                 {"timestamp", state.now()}});
@@ -56,20 +63,20 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Nobody loses points. Who has waited still reads why there was no fight.
-void EndUnfought(State& state, const std::string& id, Json challenge, const char* why) {
-    challenge.Set("result", why), challenge.Set("decided", state.now());
-    challenge.Set("seen", Json::Object({{challenge["to"].Text(), true}}));
+// Nobody loses points. Both still read why there was no fight, but for who has declined it.
+void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
+    const std::string to = challenge["to"].Text();
+    challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());
+    if (isDeclined) challenge.Set("seen", Json::Object({{to, true}}));
     state.store.Put(ChallengeKey(id), challenge);
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
+    if (!isDeclined) TellOfChallenge(state, to, id, challenge, "session_closed");
 }
 
 // As one of the two sees it.
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
-    const std::string result = challenge["result"].Text();
-    std::string seen = isMine || result.empty() || result == "tie" ? result : result == "win" ? "loss" : "win";
     const Json fights = Between(state, self, OtherOf(challenge, self));
     return Json::Object({{"sess_id", id},
                          {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
@@ -77,7 +84,7 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
                          {"robots", challenge[isMine ? "fighters" : "answerers"]},
                          {"oppn_robots", challenge[isMine ? "answerers" : "fighters"]},
-                         {"result", seen},
+                         {"result", ResultFor(self, challenge)},
                          {"won", fights["won"]},
                          {"lost", fights["lost"]},
                          {"end_time_timestamp", challenge["ends"]}});
@@ -137,7 +144,7 @@ Done CloseChallenge(State& state, const CloseSession& call) {
     if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
     if (IsOpen(state, challenge) && challenge["to"].Text() == self)
-        return EndUnfought(state, call.sess_id, challenge, "declined"), Done();
+        return EndUnfought(state, call.sess_id, challenge, true), Done();
     MarkSeen(state, call.sess_id, challenge, self);
     return {};
 }
@@ -176,7 +183,7 @@ void EndChallenges(State& state, const std::string& player) {
             Moment then(state, std::max(ready, state.now() - ResultsStay / 2));  // who was away still reads it
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
-            EndUnfought(state, id, challenge, "closed");
+            EndUnfought(state, id, challenge, false);
         else if (challenge["result"] && decided + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
     }
 }

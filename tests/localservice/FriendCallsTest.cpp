@@ -315,9 +315,13 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
 
     ASSERT_TRUE(challenge(ana, eve, 500));
     now += 20 * 86400;  // nobody came, and nobody looked
-    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
-    EXPECT_EQ(seenBy(eve).size(), 0u);
     EXPECT_TRUE(readsWhy("closed"));
+    for (const UserId& one : {ana, eve}) EXPECT_TRUE(HasNews(one, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << one.id;
+    ASSERT_EQ(seenBy(eve).size(), 1u) << "she hasn't heard of it before";
+    EXPECT_EQ(seenBy(eve)[0]->result, "late");
+    EXPECT_EQ(seenBy(eve)[0]->theirs, 500);
+    close.user = eve, close.sess_id = seenBy(eve)[0]->id;
+    EXPECT_TRUE(Asked(close) && seenBy(eve).empty());
 
     ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
     EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";

@@ -460,6 +460,27 @@ TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
     EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10)) << "the others still wait";
 }
 
+TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(SignsUp(zoe));
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 1370;
+    ASSERT_TRUE(Asked(call));
+    now += 86400 + 600;
+    ASSERT_TRUE(Asked(GetChallenges{zoe}));  // she has heard that he didn't come
+    const std::string over = Localize("k_CHALLENGE_LATE", "Zoe");
+    SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return banner->Get<UILabel>()->Text() == over; }, 60));
+    OpenFriends();
+    EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelTask"), over);
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,370");
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
+    EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
+}
+
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();

@@ -451,8 +451,8 @@ TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
 
     Later(90000);
     auto unfought = Asked(GetChallenges{QV_SignedIn::Me()});
-    ASSERT_TRUE(unfought && unfought->sessions.size() == 1);
-    ASSERT_TRUE(Asked(CloseSession{unfought->sessions[0]->id, QV_SignedIn::Me()}));
+    ASSERT_TRUE(unfought && unfought->sessions.size() == 2) << "neither has come to the other's";
+    for (auto& one : unfought->sessions) ASSERT_TRUE(Asked(CloseSession{one->id, QV_SignedIn::Me()}));
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().challenges.empty(); }, 10));
     ASSERT_TRUE(look());
     ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
@@ -464,7 +464,7 @@ TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     Later(3600);
     EXPECT_TRUE(saysNow()) << "the time that he has left";
     Later(86400);
-    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_CHALLENGE_TO", "Zoe"); }, 10)) << "it has run out";
+    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_CHALLENGE_LATE", "Zoe"); }, 10)) << title();
 }
 
 // Two friends challenge each other. She declines his challenge, and he answers hers.

@@ -108,8 +108,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         tellOfChallenge("k_CHALLENGE_END_" + ToUpper(custom["result"].Text()), true);
     }
     if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
-        GetChallenges::Refresh();
-        tell("k_CHALLENGE_" + ToUpper(custom["result"].Text()));
+        tellOfChallenge("k_CHALLENGE_" + ToUpper(custom["result"].Text()), true);
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }

@@ -64,13 +64,14 @@ public:
     std::string robots;       // that stood in the player's ring, his own first, as his game has sent them
     std::string theirRobots;  // that stood in the other one's, once he has fought
     int won = 0, lost = 0;    // by the player, against him, with this one
-    // "win", "loss" or "tie", for the player; none yet: it goes on. "declined" or "closed": the other one didn't fight.
+    // "win", "loss" or "tie", for the player; none yet: it goes on. "declined" or "closed": the other one didn't fight;
+    // "late": the player didn't.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
 
     bool IsTimeUp() const;  // who has begun his answer by then may still give it
     bool IsOver() const;    // the player hasn't answered in time; of his own he hears how they have ended
-    bool IsUnfought() const { return result == "declined" || result == "closed"; }
+    bool IsUnfought() const { return result == "declined" || result == "closed" || result == "late"; }
     bool Waits() const { return !IsOver() && (!isMine || !result.empty()); }  // for the player
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

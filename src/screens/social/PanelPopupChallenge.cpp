@@ -108,8 +108,13 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     const Color Dark{0.35f, 0.38f, 0.45f, 1};
     AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
     if (decided.IsUnfought()) {
-        ShowOpen(decided);
-        labelOtherScore->SetText("-");
+        const bool isMine = decided.isMine;
+        UILabel &fought = isMine ? *labelOwnScore : *labelOtherScore,
+                &missed = isMine ? *labelOtherScore : *labelOwnScore;
+        fought.SetText(FormatText("{0:N0}", isMine ? decided.own : decided.theirs));
+        fought.SetColor(Theme::GetColor("gold"));
+        missed.SetText("-");
+        labelTitle->SetText(_card.Task());
         labelLater->SetText(Localize("k_BUTTON_CLOSE"));
         return ShowNext();
     }
@@ -132,7 +137,10 @@ void PanelPopupChallenge::ShowNext() {
     bool isMine = next && next->isMine;
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
-    labelFight->SetText(Localize(isMine ? "k_BUTTON_OK" : next ? "k_FRIENDS_ANSWER" : "k_CHALLENGE_AGAIN"));
+    labelFight->SetText(Localize(isMine                              ? "k_BUTTON_OK"
+                                 : next                              ? "k_FRIENDS_ANSWER"
+                                 : _card.challenge->result == "late" ? "k_FRIENDS_CHALLENGE"
+                                                                     : "k_CHALLENGE_AGAIN"));
     // In the ring the player may have met another robot of the same owner.
     bool isFought = !_card.challenge->IsUnfought();
     const bool goesOn = isMine && !next->IsTimeUp();
