@@ -704,6 +704,30 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest").empty()) << "he sees her there";
 }
 
+// He is about to answer the first one when another leader does.
+TEST_F(AllianceScreen, NobodyIsAnsweredWhoHasOnlySlidUnderTheFinger) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    for (const char* name : {"ada", "eve", "kim"}) {
+        Elsewhere<JoinClan> asks{JoinClan::Own(*clan)};
+        asks.user = {"username", name};
+        ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks));
+    }
+    ASSERT_TRUE(OpenTab(Localize("k_ALLIANCE_AL_MEMBERS")) && ComesIn("PanelMenuAllianceRequestObject"));
+    auto first = [this] { return ui.Text("PanelMenuAllianceRequestObject", "labelName"); };
+    auto mayAnswer = [this] { return ui.CanPress("PanelMenuAllianceRequestObject", "OnButton_Reject"); };
+    ASSERT_TRUE(RunUntil(mayAnswer, 5));
+    const std::string answered = first();
+    const std::string id = clan->requests->OpenFrom(answered)->id;
+    ASSERT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{false, {id}}}}}));
+    ASSERT_TRUE(RunUntil([&] { return first() != answered; }, 5));
+    EXPECT_FALSE(mayAnswer());
+    engine::RunFrames(90);
+    EXPECT_TRUE(mayAnswer()) << "he has seen who it is";
+}
+
 TEST_F(AllianceScreen, WhoHasLeftIsToldNothingMoreOfIt) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();

@@ -50,6 +50,10 @@ UIRect UIScrollView::Bounds() const {
 }
 
 void UIScrollView::MoveRelative(glm::vec2 by) {
+    movedByPlayer_ += by;
+    Slide(by);
+}
+void UIScrollView::Slide(glm::vec2 by) {
     if (by == glm::vec2(0)) return;
     UIPanel& panel = Panel();
     panel.SetPlace(panel.Place() + by);
@@ -66,7 +70,7 @@ bool UIScrollView::RestrictWithinBounds(bool instant) {
         by.y = Correction(content.bottom, content.top, window.bottom, window.top, pivot.y);
     if (std::abs(by.x) < 0.1f && std::abs(by.y) < 0.1f) return false;
     momentum_ = {0, 0};
-    if (instant) MoveRelative(by);
+    if (instant) Slide(by);
     else UISpring::Begin(*this, Panel().Place() + by, SpringBack);
     return true;
 }
@@ -97,7 +101,7 @@ void UIScrollView::SetDragAmount(float x, float y) {
     glm::vec2 by(0);
     if (movement != ScrollMovement::Vertical) by.x = window.left - room.x * x - content.left;
     if (movement != ScrollMovement::Horizontal) by.y = window.top + room.y * y - content.top;
-    MoveRelative(by);
+    Slide(by);
 }
 
 void UIScrollView::Press(bool pressed) {

@@ -22,7 +22,8 @@ public:
     void ResetPosition();                     // to the beginning
     void UpdatePosition();                    // keeps the place as far as the content allows
     bool RestrictWithinBounds(bool instant);  // true when it had to pull the content back
-    void MoveRelative(glm::vec2 by);
+    void MoveRelative(glm::vec2 by);          // as the player does
+    glm::vec2 MovedByPlayer() const { return movedByPlayer_; }
     void SetDragAmount(float x, float y);  // 0 to 1 along each axis
     glm::vec2 Momentum() const { return momentum_; }
     void StopMomentum() { momentum_ = {0, 0}; }
@@ -36,7 +37,8 @@ public:
     void LateUpdate() override;
 
 private:
-    glm::vec2 momentum_{0, 0};
+    void Slide(glm::vec2 by);  // since what it holds has changed
+    glm::vec2 momentum_{0, 0}, movedByPlayer_{0, 0};
     mutable UIRect bounds_;
     mutable bool boundsValid_ = false;
     bool pressed_ = false, dragging_ = false;

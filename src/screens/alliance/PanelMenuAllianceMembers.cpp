@@ -3,7 +3,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Time.h"
+#include "engine/widgets/UISteady.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
@@ -30,10 +30,9 @@ static std::string Trail(const QV_ClanJoinRequest& request, const std::string& b
 }
 
 void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> request) {
-    bool isOther = _request && _request->user->userName != request->user->userName;
-    if (isOther) _slidHere = Time::Unscaled();
     _request = request;
     Object().SetActive(true);
+    UISteady::Shows(Object(), request->id);
     labelName->SetText(MachineSign::Name(*request->user));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
     ChangingText::Show(*labelTrail, [request] { return Trail(*request); });
@@ -50,14 +49,8 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
                 }});
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }
-void PanelMenuAllianceRequestObject::OnButton_Accept() { Answer(true); }
-void PanelMenuAllianceRequestObject::OnButton_Reject() { Answer(false); }
-
-// Not to somebody who has just taken the place of whom the player meant.
-void PanelMenuAllianceRequestObject::Answer(bool accepts) {
-    constexpr double Seen = 0.5;  // seconds
-    if (Time::Unscaled() - _slidHere > Seen) AllianceActions::Answer(_request, accepts);
-}
+void PanelMenuAllianceRequestObject::OnButton_Accept() { AllianceActions::Answer(_request, true); }
+void PanelMenuAllianceRequestObject::OnButton_Reject() { AllianceActions::Answer(_request, false); }
 
 void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     constexpr std::int64_t Pause = 5;  // seconds until the list is asked for again, unless something has changed

@@ -17,10 +17,7 @@ private:
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTrail);  // how long he waits, and in which alliances he was
 
-    void Answer(bool accepts);
-
     Ptr<QV_ClanJoinRequest> _request;
-    double _slidHere = -1;  // when it began to show another one
 };
 
 // Who is in the player's alliance, and who would like to be.

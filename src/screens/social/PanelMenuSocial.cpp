@@ -18,6 +18,7 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
+#include "engine/widgets/UISteady.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -343,6 +344,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];
     InboxSystem::Reward& reward = *message.m_RefRewardMsg;
+    UISteady::Shows(gridButtons->Object(), NumberText(reward.rewardId));
     const bool isSeen = objInbox->IsActive() && !InTransition();
     if (isSeen && !message.RewardValid() && !reward.IsRewardVisited()) {
         reward.SetIsRewardVisited(true);

@@ -1,7 +1,6 @@
 #include "screens/social/PanelMenuSocialFriends.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "alliance/economy/AllianceGifts.h"
@@ -9,6 +8,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UISteady.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncFriendNotices.h"
@@ -128,11 +128,13 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
 }
 
+static std::string IdOf(const FriendCard& card) {  // a name may change
+    return fmt::format("{} {} {}", card.user->ob_id, engine::NameOf(card.due),
+                       card.due == eFriendDue::RESULT ? card.challenge->id : "");
+}
+
 void PanelMenuSocialFriends::Refresh() {
-    auto idOf = [](const FriendCard& card) {  // a name may change
-        return std::tuple(card.user->ob_id, card.due, card.due == eFriendDue::RESULT ? card.challenge->id : "");
-    };
-    const auto shown = Chosen() ? idOf(*Chosen()) : std::tuple(std::string(), eFriendDue::NONE, std::string());
+    const std::string shown = Chosen() ? IdOf(*Chosen()) : "", who = Chosen() ? Chosen()->user->ob_id : "";
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
@@ -146,8 +148,8 @@ void PanelMenuSocialFriends::Refresh() {
     if (_friends.empty()) return LoadNobody();
     auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
     if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
-    else if (same = std::ranges::find(_friends, shown, idOf); same == _friends.end())  // that is done: what else he has
-        same = std::ranges::find(_friends, std::get<0>(shown), [](auto& card) { return card.user->ob_id; });
+    else if (same = std::ranges::find(_friends, shown, IdOf); same == _friends.end())  // that is done: what else he has
+        same = std::ranges::find(_friends, who, [](auto& card) { return card.user->ob_id; });
     LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
 }
 
@@ -165,6 +167,7 @@ void PanelMenuSocialFriends::LoadNobody() {
 void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     _chosen = index;
     const FriendCard& card = _friends[index];
+    for (SceneObject* answer : {&buttonDue->Object(), buttonRefuse.Get()}) UISteady::Shows(*answer, IdOf(card));
     for (std::size_t i = 0; i < _rows.size(); ++i) _rows[i]->Highlight(i == index);
     MenuManagerEvents::OnUnitPlayerPreviewEvent(card.robot, eMenuView::SQUAD, {});
     textureRobot->SetPicture(FriendCard::Face(card.robot));

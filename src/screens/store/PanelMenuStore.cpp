@@ -14,6 +14,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -274,6 +275,10 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
     if (!section) return;
     auto groups = Goods().GetStoreSectionGroups(_state, _display);
     shown = ForSale(groups);
+    std::string goods;
+    for (auto& items : shown)
+        for (auto& item : items) goods += item->m_ItemID + " ";
+    UISteady::Shows(*objGroups, goods);
     float x = 0;
     for (std::size_t i = 0; i < std::max(groups.size(), groupObjects.size()); ++i) {
         if (i == groupObjects.size()) groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));

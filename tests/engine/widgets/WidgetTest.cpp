@@ -7,6 +7,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
 #include "engine/widgets/Widgets.h"
 
 namespace {
@@ -268,6 +269,50 @@ TEST_F(Widgets, AGridAroundItsMiddleHasItsLastRowThere) {
             row.push_back(grid->Object().Child(i)->transform.LocalPosition().x);
         EXPECT_EQ(row, c.row) << c.tiles;
     }
+}
+
+TEST_F(Widgets, WhatHasSlidUnderTheFingerIsNotPressed) {
+    auto* panel = Make<UIPanel>({600, 400});
+    panel->SetClipping(true);
+    auto* view = panel->Object().Add<UIScrollView>();
+    auto* grid = SceneObject::New("grid", &panel->Object())->Add<UIGrid>();
+    grid->maxPerLine = 1, grid->hideInactive = true;
+    std::vector<SceneObject*> rows;
+    for (const char* name : {"Ada", "Ben", "Cleo", "Dora", "Eve", "Finn", "Gus"}) {
+        rows.push_back(&Make<UIWidget>({600, 100}, &grid->Object())->Object());
+        UISteady::Shows(*rows.back(), name);
+    }
+    auto hears = [&](std::size_t row) { return engine::UIView::CanHear(*rows[row]); };
+    auto goes = [&](std::size_t row) {
+        rows[row]->SetActive(false);
+        grid->Reposition();
+        view->UpdatePosition();
+        engine::Frame();
+    };
+    grid->Reposition();
+    view->ResetPosition();
+    engine::RunFrames(10);
+    goes(0);
+    EXPECT_FALSE(hears(3));
+    engine::RunFrames(90);
+    EXPECT_TRUE(hears(3));
+
+    UITouch::Down(0, {0, -100});
+    UITouch::Move(0, {0, 150});
+    engine::Frame();
+    UITouch::Up(0, {0, 150});
+    engine::RunFrames(2);
+    EXPECT_TRUE(hears(3)) << "he has moved them himself";
+    engine::RunFrames(120);
+    goes(1);
+    EXPECT_TRUE(hears(3)) << "at the list's end the others stay where they are";
+    goes(6);
+    EXPECT_FALSE(hears(3)) << "and come down when the last one goes";
+    engine::RunFrames(90);
+    UISteady::Shows(*rows[3], "Dora");
+    EXPECT_TRUE(hears(3));
+    UISteady::Shows(*rows[3], "Hal");
+    EXPECT_FALSE(hears(3)) << "the row is about somebody else now";
 }
 
 TEST_F(Widgets, PinsFollowTheWindowsShape) {

@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UISteady.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/MachineSign.h"
@@ -111,6 +112,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     SetActive(widgetChat, false);
     SetActive(labelActivity, false);
     const QV_ClanActivityItemRequested& asked = *_line.thisRequest;
+    UISteady::Shows(widgetRequest->Object(), asked.id);
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
     ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
     spriteItem->SetSprite(ItemLook::GetIcon(item));

@@ -1,9 +1,12 @@
 #include "screens/alliance/treasury/PanelPopupAllianceStore.h"
 
+#include <algorithm>
+
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "characters/PlayerInventory.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UISteady.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -49,13 +52,21 @@ static void TellOthers() {
 
 void PanelPopupAllianceStore::Ask() {
     AskService(GetClanStore{ClanCall::Own()}, {this, [this](auto& now) {
-                                                   if (!now) return;
-                                                   bool isFirst = _items.empty();
-                                                   _items = *now;
-                                                   if (isFirst) ChooseOwn();
-                                                   ShowItems();
-                                                   if (isFirst) scrollItems->ResetPosition();
+                                                   if (now) Follow(*now);
                                                }});
+}
+
+// Others take things and bring some: he goes on with what he has chosen, and gives nothing else in its place.
+void PanelPopupAllianceStore::Follow(const std::vector<QV_Item>& now) {
+    const bool isFirst = _items.empty();
+    const std::string chosen = isFirst ? "" : _items[_chosen].name;
+    _items = now;
+    auto same = std::ranges::find(_items, chosen, &QV_Item::name);
+    if (isFirst) ChooseOwn();
+    else if (same != _items.end()) _chosen = std::size_t(same - _items.begin());
+    else ToggleMembers(false);
+    ShowItems();
+    if (isFirst) scrollItems->ResetPosition();
 }
 
 // ---- What is there ----
@@ -82,6 +93,7 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     _chosen = index;
     for (std::size_t i = 0; i < _tiles.size(); ++i) _tiles[i]->SelectRequest(i == index);
     const QV_Item& item = _items[index];
+    UISteady::Shows(*objChosen, item.name);
     labelItem->SetText(ItemLook::GetTitle(AllianceParcel::ItemOf(item.name)));
     labelOwn->SetText(Localize("k_STORE_ROOM_COUNT", item.quantity, CountOwn(item)));
     buttonPutIn->SetActive(!_isGiving && CountOwn(item) > 0);

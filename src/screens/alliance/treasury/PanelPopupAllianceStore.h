@@ -40,6 +40,7 @@ private:
 
     void TellWhyNot(bool isGift);  // that there is no room, or nothing left to give
     void Ask();
+    void Follow(const std::vector<QV_Item>& now);
     void ShowItems();
     void Choose(std::size_t index);
     void ChooseOwn();

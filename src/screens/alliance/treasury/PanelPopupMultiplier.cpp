@@ -3,6 +3,7 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/UISteady.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
@@ -28,6 +29,7 @@ using Items = AllianceBoostManager::Items;
 void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item, bool activated) {
     _item = item;
     Object().SetActive(true);
+    UISteady::Shows(Object(), item.m_ID);
     bool isOwn = QV_SignedIn::Player()->IsMatched(item.m_UserName);
     spriteBkg->SetSprite(isOwn ? "ButtonBlue" : "ButtonMetalBlack");
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
