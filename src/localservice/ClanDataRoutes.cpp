@@ -7,7 +7,6 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
-#include "localservice/ClanWars.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 
@@ -38,7 +37,7 @@ bool AsksForPastWars(const State& state, const std::string& clan, const GetClanS
 std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& call) {
     const std::string id = Clan::Find(state, call.clanId).id;
     if (!AsksForPastWars(state, id, call)) ClanOfMember(state, id, state.Account(call.user));
-    PlayEvents(state, id), LiveWars(state, id);
+    PlayEvents(state, id);
     Clan clan = Clan::Find(state, id);  // with what has happened by now
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};

@@ -13,11 +13,12 @@ static double StrengthOf(const State& state, const std::string& clan) {
 
 // About as strong, without a rival in this duel, and not the one of the last. Both know of each other from the same
 // moment. Whose rival is dissolved gets another one.
-std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan) {
+std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();
     if (state.store.Find("clan/" + known)) return {clan, known};
-    if (turn.end <= state.now()) return known.empty() ? std::vector<std::string>() : std::vector{clan};
+    if (turn.end <= state.now() && !known.empty()) return {clan};
+    if (turn.end <= state.now() && !wasMissed) return {};
     std::string best, last = state.store.Get("lastduel/" + clan).Text();
     double least = 0;
     for (const std::string& id : Clan::All(state)) {
@@ -29,6 +30,7 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
     for (auto [one, other] : {std::pair(clan, best), std::pair(best, clan)}) {
         state.store.Put(folder + one, other);
         state.store.Put("lastduel/" + one, other);
+        BeginEvents(state, one);
     }
     if (!known.empty()) CountFromNow(state, turn, {clan, best});
     return {clan, best};

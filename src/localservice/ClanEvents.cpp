@@ -16,6 +16,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/ClanPoints.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -377,7 +378,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
 }
 
 // All that have ended since the last one it knows of, however long nobody was there.
-void TellOfDuels(State& state, Clan& clan) {
+void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;
     std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
@@ -386,7 +387,7 @@ void TellOfDuels(State& state, Clan& clan) {
     std::int64_t last = past.empty() ? clan.record["created"].Long() : past[0].Time;
     for (const Turn& turn :
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
-        std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
+        std::vector<std::string> sides = DuelOf(state, turn, clan.id, turn.end > since);
         if (turn.end > state.now() || sides.size() < 2) continue;
         LiveOn(state, sides[1]);
         CountForWhoIsBehind(state, turn, sides);
@@ -432,12 +433,11 @@ void TellPhases(State& state, Clan& clan) {
 }
 
 // Those that run, and those that have ended since somebody last looked: their last fights pay, too.
-std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan) {
+std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 6 * Day;  // then what was shared of them is cleared away
     std::vector<Turn> turns = TurnsBetween(state, state.now() - Longest, state.now());
     std::erase_if(turns, [&](const Turn& turn) {
-        std::int64_t played = state.store.Get(PlayedKey(clan, turn)).Long();
-        return turn.end < state.now() && (!played || played >= turn.end);
+        return turn.end < state.now() && std::max(since, state.store.Get(PlayedKey(clan, turn)).Long()) >= turn.end;
     });
     return turns;
 }
@@ -447,15 +447,21 @@ std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan) {
 void PlayEvents(State& state, const std::string& clanId) {
     LiveOn(state, clanId);  // who has come or gone meanwhile counts
     Clan clan = Clan::Find(state, clanId);
+    BeginEvents(state, clan.id);
+    const std::int64_t since = std::min(state.store.Get(EventsUntil + clan.id).Long(), state.now());
     TellPhases(state, clan);
-    TellOfDuels(state, clan);
-    for (const Turn& turn : TurnsToPlay(state, clan))
+    TellOfDuels(state, clan, since);
+    for (const Turn& turn : TurnsToPlay(state, clan, since)) {
+        const Moment then(state, std::min(turn.end, state.now()));
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];
             if (plan["mode"].Text() != "ALLIANCE_EVENT") continue;
             if (plan["subMode"].Text() == "EVENT_SET") SetPlay(state, clan, turn, plan).Run();
             else TargetPlay(state, clan, turn, plan).Run();
         }
+    }
+    LiveWars(state, clan.id, since);
+    state.store.Put(EventsUntil + clan.id, state.now());
 }
 
 }  // namespace localservice

@@ -326,7 +326,7 @@ Json TrailOf(State& state, const GetClanTrail& call) {
 // ---- Activities ----
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    PlayEvents(state, call.clanId), LiveWars(state, call.clanId);  // all members read the same, whoever asks first
+    PlayEvents(state, call.clanId);  // all members read the same, whoever asks first
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }

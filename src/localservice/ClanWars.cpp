@@ -69,7 +69,7 @@ public:
         : clan(Clan::Find(state, clanId)), state_(state), war_(war), record_(state.store.Get(Path())) {
         if (!record_) record_ = Json::Object();
         for (auto& [number, member] : clan.Members().Members())
-            (state.IsBot(number) ? bots : players).push_back(number);
+            if (member["since"].Long() <= war.end) (state.IsBot(number) ? bots : players).push_back(number);
         ChanceOf(Path()).Shuffle(bots);
     }
     Clan clan;
@@ -178,6 +178,7 @@ void FindRival(State& state, const War& war, Side& side) {
         one->Set("rival", other->clan.id);
         one->Enlist();
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
+        BeginEvents(state, one->clan.id);
         one->Set("strength", count ? strength / count : 60.0);
         one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), found);
     }
@@ -301,14 +302,15 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
 void Live(State& state, const War& war, const std::string& clanId) {
-    LiveOn(state, clanId);  // who has left meanwhile attacks no more
+    const bool isOpen = state.now() <= war.end;
+    if (isOpen) LiveOn(state, clanId);  // who has left meanwhile attacks no more
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return;
     side.Enlist();
     if (state.now() <= war.enlistEnd) return;
     if (side.Rival().empty()) FindRival(state, war, side);
     if (side.Rival().empty()) return;
-    LiveOn(state, side.Rival());
+    if (isOpen) LiveOn(state, side.Rival());
     Side rival(state, war, side.Rival());
     if (rival["end"]) return;
     for (Side* one : {&side, &rival}) {
@@ -395,9 +397,13 @@ Json OpponentInfo(State& state, const Call& call) {
 
 }  // namespace
 
-void LiveWars(State& state, const std::string& clan) {
-    for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
-        if (IsWar(turn)) Live(state, WarOf(state, turn), clan);
+void LiveWars(State& state, const std::string& clan, std::int64_t since) {
+    constexpr std::int64_t Longest = 40 * 24 * AnHour;  // members keep no more wars than that
+    since = std::max(since, state.now() - Longest);
+    for (const Turn& turn : TurnsBetween(state, since + 1, state.now(), "ALLIANCE_WAR")) {
+        const Moment then(state, std::min(turn.end, state.now()));
+        Live(state, WarOf(state, turn), clan);
+    }
 }
 
 void TakeGuardsAlong(State& state, Clan& clan, const std::string& member) {

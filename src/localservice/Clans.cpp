@@ -121,6 +121,9 @@ void Clan::Weigh() {
     scores.Set("hp", strength);
     record.Set("scores", scores);
 }
+void BeginEvents(State& state, const std::string& clan) {
+    if (!state.store.Find(EventsUntil + clan)) state.store.Put(EventsUntil + clan, state.now());
+}
 void WeighAllianceOf(State& state, const std::string& number) {
     std::string own = AllianceOf(state, number);
     if (own.empty()) return;

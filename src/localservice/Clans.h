@@ -63,6 +63,10 @@ std::vector<std::string> BotsIn(const State& state, const std::string& clan, std
 // Whose places in an event are his: those of the alliance that he is in, or has left since the event was over.
 std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
 
+// The service works out what an alliance fights from the moment on at which a player first hears of it.
+void BeginEvents(State& state, const std::string& clan);
+constexpr const char* EventsUntil = "clanevents/";  // before its id: up to when that is done
+
 void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
 
 Json ClanRoleDetails(const std::string& name);  // what its members may do

@@ -25,6 +25,7 @@
 #include "economy/ItemInfo.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanPoints.h"
 #include "localservice/ClanWars.h"
@@ -622,6 +623,24 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     EXPECT_EQ(toldAs, War().History()[0].Time) << "however late he comes";
 }
 
+TEST_F(Wars, WhatTheAllianceFoughtWhileHeWasAwayIsInItsHistory) {
+    constexpr int Weeks = 3, DaysOfWar = 4;
+    ASSERT_TRUE(Enter() && Join());
+    const std::int64_t left = now;
+    now += Weeks * 7 * 86400;
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(RunUntil([] { return War().History().size() >= Weeks * 7 / DaysOfWar; }, 60));
+    std::int64_t next = now;
+    for (const PastWar& war : War().History()) {
+        EXPECT_LT(next - war.Time, (DaysOfWar + 1) * 86400) << "one is missing";
+        next = war.Time;
+    }
+    EXPECT_LT(next - left, (DaysOfWar + 1) * 86400);
+    const auto duels = SharedWar::ReadShared<std::vector<PastWar>>(*S::Instance->Clan(), PastDuelsKey);
+    EXPECT_GE(duels.size(), std::size_t(Weeks));
+    EXPECT_TRUE(std::ranges::all_of(duels, [=](auto& duel) { return duel.Time > left && duel.Points > 0; }));
+}
+
 TEST_F(Wars, WhoIsRemovedAfterAWarIsPaidForIt) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
     const UserId zoe{"username", "Zoe"}, own = S::Me();
@@ -785,7 +804,7 @@ TEST_F(WarCalls, ALeaderOfTheServicesOwnSignsUpInTimeOrNotAtAll) {
         own.TakeIn(leader, "member", own.Owner());
         own.HandOver(leader, "co_leader", own.Owner());
         now = war.start + 50 * 3600;
-        localservice::LiveWars(state, own.id);
+        localservice::PlayEvents(state, own.id);
         EXPECT_EQ(state.store.Find("clandata/" + own.id + "/" + war.Id() + ":_Status") != nullptr, hours < 20);
     }
 }

@@ -14,7 +14,6 @@
 #include "localservice/ClanLife.h"
 #include "localservice/ClanMerits.h"
 #include "localservice/ClanPoints.h"
-#include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/FriendGifts.h"
 #include "localservice/Friends.h"
@@ -146,7 +145,7 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
     std::string founder = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     Clan::Found(state, founder, Json::Object({{"max_member_count", 30}}));
     for (int visit = 0; visit < 14; ++visit, now += 8 * 3600)
-        for (const std::string& id : Clan::All(state)) PlayEvents(state, id), LiveWars(state, id);
+        for (const std::string& id : Clan::All(state)) PlayEvents(state, id);
     std::map<std::string, int> gifts;
     std::size_t joined = 0;
     for (const std::string& id : Clan::All(state)) {

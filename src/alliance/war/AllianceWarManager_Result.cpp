@@ -89,7 +89,7 @@ bool AllianceWarManager::IsCounted(Text leagueId) const {
 
 // Perhaps nobody was there when the last ones ended. The oldest comes first.
 void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
-    uncounted_.clear();
+    const std::string before = std::exchange(uncounted_, "");
     const std::string end = KeyOf("", StatusWord);
     for (auto& [key, text] : clan.savedData) {
         if (!key.ends_with(end) || ReadShared<Json>(clan, key)["status"].Text() != "1") continue;
@@ -97,6 +97,7 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
         bool isOpen = id < _eventData->LeagueID() && id > refused_ && !IsCounted(id);
         if (isOpen && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
     }
+    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // one after the other, without a pause
 }
 
 // The first member who comes by does it for all. What older wars have left goes at the same time.
