@@ -87,7 +87,8 @@ void GameManager::SettleUnfinishedFights() {
         });
     };
     fights.UpdateCharactersForUnFinishedFights();
-    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, 10, isHurt);
+    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, PanelNotificationEvents::OfHim,
+                                        isHurt);
 }
 
 // The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to

@@ -197,7 +197,7 @@ bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
 }
 
 void LeaveForgotten() {
-    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_PASSED"), 5, 10);
+    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_PASSED"), 5, PanelNotificationEvents::OfHim);
     PlayedFight::Leave();
 }
 

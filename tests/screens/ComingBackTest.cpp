@@ -16,10 +16,12 @@
 #include "save/UnFinishedFightData.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 class ComingBack : public OnService {
 protected:
-    // The names of the popups that come by themselves while the player looks at the home screen for ten seconds.
+    static constexpr const char* Banner = "what has happened to him";
+    // What comes by itself while the player looks at the home screen for ten seconds: popups by their names.
     std::vector<std::string> ComeHome() {
         engine::Reset();
         Scenes::Load("_Intro");
@@ -29,6 +31,7 @@ protected:
         std::vector<std::string> told;
         for (int second = 0; second < 10; ++second) {
             engine::RunFrames(60);
+            if (PanelNotificationEvents::TellsOfHim()) told.push_back(Banner);
             if (!PopupManager::Instance->PopupActive()) continue;
             told.push_back(PopupManager::Instance->ActivePopup()->Object().name);
             PutAway();
@@ -74,7 +77,10 @@ TEST_F(ComingBack, WhoClosedTheGameInAFightFindsItsRobotHurtUntilTheNextDay) {
         PlayerProgressionData::Instance->m_unFinishedFightData->AddSquad(fighter, eGameMode::STORY_MODE);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         now += days * 86400;
-        ComeHome();
+        const auto told = ComeHome();
+        EXPECT_TRUE(std::ranges::is_partitioned(told, [](auto& name) { return name == Banner; })) << "first of all";
+        EXPECT_EQ(std::ranges::count(told, Banner) > 0, days == 0);
+        EXPECT_TRUE(!told.empty() && told.back() != Banner) << "then what is on offer";
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
         ASSERT_TRUE(robot);
         EXPECT_EQ(robot->HealthFactor(eGameMode::STORY_MODE) < 1, days == 0) << days;

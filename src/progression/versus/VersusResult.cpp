@@ -224,7 +224,7 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
     const char* told = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
-    PanelNotificationEvents::AddMessage("CutOff", Localize(told), 5, 10);
+    PanelNotificationEvents::AddMessage("CutOff", Localize(told), 5, PanelNotificationEvents::OfHim);
     if (isRival || isLostDuel) return;  // a fight of many: the way through his line goes on
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());

@@ -49,6 +49,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
 
@@ -140,7 +141,8 @@ void PanelMenuHome::ResetSessionInitFlag() {
 // now on he finds by himself.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // or another screen is being loaded for him
-        return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER);
+        return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
+               PanelNotificationEvents::TellsOfHim();
     };
     while (isBusy()) co_await NextFrame();
     while (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

@@ -34,6 +34,7 @@
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using Moment = eIngameOfferPlacement;
 
@@ -164,7 +165,7 @@ bool StoreOffers::ShowAgain() {
 // The result of a fight that played itself is read first.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
-           UIManager::StateMenu() != UIManager::MenuState::RESULTS;
+           !PanelNotificationEvents::TellsOfHim() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
 // What he has reached is worth an offer later, too, at home. One for a robot or a fight says nothing once he is

@@ -46,6 +46,8 @@ struct PanelNotificationEvents {
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
+    static constexpr int OfHim = 10;  // the priority of what has happened to the player
+    static bool TellsOfHim();         // soon, or at this moment: what is on offer waits for it
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);  // it is no longer true
     static void ForgetAll();

@@ -244,6 +244,13 @@ void PanelNotificationEvents::ShowPendingNotifications() {
     if (HasNext() && PanelNotification::Instance) PanelNotification::Instance->ShowNotification();
 }
 
+bool PanelNotificationEvents::TellsOfHim() {
+    auto isOfHim = [](const NotificationMessage& message) { return !IsDeed(message) && message.Priority >= OfHim; };
+    const auto* told = PanelNotification::Instance ? PanelNotification::Instance->Told() : nullptr;
+    ForgetOld();
+    return (told && isOfHim(*told)) || std::ranges::any_of(queuedMessages, isOfHim);
+}
+
 std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
     std::vector<NotificationMessage> found;
     for (const NotificationMessage& message : queuedMessages)

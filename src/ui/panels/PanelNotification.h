@@ -13,6 +13,7 @@ public:
     void ShowNotification();
     void CutShort(const std::string& tag);  // if it shows that one
     eNotificationType Shown() const { return typeContent; }
+    const NotificationMessage* Told() const { return activeDisplay ? &_shown : nullptr; }  // at this moment
 
 private:
     WIDGET(UIWidget, widgetContent);
