@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "engine/resources/Settings.h"
 
 BeltBonus::BeltBonus(eBeltTypes type, float multiplier, std::int64_t seconds)
     : m_beltType(type), m_multiplier(multiplier) {
@@ -29,6 +30,18 @@ std::string BeltBonus::GetBeltName(eBeltTypes type) {
 
 std::string BeltBonus::GetBeltInfo() const {
     return Localize(m_beltType == eBeltTypes::Event_Belt ? "k_BELT_INFO_EVENTS" : "k_BELT_INFO_STORY", m_multiplier);
+}
+
+std::string BeltBonus::GetBeltEnd() const {
+    return Localize(m_beltType == eBeltTypes::Event_Belt ? "k_BELT_OVER_EVENTS" : "k_BELT_OVER_STORY");
+}
+
+static std::string ToldKey(eBeltTypes type) { return "ToldOfBelt_" + std::to_string(Number(type)); }
+void BeltBonus::NoteTold() const { Settings::SetInt(ToldKey(m_beltType), 1); }
+bool BeltBonus::ForgetTold() const {
+    const bool wasTold = Settings::Has(ToldKey(m_beltType));
+    Settings::Delete(ToldKey(m_beltType));
+    return wasTold;
 }
 
 std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }

@@ -88,7 +88,8 @@ static void GiveBackBelts() {
     const std::vector<BeltBonus> ended = belts.DropEnded();
     if (ended.empty()) return;
     for (const BeltBonus& belt : ended)
-        PanelNotificationEvents::AddMessage("Belt", Localize("k_BELT_OVER", belt.GetBeltName()), 4, 0);
+        if (belt.ForgetTold())
+            PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::OfHim);
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
     PlayerInventory::OnBoostsChangedEvent();  // prizes are smaller now
 }

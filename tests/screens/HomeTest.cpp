@@ -554,19 +554,21 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
         return ui.Find("PanelMenuHome") != nullptr;
     };
     const int usual = prize();
-    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 3, 600);
+    BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
+    for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVE_EVENT}) belts.Win(mode, 3, 600);
+    belts.GetActiveBelt(eGameMode::STORY_MODE)->NoteTold();
     ASSERT_TRUE(comeBack());
     EXPECT_GT(prize(), usual);
-    BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     const std::string kept = belts.Pack();
     GameClock::SetTest(GameClock::Seconds() + 700);
     belts = {}, belts.Load(kept);  // as after a night
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
     auto isTold = [&] {  // once other news have been
-        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") ==
-                                                   Localize("k_BELT_OVER", Localize("k_TITLE_WORLD_CHAMPIONSHIP"));
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER_STORY");
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Belt").empty()) << "of the other he never heard";
 }
 
 // From the purse he starts one over any page.

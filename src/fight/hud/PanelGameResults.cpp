@@ -331,6 +331,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     spriteBelt->SetSprite(picture);
     spriteBeltProgress->SetSprite(picture);
     labelBeltInfo->SetText(belt.GetBeltInfo());
+    belt.NoteTold();
     beltShown = true;
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(beltProgress ? 0 : 1);

@@ -44,6 +44,7 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
     popup.labelTitle->SetText(belt->GetBeltName());
     popup.labelInfo->SetText(belt->GetBeltInfo());
+    belt->NoteTold();
     popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
     popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
 }
