@@ -107,6 +107,37 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     EXPECT_EQ(Gold(), before + 10);
 }
 
+TEST_F(SeasonGoals, AllThatAreReachedAreCollectedByOnePressUnlessThePurseIsFull) {
+    ASSERT_TRUE(OpenEvents());
+    QuestSystemManager& quests = *QuestSystemManager::Instance;
+    ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
+    Quest& season = *quests.GetValidSeasonQuest();
+    int gold = 0;
+    for (TaskBase& task : season.m_QuestTasks) {
+        task.OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
+        if (!task.IsTaskCompleted()) continue;
+        for (const RewardItem& item : task.m_TaskDefn.m_BasicRwds.m_ItemList)
+            gold += item.IsMoney(eCurrency::Gold) ? item.m_quantity : 0;
+    }
+    const int reached = season.GetClaimCount(false);
+    ASSERT_GT(reached, 1);
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    const std::int64_t limit = wallet.GetCurrencyLimit(eCurrency::Gold);
+    wallet.AttemptCredit(eCurrency::Gold, int(limit - Gold()));
+    ASSERT_TRUE(ShowSeason());
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
+    ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Left"));
+    engine::RunFrames(60);
+    EXPECT_EQ(season.GetClaimCount(false), reached) << "he would lose gold";
+
+    wallet.AttemptDebit(eCurrency::Gold, 1000, "test", {});
+    ASSERT_TRUE(Press("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_EQ(season.GetClaimCount(false), 0);
+    EXPECT_EQ(Gold(), limit - 1000 + gold);
+    EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
+}
+
 TEST_F(SeasonGoals, ADaysQuestShowsWhatItGivesWhileThePlayerIsInTheMenu) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(120);

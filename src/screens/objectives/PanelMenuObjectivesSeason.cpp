@@ -5,9 +5,6 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/Currency.h"
-#include "economy/EconomyEvents.h"
-#include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
@@ -17,9 +14,9 @@
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
-#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/items/FullPurses.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/objectives/GoalsDoor.h"
@@ -111,7 +108,7 @@ void PanelMenuObjectivesSeason::CompleteEnablePanel() {
 }
 
 void PanelMenuObjectivesSeason::RegisterListeners() {
-    Day::OnAttemptClaimRewardEvent.Add(this, &PanelMenuObjectivesSeason::AttemptClaimReward);
+    Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::OnButton_Purchase);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesSeason::LoadInfo);
@@ -158,6 +155,7 @@ float PanelMenuObjectivesSeason::Done() const {
 
 void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     int days = _questData ? int(_questData->m_QuestTasks.size()) : 0;
+    buttonClaimAll->SetActive(_questData && _questData->GetClaimCount(_passOwned) > 1);
     if (!reset) {
         for (int row = 0; row < Rows; ++row) WrapDays(row, shownDays[std::size_t(row)]);
         return;
@@ -212,41 +210,40 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
 
 // ---- its rewards ----
 
-void PanelMenuObjectivesSeason::AttemptClaimReward(int day, bool bonus) {
-    if (_questData) RestartRoutine("DelayedClaimReward", DelayedClaimReward(day, bonus));
+void PanelMenuObjectivesSeason::OnButton_ClaimAll() {
+    if (!_questData) return;
+    std::vector<Due> all;
+    for (int day = 0; day < int(_questData->m_QuestTasks.size()); ++day)
+        for (bool isBonus : {false, true})
+            if (_passOwned || !isBonus) all.push_back({day, isBonus});
+    AttemptClaim(all);
 }
 
-// What does not fit into the purse would be lost: he is asked first.
-Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
-    Ptr<Quest> shown = _questData;
-    const std::vector<RewardItem>* due = shown->GetClaimReward(day, bonus);
-    std::vector<RewardItem> items = due ? *due : std::vector<RewardItem>();
-    for (const RewardItem& item : items) {
-        eCurrency currency{item.m_subType1};
-        if (!item.IsMoney() || PlayerData::Instance->m_wallet->GetCanCredit(currency, item.m_quantity)) continue;
-        _goesOn = false;
-        std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
-        PopupManager::Ask(
-            "PanelPopupYesNo", "CurrencyFull",
-            {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)), .body = Localize("k_INBOX_OVERFLOW", name)},
-            {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                 _goesOn = button == PopupButtonClick::RightButtonClick;
-                 PopupManager::Instance->DeactivatePopup(popup);
-             }});
-        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-        EconomyEvents::OnOverflowAnswered(currency, item.m_quantity, _goesOn);
-        if (!_goesOn) co_return;
+void PanelMenuObjectivesSeason::AttemptClaim(const std::vector<Due>& rewards) {
+    if (!_questData) return;
+    std::vector<RewardItem> items;
+    for (auto [day, isBonus] : rewards)
+        if (auto* due = _questData->GetClaimReward(day, isBonus)) items.insert(items.end(), due->begin(), due->end());
+    FullPurses::Ask(items, {this, [this, shown = _questData, rewards] { Claim(*shown, rewards); }});
+}
+
+// The event may have a newer plan by now: he gets what he has seen.
+void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>& rewards) {
+    std::vector<RewardItem> items;
+    for (auto [day, isBonus] : rewards) {
+        auto* due = shown.GetClaimReward(day, isBonus);
+        if (due && shown.Event().m_ThisEventQuest->AttemptClaimReward(day, isBonus))
+            items.insert(items.end(), due->begin(), due->end());
     }
-    // The event may have a newer plan by now.
-    if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {
+    if (!items.empty()) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
-        PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
+        PopupManager::Open<PanelPopupItemReward>().ShowPopup(
+            Localize(rewards.size() > 1 ? "k_OBJ_SEASON_REWARDS_TITLE" : "k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
-    if (std::ranges::any_of(shown->m_QuestTasks, [this](auto& task) { return task.CanClaim(_passOwned); }))
-        GoToDueDay();  // the next one lies where he has just pressed
+    if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();  // the next one lies where he has just pressed
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
 }

@@ -54,6 +54,7 @@ public:
 
     HANDLER(OnButton_Info) { ShowSeasonInfo(); }
     HANDLER(OnButton_Purchase);
+    HANDLER(OnButton_ClaimAll);
     HANDLER(OnButton_AttemptLogin);
 
 private:
@@ -63,6 +64,7 @@ private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(SceneObject, objLogin);
     WIDGET(UILabel, labelEmpty);
+    WIDGET(SceneObject, buttonClaimAll);
     WIDGET(SceneObject, objPurchaseActive);
     WIDGET(SceneObject, objPurchaseInactive);
     WIDGET(UIScrollView, scrollDays);
@@ -82,13 +84,16 @@ private:
     void GoToDueDay();
     float Done() const;  // of all days together
     void WrapDays(int index, int row);
-    void AttemptClaimReward(int day, bool bonus);
-    Routine DelayedClaimReward(int day, bool bonus);
+    struct Due {
+        int day;
+        bool isBonus;
+    };
+    void AttemptClaim(const std::vector<Due>& rewards);
+    void Claim(const Quest& shown, const std::vector<Due>& rewards);
     Routine DelayedUpdateInfo();
 
     Ptr<Quest> _questData;
     bool _passOwned = false;
-    bool _goesOn = false;  // although his purse can't hold all
     float _done = 0;
     float _top = 0;  // where the list lies at its beginning
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;

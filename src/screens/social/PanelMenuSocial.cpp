@@ -9,10 +9,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
-#include "economy/Currency.h"
-#include "economy/EconomyEvents.h"
 #include "economy/ItemInfo.h"
-#include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
@@ -40,6 +37,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/ScreenTarget.h"
+#include "screens/items/FullPurses.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendCard.h"
@@ -61,19 +59,6 @@ std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
     bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
-}
-
-// The purses that they would make overflow, and how much they bring for each.
-std::vector<std::pair<eCurrency, int>> FullPurses(const std::vector<InboxMessage>& messages) {
-    engine::OrderedMap<int, int> sums;
-    for (const auto& message : messages)
-        for (const RewardItem& item : message.m_RewardItem)
-            if (item.IsMoney()) sums[item.m_subType1] += item.m_quantity;
-    std::vector<std::pair<eCurrency, int>> full;
-    for (auto& [currency, sum] : sums)
-        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum))
-            full.emplace_back(eCurrency(currency), sum);
-    return full;
 }
 
 // False when the save holds its gift already: the game was closed before the message had gone.
@@ -477,22 +462,11 @@ void PanelMenuSocial::OnButton_Next() {
     ScrollToChosen();
 }
 
-void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages, std::size_t agreed) {
-    auto purses = FullPurses(messages);
-    if (agreed >= purses.size()) return Claim(messages);
-    auto [full, amount] = purses[agreed];
-    std::string name = Currency::GetCurrencyStringFromSubtype(Number(full));
-    PopupManager::Ask("PanelPopupYesNo", "InboxOverflow",
-                      {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
-                       .body = Localize("k_INBOX_OVERFLOW", name),
-                       .closeButton = true},
-                      {this, [this, messages, agreed, full = full, amount = amount](
-                                 const std::string&, PopupButtonClick button, PopUpBase*) {
-                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
-                           EconomyEvents::OnOverflowAnswered(full, amount,
-                                                             button == PopupButtonClick::RightButtonClick);
-                           if (button == PopupButtonClick::RightButtonClick) AttemptClaim(messages, agreed + 1);
-                       }});
+void PanelMenuSocial::AttemptClaim(const std::vector<InboxMessage>& messages) {
+    std::vector<RewardItem> items;
+    for (const InboxMessage& message : messages)
+        if (message.CanClaim()) items.insert(items.end(), message.m_RewardItem.begin(), message.m_RewardItem.end());
+    FullPurses::Ask(items, {this, [this, messages] { Claim(messages); }});
 }
 
 void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {

@@ -110,8 +110,7 @@ private:
     std::size_t NextWaiting() const;  // that is new or holds a gift; the chosen one when there is no other
     Routine UpdateTime();
     Routine AskForInvites();
-    // Asks first when a purse can't take it all; the rest is lost then.
-    void AttemptClaim(std::vector<InboxMessage> messages, std::size_t agreed = 0);  // to so many losses
+    void AttemptClaim(const std::vector<InboxMessage>& messages);
     void Claim(const std::vector<InboxMessage>& messages);
     Routine ShowFurtherRewards();
     const InboxMessage* Message() const {

@@ -1,0 +1,51 @@
+#include "screens/items/FullPurses.h"
+
+#include <utility>
+
+#include "config/Localization.h"
+#include "economy/Currency.h"
+#include "economy/EconomyEvents.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardItem.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+using Purse = std::pair<eCurrency, int /*what comes*/>;
+
+std::vector<Purse> Overflowing(const std::vector<RewardItem>& items) {
+    engine::OrderedMap<int, int> sums;
+    for (const RewardItem& item : items)
+        if (item.IsMoney()) sums[item.m_subType1] += item.m_quantity;
+    std::vector<Purse> full;
+    for (auto& [currency, sum] : sums)
+        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum))
+            full.emplace_back(eCurrency(currency), sum);
+    return full;
+}
+
+void AskForEach(std::vector<Purse> full, const Callback<>& take) {
+    if (full.empty()) return take();
+    const Purse purse = full.back();
+    full.pop_back();
+    std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(purse.first)));
+    PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
+                      {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
+                       .body = Localize("k_INBOX_OVERFLOW", name),
+                       .closeButton = true},
+                      [=](const std::string&, PopupButtonClick button, PopUpBase*) {
+                          if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
+                          const bool agrees = button == PopupButtonClick::RightButtonClick;
+                          EconomyEvents::OnOverflowAnswered(purse.first, purse.second, agrees);
+                          if (agrees) AskForEach(full, take);
+                      });
+}
+
+}  // namespace
+
+void FullPurses::Ask(const std::vector<RewardItem>& items, const Callback<>& take) {
+    AskForEach(Overflowing(items), take);
+}
