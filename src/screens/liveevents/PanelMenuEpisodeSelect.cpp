@@ -146,8 +146,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
                                         bool isClaimed) {
     Object().SetActive(true);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
-    const bool isForAll = map->GetValidDifficultyCount() == 1;  // it grows with whoever comes
-    labelTitle->SetText(isForAll ? Localize("k_UI_EV_FOR_ALL") : way.Name(difficulty));
+    labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map));
     std::string boss = StoryTitles::Boss(way, _mode);
     SetActive(textureCharacter, !boss.empty());
