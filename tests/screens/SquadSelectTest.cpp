@@ -459,6 +459,18 @@ TEST_F(SquadSelect, AHintCoversNoButton) {
     EXPECT_LT(hidden(), 0.05f);
 }
 
+TEST_F(SquadSelect, ALongRemarkCoversNothingThatMatters) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    PanelNotificationTextEvents::AttemptShowText("Needs: KRILLO / BULWARK / MARSHAL 410 / ZADA", 3);
+    ASSERT_TRUE(ShownWithin("PanelNotificationTextObject", 3));
+    engine::RunFrames(10);
+    auto& remark = ui.Find("PanelNotificationTextObject")->Object();
+    auto* box = remark.FindChild("spriteBox")->Get<engine::UIWidget>();
+    EXPECT_LT(HiddenBy(box->RectIn(engine::UIRoot::Get().Object()), remark), 0.1f);
+}
+
 TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0});

@@ -30,9 +30,16 @@ void PanelNotificationTextObject::EnableText(const std::string& text, const Colo
     if (text.empty()) return DisableText();
     labelText->SetText(text);
     labelText->SetColor(color);
-    spriteBox->SetSize(labelText->PrintedSize() + glm::vec2(100, 46));
+    Fold(false);
     _active = true;
     RestartRoutine("DelayedEnableText", DelayedEnableText(duration));
+}
+
+void PanelNotificationTextObject::Fold(bool isFolded) {
+    _widest = std::max(_widest, labelText->Width());
+    labelText->SetWidth(_widest);
+    if (isFolded) labelText->SetWidth(0.6f * labelText->PrintedSize().x);
+    spriteBox->SetSize(labelText->PrintedSize() + glm::vec2(100, 46));
 }
 
 Routine PanelNotificationTextObject::DelayedEnableText(float duration) {
@@ -115,7 +122,7 @@ Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     coming.clear();
     if (waited() >= Reads || !text.IsTrue()) co_return HideText();
     textObject->EnableText(text.Text, text.Color, text.Duration);
-    FindRoom();
+    Place();
     while (textObject->Active() && text.IsTrue()) co_await NextFrame();
     if (textObject->Active()) textObject->DisableText(), HideText();
 }
@@ -129,8 +136,10 @@ static float RoomAside(float width) {
     return std::max(((whole > width ? whole : UIRoot::Screen().x) - width) / 2 - 24, 0.0f);
 }
 
+static constexpr float Little = 0.1f;  // hidden
+
 // It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
-void PanelNotificationText::FindRoom() {
+PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
     const glm::vec2 half = textObject->BoxSize() / 2.0f;
@@ -140,14 +149,24 @@ void PanelNotificationText::FindRoom() {
         for (float share : {0.0f, -0.1f, 0.1f, -0.25f, 0.25f, -0.5f, 0.5f, -1.0f, 1.0f})
             places.emplace_back(share * aside, y);
     std::ranges::stable_sort(places, {}, [=](glm::vec2 place) { return glm::distance(place, Usual); });
-    glm::vec2 best = Usual;
-    float least = 1000;
+    Room best{Usual, 1000};
     for (glm::vec2 at : places) {
         float hidden = HiddenBy({at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y + Rises}, Object());
-        if (hidden < least - 0.1f) best = at, least = hidden;
-        if (least < 0.1f) break;
+        if (hidden < best.hidden - Little) best = {at, hidden};
+        if (best.hidden < Little) break;
     }
-    objText->transform.SetLocalPosition({best, 0});
+    return best;
+}
+
+// Where a long line hides something wherever it stands, a shorter box of two may not.
+void PanelNotificationText::Place() {
+    Room room = FindRoom();
+    if (room.hidden >= Little) {
+        textObject->Fold(true);
+        if (const Room folded = FindRoom(); folded.hidden < room.hidden) room = folded;
+        else textObject->Fold(false);
+    }
+    objText->transform.SetLocalPosition({room.at, 0});
 }
 
 void PanelNotificationText::AttemptHideText() {

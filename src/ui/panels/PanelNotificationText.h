@@ -21,6 +21,7 @@ class PanelNotificationTextObject : public engine::UIView {
 public:
     void EnableText(const std::string& text, const Color& color, float duration);
     void DisableText();
+    void Fold(bool isFolded);  // into two lines of about the same length
     bool Active() const { return _active; }
     bool Says(const std::string& text) const { return _active && labelText->Text() == text; }
     glm::vec2 BoxSize() const { return spriteBox->Size(); }
@@ -32,6 +33,7 @@ private:
     Routine DelayedEnableText(float duration);
     void ResetToBeginning();
     bool _active = false;
+    float _widest = 0;
 };
 
 // Shows the floating lines: the next may come after three quarters of the one before.
@@ -49,7 +51,12 @@ private:
     Routine ShowOnceStill(NotificationText text);
     void HideText();
     void ForgetSaid(double secondsAgo);
-    void FindRoom();
+    struct Room {
+        glm::vec2 at;
+        float hidden;  // of what stands there
+    };
+    Room FindRoom() const;
+    void Place();
 
     Ref<PanelNotificationTextObject> textObject;
     int textActiveCount = 0;
