@@ -212,6 +212,7 @@ Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
 void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
     labelTitle->SetText(ToUpper(robot.GetNameDisplay()));
     SetActive(objCharacter, true);
+    SetActive(labelHero, robot.m_characterRarity == eRarity::HERO);
     ShowSource(_info);
     eCharacterColors own = robot.m_characterColors;
     if (labelClass) labelClass->SetText(GameVariables::GetClassName(own));

@@ -39,6 +39,7 @@ protected:
     WIDGET(SceneObject, buttonStore, Optional);
     WIDGET(UILabel, labelTimer, Optional);
     WIDGET(SceneObject, objCharacter, Optional);
+    WIDGET(UILabel, labelHero, Optional);  // why it has no stars
     WIDGET(UILabel, labelClass, Optional);
     WIDGET(UISprite, spriteClass, Optional);
     WIDGET(UISprite, spriteBeats, Optional);

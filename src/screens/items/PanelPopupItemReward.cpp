@@ -180,8 +180,7 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
     labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRating));
-    int stars = robot.GetCharacterStars();
-    RobotHead::ShowStars(stars, *gridRobotStars, spriteRobotStars);
+    RobotHead::ShowStars(robot, *gridRobotStars, spriteRobotStars, *spriteRobotHero);
     TweenScale::Begin(&widgetRobot->Object(), 0, 0.6f);
     TweenScale::Begin(&widgetRobot->Object(), 0.35f, 1)->With(Ease::Back);
     TweenAlpha::Begin(&widgetRobot->Object(), 0, 0);

@@ -56,6 +56,7 @@ protected:
     WIDGET(UILabel, labelRobotRating, Optional);
     WIDGET(UIGrid, gridRobotStars, Optional);
     WIDGETS(UISprite, spriteRobotStars, Optional);
+    WIDGET(UISprite, spriteRobotHero, Optional);
 
     void Appear() override;
     void DestroyPanel() override;
