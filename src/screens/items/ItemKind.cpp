@@ -113,7 +113,7 @@ std::string SharedKeysDesc(const ItemInfo& info) {
     return Localize("k_SHARED_KEY_desc") + " " + engine::Join(cases, " / ") + " " + Localize("k_LOOTCASES_Text");
 }
 
-// The title of shards and keys is the row below their picture too.
+// The title of shards, keys and passes is the row below their picture too.
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
 // ---- kits: heal, revive, the same for the team; four sizes each ----
@@ -465,7 +465,11 @@ constexpr ItemKind Kinds[] = {
      .title = [](Info info) { return Localize(Numbered("k_BADGE_TITLE_", info.Subtype1)); },
      .desc = [](Info info) { return Localize(Numbered("k_BADGE_DESCP_", info.Subtype1)); },
      .source = "Deed"},
-    {.category = Category::SEASON_PASS, .icon = "SeasonPass", .title = "k_ITEM_SEASON_PASS", .source = "Store"},
+    {.category = Category::SEASON_PASS,
+     .icon = "SeasonPass",
+     .title = "k_ITEM_SEASON_PASS",
+     .source = "Store",
+     .row = TitleRow},
 };
 
 }  // namespace

@@ -100,8 +100,7 @@ bool PanelMenuItemObject::IsSmall() const { return Get<UIWidget>()->Size().x < 1
 void PanelMenuItemObject::SetItem() {
     InfoRow row = GetInfoRow(_info);
     float part = Get<UIWidget>()->Size().x / 200;  // of the large tile
-    bool isNamed = _info.Item == Category::GACHA_SHARDS || _info.Item == Category::GACHA_SHARED_KEYS;
-    if (isNamed && IsSmall()) row.text.clear();  // it has no room for names
+    if (IsSmall() && row.text == GetTitle(_info)) row.text.clear();  // it has no room for names
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
     _state = ItemKind::Of(_info.Item).tile;
