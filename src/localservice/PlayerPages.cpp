@@ -69,7 +69,7 @@ std::string ShownProfile::Text() {
 
 // Two of three one on one. Nobody wins hundreds of fights, and never several in a row.
 ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
-    const std::int64_t leastStreak = std::bit_width(std::uint64_t(all) + 1) - 1;
+    const std::int64_t leastStreak = std::bit_width(std::uint64_t(all));
     fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
     fields[6] = std::to_string(std::max(engine::ParseLong(fields[6]), leastStreak));
     return *this;

@@ -1,3 +1,4 @@
+#include <bit>
 #include <set>
 
 #include "PlayedSession.h"
@@ -232,6 +233,42 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
         EXPECT_LT(record.best, 10) << name;
         EXPECT_LE(record.best, record.won) << name;
         EXPECT_TRUE(name != "beginner" || record.won == 0) << "as his page says";
+    }
+}
+
+TEST(Versus, WhomTheGamePlaysWinsInARowOnlyWithoutADefeat) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    VersusBout bout;
+    bout.mode = eVersusMode::SINGLE;
+    bout.FillTeam();
+    Random chance(3);
+    for (const std::string name : {"one", "another"}) {
+        VersusRecord before;
+        for (int won = 0; won < 300; won += chance.Range(0, 4)) {
+            QV_User other;
+            other.userName = name, other.bIsBot = true;
+            other.extras = fmt::format("1`20`1`0`{}`0`{}`0`Zada|STAR_1|0|0|1|0`", won, std::bit_width(unsigned(won)));
+            bout.Meet(other, "");
+            VersusRecord now = bout.opponent->record;
+            const int more = won - before.won;
+            EXPECT_EQ(now.won, won);
+            EXPECT_GE(now.lost, before.lost);
+            if (now.lost == before.lost) {
+                EXPECT_EQ(now.streak, before.streak + more) << won;
+            } else {
+                EXPECT_LE(now.streak, more) << won;
+            }
+            EXPECT_GE(now.best, now.streak);
+            if (chance.Chance(0.2f)) {  // they fight
+                const bool isWon = chance.Chance(0.5f);
+                now.Count(isWon), won += isWon;
+                PvPProgressionData::Own().bots.Keep(name, now);
+            }
+            before = now;
+        }
+        EXPECT_GT(before.lost, before.won / 3) << "nobody wins always";
+        EXPECT_LT(before.lost, before.won * 3 / 2);
     }
 }
 

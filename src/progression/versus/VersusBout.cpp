@@ -1,6 +1,7 @@
 #include "progression/versus/VersusBout.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <functional>
 #include <tuple>
@@ -380,18 +381,36 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 
 static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
 
-// One whom the game plays has won what his page says, whatever he is met for. What he has lost to the player stays.
+// How somebody whom the game plays stood when he had won so often: streaks of wins, each ended by defeats. All of his
+// past is the same at each look.
+static VersusRecord StoryOf(const std::string& userName, int won) {
+    Random chance(std::uint32_t(std::hash<std::string>()(userName)));
+    const float defeats = chance.Range(0.5f, 1.0f);  // for each win
+    VersusRecord record;
+    for (int streakEnds = 1; record.won < won; record.Count(true)) {
+        if (record.won < streakEnds) continue;
+        const int longest = int(std::bit_width(unsigned(record.won))) - 1;  // below his best: the player may lose next
+        streakEnds = record.won + chance.Range(1, std::max(longest, 1) + 1);
+        record.lost = std::max(record.lost + 1, int(float(record.won) * defeats));
+        record.streak = 0;
+    }
+    return record;
+}
+
+// He has won what his page says, whatever he is met for. How he stood after a fight against the player stays, and his
+// story goes on from there.
 static VersusRecord RecordOf(const QV_User& bot) {
     PlayerProfileData page;
     page.Load(bot.extras);
-    const int won = int(page.totalVersusFightsWon), best = std::min(int(page.highestVersusWinStreak), won);
-    Random chance(std::uint32_t(std::hash<std::string>()(bot.userName)));
-    const int streak = won % std::max(best, 1);  // below his best: a win over the player adds to it
-    VersusRecord record{best, streak, won, int(float(won) * chance.Range(0.5f, 1.0f))};
+    const int won = int(page.totalVersusFightsWon);
+    VersusRecord record = StoryOf(bot.userName, won);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
-    if (!known || known->won > won) return record;  // some old saves tell of more
-    if (known->won == won) record.streak = std::min(known->streak, best);
-    record.lost = std::max(record.lost, known->lost);
+    if (known && known->won <= won) {  // some old saves tell of more
+        const int lostThen = StoryOf(bot.userName, known->won).lost;
+        if (record.lost == lostThen) record.streak = known->streak + won - known->won;
+        record.lost += known->lost - lostThen;
+    }
+    record.best = std::max(std::min(int(page.highestVersusWinStreak), won), record.streak);
     return record;
 }
 
