@@ -224,13 +224,17 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
     for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys choose by themselves
-        if (!ui.Find("PanelPopupOutfitUse")) ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
+        if (!ui.Find("PanelPopupOutfitUse")) {
+            ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
+        }
         engine::RunFrames(30);
         Walkthrough::Hold(engine::Key::Return);
     }
     EXPECT_EQ(Player().m_wallet->Cash(), price) << "it is not spent";
 
-    if (!ui.Find("PanelPopupOutfitUse")) ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
+    if (!ui.Find("PanelPopupOutfitUse")) {
+        ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
+    }
     ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Buy"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return robot->m_eAppliedOutFit == outfit; }, 5));
