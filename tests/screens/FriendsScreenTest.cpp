@@ -333,6 +333,26 @@ TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     EXPECT_TRUE(says("1 friend"));
 }
 
+TEST_F(FriendsScreen, WhoIsAboutToChallengeAFriendGivesHerNothing) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(SignsUp(zoe));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{zoe, {QV_SignedIn::Me()}}}) &&
+                Asked(SendFriendRequests::To("Zoe")));
+    OpenFriends();
+    auto says = [this](const char* key) {
+        return RunUntil([=, this] { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); }, 10);
+    };
+    auto canPress = [this] { return ui.CanPress("PanelMenuSocialFriends", "OnButton_Due"); };
+    ASSERT_TRUE(says("k_FRIENDS_CHALLENGE") && RunUntil(canPress, 5));
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = zoe, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 1, ""}}};
+    wish.expiry = 3600, wish.request_from = "friends";
+    ASSERT_TRUE(Asked(wish) && says("k_FRIENDS_GIVE"));
+    EXPECT_FALSE(canPress()) << "the button has only just changed";
+    EXPECT_TRUE(RunUntil(canPress, 2));
+}
+
 TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, eve{"username", "eve"};
