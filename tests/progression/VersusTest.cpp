@@ -136,6 +136,29 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     }
 }
 
+TEST(Versus, WhoHasBeatenThePlayerIsThereAsHeWasOrNotAtAll) {
+    auto robot = [](eCharacterNames name, eRarity rarity, int level) {
+        auto details = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
+        details->InitCharacterDetailsForExactRankAndLevel(0, level, 1);
+        return details;
+    };
+    auto winner = robot(eCharacterNames::Tavro, eRarity::STAR_3, 5);
+    auto equal = robot(eCharacterNames::Zada, eRarity::STAR_3, 5), weak = robot(winner->m_eNames, eRarity::STAR_1, 2);
+    ASSERT_NEAR(equal->m_CharRating, winner->m_CharRating, 0.1f * winner->m_CharRating);
+    ASSERT_LT(2 * weak->m_CharRating, winner->m_CharRating);
+    const OpponentRules rules{.rarityByRating = true, .shown = {winner, weak}, .winners = {winner}};
+    for (unsigned seed = 0; seed < 20; ++seed) {
+        auto team = VersusOpponents(seed).Make({weak, equal, weak}, rules);
+        ASSERT_EQ(team.size(), 3u);
+        EXPECT_EQ(team[0]->m_characterDetails->Info(), winner->Info());
+        EXPECT_FLOAT_EQ(team[0]->m_characterDetails->m_CharRating, winner->m_CharRating);
+        EXPECT_LT(RatingOf(team), 1.2f * (equal->m_CharRating + 2 * weak->m_CharRating)) << "the others fit";
+        team = VersusOpponents(seed).Make({weak, weak}, rules);
+        ASSERT_EQ(team.size(), 2u);
+        EXPECT_EQ(std::ranges::count(team, winner->m_eNames, &OpponentData::m_eName), 0) << "nor anybody like him";
+    }
+}
+
 TEST(Versus, ItsRecordsKeepTheirForm) {
     const char* saved =
         "2"

@@ -1087,6 +1087,15 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().mode, eVersusMode::RIVALS);
     EXPECT_EQ(VersusBout::Current().opponent->m_username, winner);
+    const auto line = VersusBout::Current().opponent->GetTeamDetails();
+    auto guard = std::ranges::find(line, robot->m_eNames, &CharacterDetails::m_eNames);
+    const std::string absent = ui.Text("PanelMenuVersusMatch", "labelAbsent");
+    const std::string known =
+        fmt::format("{} ({})", robot->GetNameDisplay(), SquadLook::GetRating(robot->m_CharRating));
+    EXPECT_EQ(absent, guard == line.end() ? Localize("k_VS_NOT_ON_GUARD", known) : "");
+    if (guard != line.end()) {
+        EXPECT_GE(SquadLook::GetRating((*guard)->m_CharRating), SquadLook::GetRating(robot->m_CharRating));
+    }
 }
 
 TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {

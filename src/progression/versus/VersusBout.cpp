@@ -313,13 +313,19 @@ static SquadInfo Challenger(const QV_User& user, const QV_Challenge* open) {
     return first ? first->m_character->Info() : SquadInfo();
 }
 
+static VersusOpponents::Robots OnPageOf(const QV_User& user) {
+    PlayerProfileData page;
+    page.Load(user.extras);
+    VersusOpponents::Robots robots;
+    for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
+        if (robot) robots.push_back(robot->m_character);
+    return robots;
+}
+
 // First the one that was seen, even if it has more stars by now, and as strong as it was told last; then his best.
 VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                           std::size_t most) const {
-    PlayerProfileData page;
-    page.Load(user.extras);
-    for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
-        if (robot) robots.emplace_back(*robot->m_character);
+    for (auto& robot : OnPageOf(user)) robots.emplace_back(*robot);
     std::ranges::stable_sort(robots, {}, [this](auto& one) {
         return std::tuple(one.m_eName != seen.ID, one.m_eRarityType != seen.Rarity, -one.m_rating);
     });
@@ -423,6 +429,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->InitOpponent(user);
     found->LoadData(summary);
     OpponentRules rules = Rules();
+    rules.shown = OnPageOf(user);
     if (mode == eVersusMode::RIVALS) found->m_OpponentTeam = LineOf(user, *found);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
@@ -431,11 +438,8 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (!isReady && !user.bIsBot)  // nobody fights under a person's name but his own robots
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
-        rules.leader = seen.ID;
-        PlayerProfileData page;
-        page.Load(user.extras);
-        for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes))
-            if (robot) rules.shown.push_back(robot->m_character);
+        rules.winners = winners;
+        if (winners.empty()) rules.leader = seen.ID;
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
     }
     if (!isReady && mode == eVersusMode::RIVALS)
@@ -450,6 +454,14 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     opponent = found;
     ring = nullptr;
     VersusResult::TellTeam(*found);
+}
+
+VersusOpponents::Robots VersusBout::AbsentWinners() const {
+    VersusOpponents::Robots absent = winners, team = opponent->GetTeamDetails();
+    std::erase_if(absent, [&](auto& robot) {
+        return std::ranges::count(team, robot->Info(), [](auto& one) { return one->Info(); }) > 0;
+    });
+    return absent;
 }
 
 // ---- The ring ----

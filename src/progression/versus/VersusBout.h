@@ -49,6 +49,7 @@ struct VersusBout {
     std::string wantedName;                // the same as others read it
     std::string avenges;                   // the lost fight for which he looks for him
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
+    VersusOpponents::Robots winners;       // of the opponent's, who have beaten the player's in the fight before
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
     // Where the player chose whom he challenges; none: in versus.
@@ -96,6 +97,7 @@ struct VersusBout {
                                   std::size_t most) const;
     VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;  // on his guard
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+    VersusOpponents::Robots AbsentWinners() const;
 
     VersusOpponents::Robots Able() const;  // who may come, and neither stand on guard nor are on their way to a rival
     VersusOpponents::Robots Free() const;  // of them those who don't rest, the strongest first

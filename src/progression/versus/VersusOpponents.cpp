@@ -100,7 +100,8 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     auto isShown = [&](const CharacterDetails& robot) { return onPage(robot) && robot.RatingAt(0, 0) <= rating; };
     auto fault = [&](const CharacterDetails& robot) {
         bool isAwaited = leader == eCharacterNames::None || robot.m_eNames == leader;
-        bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
+        bool isTaken = std::ranges::count(taken, robot.m_eNames, &OpponentData::m_eName) ||
+                       std::ranges::count(rules.winners, robot.m_eNames, &CharacterDetails::m_eNames);
         int distance = std::abs(Number(robot.m_characterRarity) - wanted);
         bool beatsHis =
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
@@ -131,9 +132,25 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     return opponent;
 }
 
-VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
+VersusOpponents::Team VersusOpponents::Winners(Robots& own, const OpponentRules& rules) {
     Team team;
+    for (const auto& winner : rules.winners) {
+        auto distance = [&](auto& robot) {
+            bool isTooWeak = robot->m_CharRating * (1 + rules.most + RoomForLeader) < winner->m_CharRating;
+            return std::pair(isTooWeak, std::abs(robot->m_CharRating - winner->m_CharRating));
+        };
+        auto nearest = std::ranges::min_element(own, {}, distance);
+        Team known = Known({CharacterDataSummary(*winner)}, rules);
+        if (nearest == own.end() || distance(*nearest).first || known.empty()) continue;
+        team.push_back(known[0]);
+        own.erase(nearest);
+    }
+    return team;
+}
+
+VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
     Robots strongestFirst = own;  // the leader meets the first one
+    Team team = Winners(strongestFirst, rules);
     std::ranges::stable_sort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
     for (const auto& robot : strongestFirst) team.push_back(MakeOne(*robot, rules, team));
     SortByRating(team);

@@ -24,6 +24,9 @@ struct OpponentRules {
     // On the opponent's page. Who is as strong as asked for comes as he stands there, before others who can be. They
     // may have grown since; nobody comes weaker than he is known.
     std::vector<Ptr<CharacterDetails>> shown;
+    // Who has beaten the player comes as he was, if somebody of the player's is about as strong; else nobody of his
+    // name.
+    std::vector<Ptr<CharacterDetails>> winners;
 };
 
 // Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws
@@ -49,6 +52,7 @@ public:
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
+    static Team Winners(Robots& own, const OpponentRules& rules);  // takes those whom they meet out of the player's
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
     eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);

@@ -66,8 +66,7 @@ private:
     void FindRival(const std::string& name);
     void TakeRevenge(const std::string& session);
     void AvengeDefeat();
-    void GoBehindLineOf(const std::string& userName, const std::string& name, const SquadInfo& seen,
-                        const std::string& avenges);
+    void GoBehindLineOf(VersusBout rivals);
     void BeginRun();
     void ReturnToMap();
     void ShowNodes();

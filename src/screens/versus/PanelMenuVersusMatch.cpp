@@ -88,6 +88,13 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
+static std::string AbsentOf(const VersusBout& bout) {
+    std::vector<std::string> names;
+    for (const auto& robot : bout.AbsentWinners())
+        names.push_back(fmt::format("{} ({})", robot->GetNameDisplay(), SquadLook::GetRating(robot->m_CharRating)));
+    return names.empty() ? "" : Localize("k_VS_NOT_ON_GUARD", engine::Join(names, ", "));
+}
+
 void PanelMenuVersusMatch::Bound() {
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
         if (Object().IsActive()) labelPoints->SetText(PointsOf(VersusBout::Current()));
@@ -136,6 +143,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(PointsOf(bout));
+    labelAbsent->SetText(AbsentOf(bout));
     auto& side = objOpponent->Object();
     if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));

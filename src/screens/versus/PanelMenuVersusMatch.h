@@ -57,6 +57,7 @@ private:
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
+    WIDGET(UILabel, labelAbsent);  // who has beaten the player, and isn't there when he takes revenge
 
     void Bound() override;
     void ShowDuels(const std::string& other);

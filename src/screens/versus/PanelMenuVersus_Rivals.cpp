@@ -119,8 +119,10 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
     Ptr<QV_Session> lost = QV_SignedIn::Player()->sessions->GetSession(session);
     if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
     const QV_SessionUserInfo& rival = lost->OppnInfo();
-    GoBehindLineOf(rival.userName, MachineSign::Name(rival.DisplayName(), rival.bIsBot),
-                   PvPRivalProgressionData::FaceOf(*lost), session);
+    GoBehindLineOf({.wanted = rival.userName,
+                    .wantedName = MachineSign::Name(rival.DisplayName(), rival.bIsBot),
+                    .avenges = session,
+                    .seen = PvPRivalProgressionData::FaceOf(*lost)});
 }
 
 // After a fight that the player has begun and lost. That one may have beaten his guards, too: both are paid back.
@@ -129,16 +131,18 @@ void PanelMenuVersus::AvengeDefeat() {
     if (IsBusy() || !winner) return;
     const List<QV_Session> lost = PvPRivalProgressionData::Revenges();
     auto raid = std::ranges::find(lost, winner->m_username, [](auto& fight) { return fight->OppnName(); });
-    GoBehindLineOf(winner->m_username, winner->ShownName(), winner->GetTeamDetails().at(0)->Info(),
-                   raid == lost.end() ? "" : (*raid)->id);
+    const VersusOpponents::Robots winners = winner->GetTeamDetails();
+    GoBehindLineOf({.wanted = winner->m_username,
+                    .wantedName = winner->ShownName(),
+                    .avenges = raid == lost.end() ? "" : (*raid)->id,
+                    .seen = winners.at(0)->Info(),
+                    .winners = winners});
 }
 
-void PanelMenuVersus::GoBehindLineOf(const std::string& userName, const std::string& name, const SquadInfo& seen,
-                                     const std::string& avenges) {
+void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
-    VersusBout& bout = VersusBout::Current();
-    bout.Choose(eVersusMode::RIVALS, {});
-    bout.wanted = userName, bout.wantedName = name, bout.seen = seen, bout.avenges = avenges;
+    rivals.mode = eVersusMode::RIVALS;
+    VersusBout::Current() = std::move(rivals);
     ShowTeam();
 }
 
