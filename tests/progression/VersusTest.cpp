@@ -136,6 +136,29 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     }
 }
 
+TEST(Versus, NobodyComesWeakerThanHisPageSays) {
+    Random chance(9);
+    OpponentRules rules;
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        if (robot->m_disableCharacter || !chance.Chance(0.5f)) continue;
+        auto best = robot->Copy();
+        best->InitCharacterDetailsForExactRankAndLevel(best->MaxRank(), 0, 1);
+        rules.shown.push_back(best);
+    }
+    for (unsigned seed = 0; seed < 100; ++seed) {
+        const Robots own = Squad(chance, 2);
+        VersusOpponents opponents(seed);
+        for (const auto& team : {opponents.Make(own, rules), opponents.Mirror(own, rules)})
+            for (const auto& met : team) {
+                auto isKnownStronger = [&](auto& shown) {
+                    return shown->Info() == met->m_characterDetails->Info() &&
+                           shown->m_CharRating > 1.001f * met->m_characterDetails->m_CharRating;
+                };
+                EXPECT_FALSE(std::ranges::any_of(rules.shown, isKnownStronger)) << seed;
+            }
+    }
+}
+
 TEST(Versus, WhoHasBeatenThePlayerIsThereAsHeWasOrNotAtAll) {
     auto robot = [](eCharacterNames name, eRarity rarity, int level) {
         auto details = CharMasterCollection::Instance().GetCharacter(name, rarity, true);

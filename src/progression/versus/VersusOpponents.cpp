@@ -168,6 +168,13 @@ VersusOpponents::Team VersusOpponents::Mirror(const Robots& own, const OpponentR
                 other->m_IsMale == robot->m_IsMale && !std::ranges::count(taken, other->m_eNames))
                 alike.push_back(other);
         if (alike.empty()) return Make(own, rules);
+        const float rating = robot->m_CharRating * (1 + rules.most);
+        auto isKnownStronger = [&](auto& other) {
+            return std::ranges::any_of(rules.shown, [&](auto& shown) {
+                return shown->Info() == other->Info() && shown->m_CharRating > rating;
+            });
+        };
+        if (!std::ranges::all_of(alike, isKnownStronger)) std::erase_if(alike, isKnownStronger);
         const CharacterDetails& chosen = *chance_.Pick(alike);
         taken.push_back(chosen.m_eNames);
         auto opponent = ::Make<OpponentData>();
@@ -176,7 +183,7 @@ VersusOpponents::Team VersusOpponents::Mirror(const Robots& own, const OpponentR
         opponent->m_rank = robot->m_currentRank, opponent->m_level = robot->m_currentLevel;
         opponent->m_OverDrivelevel = robot->m_OverDriveLevel;
         opponent->InitDetails();
-        opponent->m_statMultiplier = robot->m_CharRating * (1 + rules.most) / RatingOf(opponent);
+        opponent->m_statMultiplier = rating / RatingOf(opponent);
         opponent->m_scaledStatMultiplier = opponent->m_statMultiplier;
         opponent->InitDetails();
         SetAI(*opponent, rules);
