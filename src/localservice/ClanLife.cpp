@@ -374,6 +374,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
         if (ShownRobot one(robot); profile.Show(one))
             isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
+    KeepStrength(record, profile);
     attributes.Set("extras", profile.Text()), record.Set("attribs", attributes);
     Reach(record, level, state.now());
     DescribeAgain(record);

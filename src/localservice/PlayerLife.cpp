@@ -123,6 +123,17 @@ void LiveAlone(State& state) {
     state.store.Put(LivedAlone, now);
 }
 
+void KeepStrength(Json& record, const ShownProfile& page) {
+    const int known = record["profile_scores"]["hp"].Int();
+    if (known > 0) record.Set("counted", std::max(0, page.Strength(page.robots.size()) - known));
+}
+
+// Of all his robots together. Those that the page shows large can't be stronger.
+static std::string TotalOn(const ShownProfile& page, int counted) {
+    constexpr std::size_t Large = 6;
+    return std::to_string(std::max(page.Strength(Large), page.Strength(page.robots.size()) - counted));
+}
+
 // His best robot, and how strong all of them are, as everybody reads it in his profile.
 void Describe(Json& record) {
     Json attributes = record["attribs"], scores = record["profile_scores"];
@@ -132,6 +143,11 @@ void Describe(Json& record) {
     shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
     std::vector<SquadInfo> robots = RobotsOf(record);
     shown.m_characterCount += int(robots.size());
+    if (const int counted = record["counted"].Int(); counted > 0) {
+        ShownProfile page(record);
+        page.fields[3] = TotalOn(page, counted);
+        attributes.Set("extras", page.Text());
+    }
     PlayerProfileData profile;
     profile.Load(attributes["extras"].Text());
     if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();

@@ -12,6 +12,7 @@
 // moment on.
 namespace localservice {
 
+struct ShownProfile;
 struct State;
 
 // Each hour since then, of the last two days, has a moment, and chances of its own for whom it is about.
@@ -34,7 +35,9 @@ void Reach(Json& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
 std::int64_t LastSeen(const State& state);  // when somebody was there to see how they live
 void LiveAlone(State& state);               // those without an alliance, up to now
-void Describe(Json& record);                // what a player's own game would have told of him
-void DescribeAgain(Json& record);           // whoever has been described: he has changed
+// What his page shows from now on besides has been his all along: it counts in his strength already.
+void KeepStrength(Json& record, const ShownProfile& page);
+void Describe(Json& record);       // what a player's own game would have told of him
+void DescribeAgain(Json& record);  // whoever has been described: he has changed
 
 }  // namespace localservice

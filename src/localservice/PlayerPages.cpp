@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <numeric>
 #include <set>
 
 #include "characters/CharMasterCollection.h"
@@ -61,6 +62,13 @@ ShownRobot ShownRobot::Risen() const {
 
 ShownProfile::ShownProfile(const std::string& page) : fields(Split(page, '`')) {
     if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
+}
+int ShownProfile::Strength(std::size_t best) const {
+    std::vector<int> ratings;
+    for (const std::string& robot : robots) ratings.push_back(WholeRating(ShownRobot(robot).Rating()));
+    std::ranges::sort(ratings, std::greater());
+    ratings.resize(std::min(best, ratings.size()));
+    return std::accumulate(ratings.begin(), ratings.end(), 0);
 }
 std::string ShownProfile::Text() {
     fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");

@@ -41,6 +41,7 @@ struct ShownProfile {
     ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
+    int Strength(std::size_t best) const;  // of so many of his robots together
     // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
     bool Show(const ShownRobot& sent);
     std::vector<std::string> fields, robots;

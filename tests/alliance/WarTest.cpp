@@ -947,6 +947,21 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
     EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["members"].Size(), members.Size()) << "who comes later has none";
 }
 
+TEST_F(WarCalls, NoAllianceIsStrongerForTheWeakGuardsThatItSetsUp) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    now = war.start + 50 * 3600;
+    auto strength = [this](const std::string& id) {
+        return localservice::Clan::Find(state, id).record["scores"]["hp"].Double();
+    };
+    const std::vector<std::string> all = localservice::Clan::All(state);
+    const std::string id = *std::ranges::max_element(all, {}, strength);
+    localservice::LiveOn(state, id);
+    const double before = strength(id);
+    localservice::PlayEvents(state, id);
+    EXPECT_FALSE(state.store.Below("clandata/" + id + "/" + war.Id() + ":_MemInfo-").empty());
+    EXPECT_EQ(strength(id), before);
+}
+
 TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
     localservice::SeedAccounts(state);
     localservice::Turn duel, season;
