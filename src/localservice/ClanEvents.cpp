@@ -435,9 +435,11 @@ void TellPhases(State& state, Clan& clan) {
 // Those that run, and those that have ended since somebody last looked: their last fights pay, too.
 std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
     constexpr std::int64_t Longest = 6 * Day;  // then what was shared of them is cleared away
-    std::vector<Turn> turns = TurnsBetween(state, state.now() - Longest, state.now());
+    const std::int64_t now = state.now();
+    std::vector<Turn> turns = TurnsBetween(state, std::min(since, now - Longest), now);
     std::erase_if(turns, [&](const Turn& turn) {
-        return turn.end < state.now() && std::max(since, state.store.Get(PlayedKey(clan, turn)).Long()) >= turn.end;
+        const std::int64_t played = state.store.Get(PlayedKey(clan, turn)).Long();
+        return turn.end < now && (std::max(since, played) >= turn.end || (played && turn.end < now - Longest));
     });
     return turns;
 }
@@ -448,11 +450,13 @@ void PlayEvents(State& state, const std::string& clanId) {
     LiveOn(state, clanId);  // who has come or gone meanwhile counts
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
-    const std::int64_t since = std::min(state.store.Get(EventsUntil + clan.id).Long(), state.now());
+    constexpr std::int64_t Longest = 40 * Day;  // no alliance remembers more wars than that
+    const std::int64_t now = state.now(),
+                       since = std::clamp(state.store.Get(EventsUntil + clan.id).Long(), now - Longest, now);
     TellPhases(state, clan);
     TellOfDuels(state, clan, since);
     for (const Turn& turn : TurnsToPlay(state, clan, since)) {
-        const Moment then(state, std::min(turn.end, state.now()));
+        const Moment then(state, std::min(turn.end, now));
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];
             if (plan["mode"].Text() != "ALLIANCE_EVENT") continue;
@@ -461,7 +465,7 @@ void PlayEvents(State& state, const std::string& clanId) {
         }
     }
     LiveWars(state, clan.id, since);
-    state.store.Put(EventsUntil + clan.id, state.now());
+    state.store.Put(EventsUntil + clan.id, now);
 }
 
 }  // namespace localservice

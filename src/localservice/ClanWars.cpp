@@ -229,9 +229,10 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// An alliance of the service's own comes as often as the other can stand; one with players leaves them something to do.
-int AttacksOf(const Side& side, const Side& rival) {
-    if (!side.players.empty()) return std::min(8, int(side.bots.size()) * 2);
+// An alliance of the service's own comes as often as the other can stand; one with players leaves them something to do,
+// unless they have missed it all.
+int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
+    if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
     return std::min(12, 5 + int(rival.clan.Members().Size()));
 }
 
@@ -267,7 +268,8 @@ std::string AttackerOf(const State& state, const War& war, const Side& side, int
 
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
     if (side.bots.empty()) return;
-    if (!side["planned"]) side.Set("planned", AttacksOf(side, rival));  // who comes or goes later brings no attack
+    if (!side["planned"])  // who comes or goes later brings no attack
+        side.Set("planned", AttacksOf(side, rival, state.now() > war.end));
     int done = side["attacks"].Int(), most = side["planned"].Int();
     std::int64_t length = war.end - war.defenseEnd, now = std::min(state.now(), war.end);
     if (done >= most) return;
@@ -398,8 +400,6 @@ Json OpponentInfo(State& state, const Call& call) {
 }  // namespace
 
 void LiveWars(State& state, const std::string& clan, std::int64_t since) {
-    constexpr std::int64_t Longest = 40 * 24 * AnHour;  // members keep no more wars than that
-    since = std::max(since, state.now() - Longest);
     for (const Turn& turn : TurnsBetween(state, since + 1, state.now(), "ALLIANCE_WAR")) {
         const Moment then(state, std::min(turn.end, state.now()));
         Live(state, WarOf(state, turn), clan);

@@ -885,7 +885,7 @@ TEST_F(WarCalls, TheServicesPlayersDontChangeSidesEither) {
     std::vector<WarPlace> wonForBen{{.CapturedBy = bots.at(0)}};
     state.store.Put("clandata/" + clans["ben"] + "/" + war.Id() + ":_WarMap",
                     Json::Object({{"value", engine::PrintJson(wonForBen)}}));
-    now = war.end - 60;
+    now = war.start + 92 * 3600;  // the battle's last moment
     int attacks = 0;
     const Json places = Ask("fetchOpponentInfo", "ben", "ben")["places"];
     for (const Json& place : places.Items()) {
