@@ -109,7 +109,7 @@ void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, 
 std::int64_t LastRise(const State& state, const std::string& number) {
     std::int64_t last = 0;
     for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
-        if ((*deed)["type"].Text() != "CHALLENGE_WON") last = std::max(last, (*deed)["time"].Long());
+        if (!(*deed)["data"].Has("beaten")) last = std::max(last, (*deed)["time"].Long());
     return last;
 }
 

@@ -98,6 +98,16 @@ void AddToHistory(State& state, const std::string& number, Json entry) {
     state.store.Put("past/" + number, past);
 }
 
+// Friends read on each other's pages by what their score has grown.
+void Count(State& state, const std::string& number, const std::string& other, const std::string& result, bool isRaid) {
+    CountFight(state, number, other, result);
+    if (result == "tie" || !AreFriends(state, number, other)) return;
+    const bool isWon = result == "win";
+    const char* deed = isWon ? "RAID_WON" : "GUARDS_WON";
+    NoteDeed(state, isWon ? number : other, isRaid ? deed : "VERSUS_WON",
+             Json::Object({{"beaten", isWon ? other : number}}));
+}
+
 // The fight as the one who was fought against sees it: a line in the history, and a message.
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
     // How often the robots that he had left on guard have won without him, and lost.
@@ -151,7 +161,8 @@ Json Completed(State& state, const SendSession& call) {
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
     // Points for a board come without a kind of fight, and name anybody.
-    if (!temporary || call.custom.contains("gameType")) CountFight(state, number, opponent, result);
+    if (!temporary || call.custom.contains("gameType"))
+        Count(state, number, opponent, result, custom["gameType"].Text() == "RIVALS");
     if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     else if (result == "loss" && call.custom.contains("gameType") && state.IsBot(opponent))
@@ -227,7 +238,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                 {"to_state", isWon ? "CanTakeRevenge" : "CannotTakeRevenge"},
                                 {"user_customData", FaceOf(account)},
                                 {"user_profileScores", scores.Print()}});
-    CountFight(state, raider, number, isWon ? "win" : "loss");
+    Count(state, raider, number, isWon ? "win" : "loss", true);
     TellOpponent(state, raider, number,
                  Json::Object({{"result", isWon ? "win" : "loss"},
                                {"sess_id", NewGuidDigits()},

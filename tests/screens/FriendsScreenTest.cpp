@@ -15,6 +15,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/ItemCalls.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
@@ -499,6 +500,51 @@ TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,370");
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
+}
+
+TEST_F(FriendsScreen, EachFightByWhichTheScoreGrowsStandsOnTheFriendsPage) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe));
+    Elsewhere<SendFriendRequests> request;
+    request.user = zoe, request.friends = {own};
+    ASSERT_TRUE(Asked(request) && Asked(SendFriendRequests{own, {zoe}}));
+    OpenFriends();
+    int won = 0, lost = 0;
+    auto reads = [&](const char* deed) {
+        now += 60;
+        return RunUntil(
+            [&] {
+                return ui.Text("PanelMenuSocialFriends", "labelsDeed") == Localize(deed) &&
+                       ui.Text("PanelMenuSocialFriends", "labelWon") == std::to_string(won) &&
+                       ui.Text("PanelMenuSocialFriends", "labelLost") == std::to_string(lost);
+            },
+            20);
+    };
+    struct Case {
+        const char *mode, *result;
+        bool isOwn;  // the player has begun it
+        const char* deed;
+    };
+    for (const Case& fought : {Case{"RIVALS", "loss", false, "k_DEED_GUARDS_WON_OWN"},
+                               {"RIVALS", "win", false, "k_DEED_RAID_WON_YOU"},
+                               {"RIVALS", "loss", true, "k_DEED_GUARDS_WON_YOU"},
+                               {"RIVALS", "win", true, "k_DEED_RAID_WON_OWN"},
+                               {"SINGLE", "win", false, "k_DEED_VERSUS_WON_YOU"}}) {
+        Elsewhere<SendSession> fight;
+        fight.user = fought.isOwn ? own : zoe, fight.oppn = {fought.isOwn ? zoe : own}, fight.result = fought.result;
+        fight.custom = {{{"gameType", fought.mode}}};
+        ASSERT_TRUE(Asked(fight));
+        ++(fought.isOwn == (fight.result == "win") ? won : lost);
+        EXPECT_TRUE(reads(fought.deed)) << fought.deed;
+    }
+    Elsewhere<SendChallenge> call;
+    call.user = own, call.other = {zoe}, call.score = 1370;
+    Elsewhere<ReplyChallenge> answer;
+    answer.user = zoe, answer.other = {own}, answer.score = 70, answer.sess_id = Asked(call)->sess_id;
+    ASSERT_TRUE(Asked(answer));
+    ++won;
+    EXPECT_TRUE(reads("k_DEED_CHALLENGE_WON_OWN"));
 }
 
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {

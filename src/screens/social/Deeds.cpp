@@ -1,5 +1,9 @@
 #include "screens/social/Deeds.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
+
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -7,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ActivityCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
@@ -15,18 +20,37 @@
 
 LAYOUT_CLASS(DeedLines);
 
+static bool IsWin(const QV_Activity& deed) {  // against another player
+    constexpr std::string_view wins[] = {"CHALLENGE_WON", "RAID_WON", "GUARDS_WON", "VERSUS_WON"};
+    return std::ranges::count(wins, deed.type) > 0;
+}
+
 void DeedLines::Show(const std::string& userName) {
     if (userName != _userName) Load({});
     _userName = userName;
     AskService(GetActivityOutbox::Of(userName), {this, [this, userName](auto& answer) {
-                                                     if (answer && userName == _userName) Load(answer->activities);
+                                                     if (answer && userName == _userName) AddOwn(answer->activities);
                                                  }});
+}
+
+// What the player has won against him stands there, too.
+void DeedLines::AddOwn(List<QV_Activity> deeds) {
+    auto answered = [this, deeds, userName = _userName](auto& own) mutable {
+        if (userName != _userName) return;
+        if (own)
+            std::ranges::copy_if(own->activities, std::back_inserter(deeds),
+                                 [&](auto& deed) { return IsWin(*deed) && deed->data["name"] == userName; });
+        std::ranges::stable_sort(deeds, std::greater(), &QV_Activity::creationTimeStamp);
+        Load(deeds);
+    };
+    AskService(GetActivityOutbox{{QV_SignedIn::Me()}}, {this, answered});
 }
 
 void DeedLines::Load(const List<QV_Activity>& deeds) {
     for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
         const QV_Activity* deed = i < deeds.size() ? deeds[i].Get() : nullptr;
-        labelsDeed[i]->SetText(deed ? Text(*deed) : "");
+        const bool isOwn = deed && deed->creator->IsMatched(QV_SignedIn::userName);
+        labelsDeed[i]->SetText(isOwn ? Localize("k_DEED_" + deed->type + "_OWN") : deed ? Text(*deed) : "");
         UIChatMessage::ShowAgo(*labelsDeedTime[i], deed ? deed->creationTimeStamp : 0);
     }
 }
@@ -39,8 +63,8 @@ std::string DeedLines::Text(const QV_Activity& deed) {
     if (robot)
         return Localize(key, robot->GetNameDisplay(),
                         Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))), field("rank"));
-    if (deed.type == "CHALLENGE_WON" && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
-    if (deed.type == "CHALLENGE_WON") return Localize(key, MachineSign::Name(field("name"), field("is_bot") == "true"));
+    if (IsWin(deed) && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
+    if (IsWin(deed)) return Localize(key, MachineSign::Name(field("name"), field("is_bot") == "true"));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
     // Seasons without end are made for each player, and forgotten: only the name of the map says what it was.
     if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3) {

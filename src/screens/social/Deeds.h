@@ -16,6 +16,7 @@ private:
     WIDGETS(UILabel, labelsDeed);
     WIDGETS(UILabel, labelsDeedTime);
 
+    void AddOwn(List<QV_Activity> deeds);
     void Load(const List<QV_Activity>& deeds);
     std::string _userName;
 };
