@@ -637,6 +637,24 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
               Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + " " + Localize("k_ALLIANCE_NO_ROOM"));
 }
 
+TEST_F(AllianceScreen, NobodyIsAskedWhetherHeWantsOneCoLeaderTooMany) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    for (const char* name : {"ada", "ben", "eve", "kim"}) {
+        const UserId one{"username", name};
+        Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
+        joins.user = one;
+        ASSERT_TRUE(Asked(CreateProfile{one, {}}) && Asked(joins) && Asked(GetClanMembers{clan->id}));
+        AllianceActions::Promote(clan->GetMember(name));
+        if (one.id == "kim") break;
+        Answer(true), Acknowledge();
+    }
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ERROR_PROMOTE"));
+}
+
 // Of what he has done himself he has just read.
 TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     Enter();
