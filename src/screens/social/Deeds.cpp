@@ -49,7 +49,7 @@ void DeedLines::AddOwn(List<QV_Activity> deeds) {
 void DeedLines::Load(const List<QV_Activity>& deeds) {
     for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
         const QV_Activity* deed = i < deeds.size() ? deeds[i].Get() : nullptr;
-        const bool isOwn = deed && deed->creator->IsMatched(QV_SignedIn::userName);
+        const bool isOwn = deed && !deed->creator->IsMatched(_userName);
         labelsDeed[i]->SetText(isOwn ? Localize("k_DEED_" + deed->type + "_OWN") : deed ? Text(*deed) : "");
         UIChatMessage::ShowAgo(*labelsDeedTime[i], deed ? deed->creationTimeStamp : 0);
     }
