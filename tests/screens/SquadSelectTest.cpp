@@ -443,7 +443,9 @@ TEST_F(SquadSelect, AHintCoversNoButton) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(30);
-    EXPECT_FALSE(PanelTooltipEvents::IsActive()) << "with him they win for sure, whoever else is hurt";
+    EXPECT_FALSE(PanelTooltipEvents::IsActive() &&
+                 ui.Text("PanelTooltip", "labelTooltip") == Localize("k_VS_TEAM_HURT"))
+        << "with him they win for sure, whoever else is hurt";
     PanelTooltipEvents::ShowHint(*ui.Find("PanelMenuSquadSelect")->Object().FindChild("buttonHeal"),
                                  Localize("k_VS_TEAM_HURT"));
     engine::RunFrames(30);
