@@ -260,12 +260,17 @@ TEST(Versus, AHurtRobotKeepsItsPlaceInATeamThatNeedsIt) {
     EXPECT_EQ(bout.Squad(), before);
 }
 
-TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
-    PlayedSession game(true);
+static VersusBout SingleBout(PlayedSession& game) {
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
+    return bout;
+}
+
+TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
+    PlayedSession game(true);
+    VersusBout bout = SingleBout(game);
     PvPProgressionData& own = PvPProgressionData::Own();
     own.m_PvPStatsData.WinCount_1v1 = 400, own.m_PvPStatsData.HighestWinstreak_1v1 = 150;
     own.bots.Keep("met long ago", {120, 3, 387, 200});
@@ -284,10 +289,7 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
 
 TEST(Versus, WhomTheGamePlaysWinsInARowOnlyWithoutADefeat) {
     PlayedSession game(true);
-    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
-    VersusBout bout;
-    bout.mode = eVersusMode::SINGLE;
-    bout.FillTeam();
+    VersusBout bout = SingleBout(game);
     Random chance(3);
     for (const std::string name : {"one", "another"}) {
         VersusRecord before;

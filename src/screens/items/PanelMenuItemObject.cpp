@@ -99,7 +99,7 @@ bool PanelMenuItemObject::IsSmall() const { return Get<UIWidget>()->Size().x < 1
 
 void PanelMenuItemObject::SetItem() {
     InfoRow row = GetInfoRow(_info);
-    float part = Get<UIWidget>()->Size().x / 200;  // of the large tile
+    float part = Get<UIWidget>()->Size().x / 200;                    // of the large tile
     if (IsSmall() && row.text == GetTitle(_info)) row.text.clear();  // it has no room for names
     bool withInfo = !row.text.empty();
     iconColor = frameColor = Color::White;
