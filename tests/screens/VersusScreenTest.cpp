@@ -1500,6 +1500,12 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     EXPECT_TRUE(RunUntil([&] { return told().size() == 2; }, 10));
     QV_Sessions::OnChangedEvent();
     EXPECT_EQ(told(), (std::vector{Localize("k_VS_RAID_LOST", "Ann"), Localize("k_VS_RAID_HELD", "Zoe")}));
+    PanelNotificationEvents::ForgetAll();
+    now += 60;
+    for (const char* name : {"Bob", "Cem", "Dan"}) ASSERT_TRUE(attacks(name, *name == 'C'));
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return !told().empty(); }, 10));
+    EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "of many at once in one";
 }
 
 TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {

@@ -19,6 +19,15 @@
 
 AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaids); }
 
+// One that is lost stands in the list of revenges.
+static void TellOfRaid(bool isLost, const std::string& text) {
+    PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid", text, 3, 0);
+}
+static void TellOfMany(const List<QV_Session>& raids) {
+    const auto lost = std::ranges::count_if(raids, [](auto& raid) { return raid->CanTakeRevenge(); });
+    TellOfRaid(lost > 0, Localize(lost > 0 ? "k_VS_RAIDS_LOST" : "k_VS_RAIDS_HELD", raids.size(), lost));
+}
+
 // Of each attack on his line of defence, once: also of those in the night before he came.
 void AsyncMatchMaking::TellOfRaids() {
     constexpr const char* ToldUntil = "RaidsToldUntil";
@@ -29,14 +38,15 @@ void AsyncMatchMaking::TellOfRaids() {
         return fight->gameType != "RIVALS" || fight->from.userName == fight->userName ||
                GameClock::Past(fight->updatedOn) <= since;
     });
+    if (raids.empty()) return;
     std::ranges::stable_sort(raids, {}, &QV_Session::updatedOn);
+    Settings::SetText(ToldUntil, NumberText(raids.back()->updatedOn));
+    if (raids.size() > 2) return TellOfMany(raids);
     for (auto& raid : raids) {
-        const bool isLost = raid->CanTakeRevenge();  // then it stands in the list of revenges
         const QV_SessionUserInfo& rival = raid->OppnInfo();
         const std::string name = MachineSign::Name(rival.DisplayName(), rival.bIsBot);
-        PanelNotificationEvents::AddMessage(isLost ? "Raid" : "HeldRaid",
-                                            Localize(isLost ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name), 3, 0);
-        Settings::SetText(ToldUntil, NumberText(raid->updatedOn));
+        TellOfRaid(raid->CanTakeRevenge(),
+                   Localize(raid->CanTakeRevenge() ? "k_VS_RAID_LOST" : "k_VS_RAID_HELD", name));
     }
 }
 
