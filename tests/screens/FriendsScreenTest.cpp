@@ -27,6 +27,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocialFriends.h"
@@ -82,6 +83,16 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
     engine::RunFrames(120);
     EXPECT_EQ(Friends(), 0u);
     EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "he may ask again";
+}
+
+TEST_F(FriendsScreen, WhoLooksForFriendsFindsPlayersOfTheLevelThatHeReads) {
+    ASSERT_TRUE(OpenEvents(31));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{QV_SignedIn::Me(), "", {{"level", "1"}}}})) << "told late";
+    PanelPopupAllianceUserSearch::FindFriends();
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 20));
+    const std::string level = ui.Text("PanelMenuSocialUserObject", "labelLevel");
+    EXPECT_NEAR(ParseInt(level.substr(level.find_last_of(' ') + 1)), 31, 6) << level;
 }
 
 }  // namespace

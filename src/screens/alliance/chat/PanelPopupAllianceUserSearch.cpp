@@ -7,6 +7,7 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
@@ -22,10 +23,12 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSearch.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -84,8 +87,13 @@ void PanelPopupAllianceUserSearch::Open(bool withFriends) {
     popup._withFriends = withFriends;
     popup.Say("");
     popup.labelFound->SetKey(withFriends ? "k_ALLIANCE_SEARCH_FRIENDS" : "k_ALLIANCE_SEARCH_NEAR");
-    // Friends may have come far enough since he has looked at them.
-    AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
+    // Who has signed up just now is a beginner to the service, until it knows his level.
+    const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
+    AskService(UpdateProfileScores::Own({{"level", level}}),
+               {&popup, [&popup](auto&) {
+                    // Friends may have come far enough since he has looked at them.
+                    AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
+                }});
     popup.OnUserNameInputChanged();
     popup.inputUserName->Select(true);
     auto refresh = [&popup] {
@@ -128,11 +136,9 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     found.insert(found.end(), strangers.begin(), strangers.end());
                     _areSuggested = true;
                     ShowFound(found);
-                    if (std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); })) return;
-                    // Who has signed up just now is a beginner to the service, until it knows his level.
-                    bool isLastTry = ++_suggestions >= 4;
-                    labelResult->SetKey(isLastTry ? "k_ALLIANCE_SEARCH_NOBODY" : "k_CONNECT_FETCH");
-                    if (!isLastTry) CallLater("suggest", 1.5f, [this] { SuggestUsers(); });
+                    bool isAnybodyThere =
+                        std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); });
+                    if (!isAnybodyThere) labelResult->SetKey("k_ALLIANCE_SEARCH_NOBODY");
                 }});
 }
 

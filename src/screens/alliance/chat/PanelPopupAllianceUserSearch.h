@@ -39,5 +39,4 @@ private:
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
     bool _withFriends = true, _areSuggested = false;
-    int _suggestions = 0;  // that found nobody
 };
