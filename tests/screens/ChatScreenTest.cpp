@@ -1,4 +1,5 @@
 #include "OnService.h"
+#include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
@@ -15,6 +16,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -346,6 +348,27 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     EXPECT_TRUE(RunUntil(
         [&] { return ui.Text("PanelMenuSocialUserObject", "labelLevel") == Localize("k_LEVEL_LABEL", 5); }, 5));
     EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelTag"), "") << "his page knows that it is gone";
+}
+
+TEST_F(ChatScreen, AFriendOfTheSameAllianceIsWrittenToButNotInvited) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}) && Asked(SendFriendRequests{ben, {QV_SignedIn::Me()}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("ben")));
+    Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})};
+    founds.owner = ben;
+    auto clan = Asked(founds);
+    ASSERT_TRUE(clan && Asked(JoinClan::Own(**clan)));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
+    auto first = [this] { return ui.Text("PanelMenuSocialUserObject", "labelName"); };
+    PanelPopupAllianceUserSearch::Open();
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    EXPECT_EQ(first(), "ben");
+    PopupManager::Instance->AttemptClosePopup();
+    ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAllianceUserSearch"); }, 10));
+    PanelPopupAllianceUserSearch::FindMembers();
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    EXPECT_NE(first(), "ben");
 }
 
 }  // namespace

@@ -89,4 +89,4 @@ void PanelMenuAllianceMembers::Refresh() {
     scrollRequests->UpdatePosition();
 }
 
-void PanelMenuAllianceMembers::OnButton_Search() { PanelPopupAllianceUserSearch::Open(); }
+void PanelMenuAllianceMembers::OnButton_Search() { PanelPopupAllianceUserSearch::FindMembers(); }

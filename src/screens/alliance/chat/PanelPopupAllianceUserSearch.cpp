@@ -79,14 +79,15 @@ LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
 using S = QV_AsyncMultiplayer;
 
-void PanelPopupAllianceUserSearch::Open() { Open(true); }
-void PanelPopupAllianceUserSearch::FindFriends() { Open(false); }
+void PanelPopupAllianceUserSearch::Open() { Open(Purpose::Talk); }
+void PanelPopupAllianceUserSearch::FindMembers() { Open(Purpose::Alliance); }
+void PanelPopupAllianceUserSearch::FindFriends() { Open(Purpose::Friendship); }
 
-void PanelPopupAllianceUserSearch::Open(bool withFriends) {
+void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     auto& popup = PopupManager::Open<PanelPopupAllianceUserSearch>();
-    popup._withFriends = withFriends;
+    popup._purpose = purpose;
     popup.Say("");
-    popup.labelFound->SetKey(withFriends ? "k_ALLIANCE_SEARCH_FRIENDS" : "k_ALLIANCE_SEARCH_NEAR");
+    popup.labelFound->SetKey(purpose == Purpose::Friendship ? "k_ALLIANCE_SEARCH_NEAR" : "k_ALLIANCE_SEARCH_FRIENDS");
     // Who has signed up just now is a beginner to the service, until it knows his level.
     const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     AskService(UpdateProfileScores::Own({{"level", level}}),
@@ -130,7 +131,7 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
-                    if (_withFriends)
+                    if (_purpose != Purpose::Friendship)
                         for (auto& one : QV_Friends::Own().friendList)
                             if (one->user) found.push_back(one->user);
                     found.insert(found.end(), strangers.begin(), strangers.end());
@@ -178,9 +179,9 @@ static bool IsOfInterest(const QV_User& user) {
     return isHere && !user.bIsGuest && !user.IsAbandoned() && !S::Instance->player->IsMatched(user.userName);
 }
 
-// A member looks for whom he could ask into his alliance.
+// A member looks for whom he could ask into his alliance, or for a friend.
 static bool IsTooNew(const QV_User& user) {
-    return AllianceManager::IsInAlliance() && !user.HasJoinedClan() &&
+    return AllianceManager::IsInAlliance() && !user.HasJoinedClan() && !QV_Friends::Own().IsFriend(user.userName) &&
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
@@ -234,10 +235,18 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     _found = found;
     for (auto& user : _found) ReadAlliance(*user);
-    if (AllianceManager::IsInAlliance())  // these can be invited
+    if (_purpose == Purpose::Alliance)  // these can be invited
         std::ranges::stable_partition(_found, [](auto& user) { return !user->HasJoinedClan(); });
     Refresh();
     scrollUsers->ResetPosition();
+}
+
+// Not who is already what he is looked for. With a member or a friend one can always talk.
+bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
+    Ptr<QV_Clan> own = S::Instance->Clan();
+    if (_purpose == Purpose::Alliance) return !own || !own->HasMember(user.userName);
+    return _purpose == Purpose::Talk ||
+           !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));
 }
 
 void PanelPopupAllianceUserSearch::Refresh() {
@@ -246,12 +255,7 @@ void PanelPopupAllianceUserSearch::Refresh() {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user) || IsNamedLikeFriend(*user); });
-    Ptr<QV_Clan> own = S::Instance->Clan();
-    if (_areSuggested)
-        std::erase_if(users, [&](auto& user) {
-            if (_withFriends) return own && own->HasMember(user->userName);
-            return QV_Friends::Own().IsFriend(user->userName) || QV_FriendRequests::Own().IsAsked(user->userName);
-        });
+    if (_areSuggested) std::erase_if(users, [this](auto& user) { return !IsSuggested(*user); });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
     std::ranges::stable_sort(users, std::greater(), [=](auto& user) {

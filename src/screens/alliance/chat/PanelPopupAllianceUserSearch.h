@@ -12,7 +12,8 @@ class PanelPopupAllianceUserSearch : public PopUpBase {
 public:
     static constexpr int MinimumLetters = 3;
     static constexpr std::size_t MAX_SEARCH_RESULTS = 30;
-    static void Open();         // to speak with, or to ask into the alliance
+    static void Open();         // to speak with
+    static void FindMembers();  // to ask into the player's alliance
     static void FindFriends();  // who are none yet
 
     HANDLER(OnButton_Search);
@@ -29,8 +30,10 @@ private:
     WIDGET(UILabel, labelResult);
     WIDGET(UILabel, labelFound);  // over the list
 
-    static void Open(bool withFriends);
+    enum class Purpose { Talk, Alliance, Friendship };
+    static void Open(Purpose purpose);
     void SuggestUsers();
+    bool IsSuggested(const QV_User& user) const;
     void ShowFound(const List<QV_User>& found);
     void Refresh();
     void Follow(const QV_User& now);
@@ -38,5 +41,6 @@ private:
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
     List<QV_User> _found;
-    bool _withFriends = true, _areSuggested = false;
+    Purpose _purpose = Purpose::Talk;
+    bool _areSuggested = false;
 };
