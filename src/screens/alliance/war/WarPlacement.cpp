@@ -5,6 +5,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
@@ -22,8 +23,6 @@ static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
     _map = &map;
     Object().SetActive(true);
-    const bool hasOwn = !PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterListForTeam().empty();
-    labelInfo->SetText(Localize(hasOwn ? "k_WAR_EDIT_INFO" : "k_WAR_EDIT_INFO_ALONE"));
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, &WarPlacement::OnSelectPlacementNode);
     PanelMenuNodeSelect::OnSelectTeamEvent.Add(this, &WarPlacement::OnSelectTeam);
     Pick(-1, -1);
@@ -40,10 +39,15 @@ void WarPlacement::End() {
 
 void WarPlacement::ShowMembers() {
     AllianceWarManager& war = CurrentWar();
+    bool hasMachines = false;
     for (int i = 0; auto* node = _map ? _map->GetNodeObject(i) : nullptr; ++i) {
         const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
+        hasMachines |= owner && MachineSign::IsOn(owner->UserName);
         node->ShowMember(owner ? MemberName(owner->UserName) : Localize("k_WAR_STAND_IN"), 0);
     }
+    const bool hasOwn = !PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterListForTeam().empty();
+    const std::string info = Localize(hasOwn ? "k_WAR_EDIT_INFO" : "k_WAR_EDIT_INFO_ALONE");
+    labelInfo->SetText(hasMachines ? info + " " + Localize("k_WAR_EDIT_MACHINES", MachineSign::Letter()) : info);
 }
 
 // ---- Who moves ----

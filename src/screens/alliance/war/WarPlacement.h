@@ -9,7 +9,7 @@ class WarPlacement : public engine::UIView {
 public:
     void Begin(PanelMenuNodeSelect& map);
     void End();
-    void ShowMembers();  // whose robots stand there
+    void ShowMembers();  // whose robots stand there, and why these
 
     HANDLER(OnButton_EditWarTeam);
 
