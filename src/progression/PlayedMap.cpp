@@ -170,11 +170,16 @@ float PlayedMap::OpponentMultiplier() {
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he
 // wore until now doesn't, so that every picture of him tells the same. Where players fight side by side, nobody comes
 // in his own look: all of them see the same there, whoever has his like. Whoever was beaten long ago looks as he did
-// then, and the robots of other players look as their owners want, if these have chosen anything.
+// then, and the robots of other players look as their owners want, if these have chosen anything. A rival's wear what
+// they wore when he was found, unless one of those who have set out against him is dressed like them meanwhile.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};
-    if (!PlayerData::Instance || !std::ranges::count(dressed, mode)) return;
+    if (!PlayerData::Instance) return;
+    if (mode == eGameMode::PVP_RIVAL)
+        return CharacterDetails::TellApart(
+            opponents, PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacterListForTeam());
+    if (!std::ranges::count(dressed, mode)) return;
     if (!event) event = MapPosition::Current().m_PvEEvent.Get();
     const bool isWar = mode == eGameMode::ALLIANCE_WAR,
                isTogether = mode == eGameMode::PVE_EVENT && event && event->IsCoopEventInEvents(),

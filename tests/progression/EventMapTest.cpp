@@ -284,6 +284,13 @@ TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
         EXPECT_EQ(met->Look(), shown);
         EXPECT_NE(alike->Look(), shown);
     }
+
+    game.player.m_teamSystem->GetTeam(eGameMode::PVP_RIVAL)->SetCharacterForSlot(alike, 0);
+    auto rivals = alike->Copy();
+    PlayedMap::TellApart({rivals}, eGameMode::PVP_RIVAL);
+    const std::string shown = rivals->Look();
+    Fight::Prepare({}, {alike}, {rivals});
+    EXPECT_EQ(rivals->Look(), shown) << "though the player has dressed his robot like a rival's on the way";
 }
 
 TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {

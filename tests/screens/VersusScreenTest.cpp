@@ -9,6 +9,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "characters/PlayerInventory.h"
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
@@ -1637,6 +1638,8 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     rival->m_OpponentTeam = VersusOpponents(5).Make(robots, {});
     MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
     Run().Begin(rival, "77");
+    const VersusOpponents::Robots line = rival->GetTeamDetails();
+    line[1]->m_eAppliedOutFit = Outfits::Of(line[1]->m_prefabName).at(1);
     ASSERT_TRUE(Run().FinishNode());
     Run().GetOpponentHealth(1, 0, 0);
     Run().SetOpponentHealthAfterFight(0, 1, 0, 0, 123);
@@ -1647,6 +1650,7 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     EXPECT_EQ(again.m_currentNodeIndex, 1);
     EXPECT_EQ(again.GetOpponentHealth(1, 0, 0), 123);
     EXPECT_EQ(again.GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
-    EXPECT_EQ(again.m_opponentData->m_OpponentTeam.size(), robots.size());
+    const VersusOpponents::Robots lineAgain = again.m_opponentData->GetTeamDetails();
+    EXPECT_TRUE(std::ranges::equal(lineAgain, line, {}, &CharacterDetails::Look, &CharacterDetails::Look));
     EXPECT_EQ(again.m_activeSessionId, "77");
 }

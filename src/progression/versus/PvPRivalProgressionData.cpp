@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -207,6 +208,20 @@ const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
 
 // ---- The save ----
 
+// "3,0,1", as his robots stand.
+static std::string OutfitsOf(const PvPOpponentUserData& rival) {
+    std::vector<std::string> worn;
+    for (const auto& robot : rival.GetTeamDetails()) worn.push_back(std::to_string(Number(robot->m_eAppliedOutFit)));
+    return engine::Join(worn, ",");
+}
+
+static void Dress(const PvPOpponentUserData& rival, const std::string& outfits) {
+    std::vector<std::string> worn = Split(outfits, ',');
+    worn.resize(rival.m_OpponentTeam.size());
+    for (std::size_t i = 0; const auto& robot : rival.GetTeamDetails())
+        robot->m_eAppliedOutFit = ParseEnum(worn[i++], eCharOutFitIDs::None);
+}
+
 std::string PvPRivalProgressionData::Pack() const {
     const PvPOpponentUserData nobody, &rival = m_bPvpRivalSessionOn ? *m_opponentData : nobody;
     std::string map, progress;
@@ -219,17 +234,17 @@ std::string PvPRivalProgressionData::Pack() const {
                                  word(rival.m_oppDisplayName), Income.Pack(), rival.m_username,
                                  totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
                                  int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won,
-                                 rival.record.lost, pointsPromised);
+                                 rival.record.lost, pointsPromised, OutfitsOf(rival));
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
-    std::string map, progress, income;
+    std::string map, progress, income, outfits;
     auto rival = Make<PvPOpponentUserData>();
     VersusRecord& record = rival->record;
     TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, rival->m_oppDisplayName,
                      income, rival->m_username, totalInomeEarnedThroughDefense, m_activeSessionId, rival->alliance,
                      rival->XpLevel, rival->m_bIsBot, record.best, record.streak, record.won, record.lost,
-                     pointsPromised);
+                     pointsPromised, outfits);
     Income.Load(income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
@@ -240,5 +255,6 @@ void PvPRivalProgressionData::Load(std::string_view text) {
     m_episodeProgressionData.InitFromSO(*episode, Mode());
     m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
     for (const auto& node : episode->GetDifficulty(0).Nodes) rival->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
+    Dress(*rival, outfits);
     m_opponentData = rival;
 }
