@@ -102,7 +102,7 @@ std::string TimeText(const std::string& minutes) {
 
 std::string BoostText(const std::string& key, const AllianceMessage& message, const std::string& who) {
     auto boost =
-        BoostCollection::GetBoostByKey(eBoostID(ParseInt(message[0], 0)));  // the player's own that does the same
+        BoostCollection::GetBoostByKey(AllianceBoostCollection::OwnAlike(eAllianceBoostID(ParseInt(message[0], 0))));
     return boost ? Localize(key, who, Localize(boost->m_Title), TimeText(message[1])) : "";
 }
 

@@ -12,6 +12,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
@@ -33,6 +34,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/FreePlace.h"
 #include "ui/MainButton.h"
@@ -55,20 +57,20 @@ protected:
         return true;
     }
 };
-class SquadComparison : public InMenu {};
+class SquadComparison : public InMenu {
+protected:
+    ~SquadComparison() override { AllianceBoostBase::InFights = ofAlliance_; }
+
+private:
+    AllianceBoostBase::List (*const ofAlliance_)() = AllianceBoostBase::InFights;
+};
 class WeakTeam : public InMenu {};
 class ProposedTeam : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
-    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
-    items.Add({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
-    auto boost = items.Equip({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
-    boost->Activate();
-    items.AddBoostToActiveCollection(boost);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-    EXPECT_TRUE(ui.Find("PanelMenuSquadSelectVersusBonusObject")) << "the boost is shown";
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 1 && team[0] && team[1]);
 
@@ -564,4 +566,27 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
         EXPECT_TRUE(RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6)) << value;
     ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     EXPECT_TRUE(ShownWithin("PanelPopUpAbility", 5));
+}
+
+TEST_F(SquadComparison, ASignTellsWhoseBoostsRaiseAStat) {
+    ASSERT_TRUE(Start());
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    items.Add({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
+    auto boost = items.Equip({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
+    boost->Activate();
+    items.AddBoostToActiveCollection(boost);
+    AllianceBoostBase::InFights = [] {
+        const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
+        return AllianceBoostBase::List{all.GetBoostCopyByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_XL_1),
+                                       all.GetBoostCopyByKey(eAllianceBoostID::ALLIANCE_HP_BOOST_1)};
+    };
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    std::vector<std::string> told;
+    for (auto* sign : engine::FindAll<PanelMenuSquadSelectVersusBonusObject>()) {
+        sign->OnButton_Select();
+        told.push_back(ui.Text("PanelTooltip", "labelTooltip"));
+    }
+    told.resize(2);  // behind them the place may have one
+    EXPECT_EQ(told, (std::vector<std::string>{"Attack Boost is active\nYour alliance's Big Attack Boost is active",
+                                              "Your alliance's Health Boost is active"}));
 }

@@ -9,8 +9,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -19,7 +17,6 @@
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
-#include "screens/items/ItemLook.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -52,11 +49,35 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-void SelectVersusInfoSingle::AddBoost(eBoostID id, eBoostType type) {
-    ItemInfo boost(eItemCategory::BOOSTS, Number(id), Number(type));
-    eCharacterColors ofClass = BoostCollection::GetBoostClass(id);
-    AddBadge(ofClass != eCharacterColors::TRANSPERENT ? SquadLook::GetTypeSprite(ofClass) : ItemLook::GetIcon(boost),
-             Localize("k_SQUAD_BOOST_ACTIVE", ItemLook::GetTitle(boost)), true);
+// The player's own and his alliance's. Those that raise the same share a sign, which tells of both.
+void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
+    struct Sign {
+        Ptr<BoostBase> boost;
+        std::string tip;
+    };
+    std::vector<Sign> signs;
+    auto add = [&](const Ptr<BoostBase>& boost, const char* text) {
+        if (!boost) return;
+        const std::string tip = Localize(text, Localize(boost->m_Title));
+        auto alike = std::ranges::find_if(signs, [&](const Sign& sign) {
+            return sign.boost->m_eBoostType == boost->m_eBoostType && sign.boost->IsOfClass() == boost->IsOfClass();
+        });
+        if (alike == signs.end()) signs.push_back({boost, tip});
+        else alike->tip += "\n" + tip;
+    };
+    const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+    for (const auto& own :
+         {items.GetActiveClassBoost(details), items.GetActiveSuperBoost(details),
+          items.GetActiveBoostOfType(eBoostType::HP_BOOST), items.GetActiveBoostOfType(eBoostType::ATK_BOOST),
+          items.GetActiveBoostOfType(eBoostType::XP_BOOST)})
+        add(own, "k_SQUAD_BOOST_ACTIVE");
+    for (const auto& shared : AllianceBoostBase::InFights())
+        if (shared->CheckIfCharMatchesConditions(details))
+            add(BoostCollection::GetBoostByKey(AllianceBoostCollection::OwnAlike(shared->m_eAllianceBoostID)),
+                "k_SQUAD_ALLIANCE_BOOST_ACTIVE");
+    for (const auto& [boost, tip] : signs)
+        AddBadge(boost->IsOfClass() ? SquadLook::GetTypeSprite(boost->m_eEffectiveCharColor) : boost->m_Icon, tip,
+                 true);
 }
 
 // What whoever waits at the place has learnt there.
@@ -69,16 +90,8 @@ static Ptr<AbilityBase> TaughtAbility(const CharacterDetails& opponent) {
 void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool player,
                                           const EnhancementData* enhancement) {
     badges = 0;
-    if (player) {
-        const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
-        std::vector<Ptr<BoostBase>> boosts = {items.GetActiveClassBoost(details), items.GetActiveSuperBoost(details)};
-        for (eBoostType type : {eBoostType::HP_BOOST, eBoostType::ATK_BOOST, eBoostType::XP_BOOST})
-            boosts.push_back(items.GetActiveBoostOfType(type));
-        for (std::size_t i = 0; i < boosts.size(); ++i)  // one may be of several kinds
-            if (boosts[i] && std::find(boosts.begin(), boosts.begin() + std::ptrdiff_t(i), boosts[i]) ==
-                                 boosts.begin() + std::ptrdiff_t(i))
-                AddBoost(boosts[i]->m_eBoostID, boosts[i]->m_eBoostType);
-    } else {
+    if (player) AddBoosts(details);
+    else {
         using Badge = PanelMenuNodeSelectBadgeObject;  // as on the map
         if (details.HealthOverride())
             AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_HEALTH), Localize("k_MATCH_GIANT_HEALTH"), false);

@@ -5,8 +5,6 @@
 class CharacterDetails;
 class EnhancementData;
 class PanelMenuSquadCardObject;
-enum class eBoostID : int;
-enum class eBoostType : int;
 enum class eEnhancementPlayer : int;
 
 // Something that makes one side stronger or weaker in this fight; a press says what.
@@ -27,7 +25,8 @@ private:
 class SelectVersusInfoSingle : public engine::UIView {
 public:
     void SetInfo(const CharacterDetails& details, int advantage);  // of its class: above 0 it beats the other one
-    // The player's boosts, or how the opponent differs from the book, and what the place does to this side.
+    // The boosts that work for the player, or how the opponent differs from the book, and what the place does to this
+    // side.
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     static int ByTeam(const CharacterDetails& details);  // how much more he is rated here than on his own page
     // Both sides tell the same at the same time: what a team adds, if either has something of it.
@@ -53,7 +52,7 @@ private:
     WIDGETS(PanelMenuSquadSelectVersusBonusObject, bonusObjects);
 
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
-    void AddBoost(eBoostID id, eBoostType type);
+    void AddBoosts(const CharacterDetails& details);
 
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;

@@ -20,8 +20,9 @@
 LAYOUT_CLASS(PanelPopupAllianceBoostObject);
 LAYOUT_CLASS(PanelPopupAllianceBoosts);
 
-// It has the number of the player's own boost that does the same.
-static ItemInfo LookOf(eAllianceBoostID boost) { return {eItemCategory::BOOSTS, Number(boost)}; }
+static ItemInfo LookOf(eAllianceBoostID boost) {
+    return {eItemCategory::BOOSTS, Number(AllianceBoostCollection::OwnAlike(boost))};
+}
 static ItemInfo LookOf(const AllianceBoostBase& boost) { return LookOf(boost.m_eAllianceBoostID); }
 
 static bool IsTooDear(const AllianceBoostBase& boost) {
