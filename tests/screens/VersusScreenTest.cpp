@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <numeric>
 #include <set>
 
@@ -1421,7 +1422,8 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         const std::string told = !waiting.empty()               ? waiting[0].Message
                                  : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
                                                                 : "";
-        return told.ends_with("Take revenge!") && told.find(MachineSign::Letter()) != std::string::npos;
+        const bool areMany = !told.empty() && std::isdigit(told[0]);  // these are counted, not named
+        return told.ends_with("Take revenge!") && (areMany || told.find(MachineSign::Letter()) != std::string::npos);
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
     std::string lost = PvPRivalProgressionData::Revenges().front()->id;
