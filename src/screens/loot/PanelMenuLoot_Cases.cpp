@@ -13,7 +13,6 @@
 #include "economy/ItemInventory.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
-#include "engine/base/OrderedMap.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -247,17 +246,16 @@ std::vector<GachaType> PanelMenuLoot::AtOnce() const {
     return cases;
 }
 
-// They may be of several kinds: each is named.
+// They may be of several kinds: each is named, in the order of the list.
 void PanelMenuLoot::ShowAtOnce() {
     const std::vector<GachaType> cases = AtOnce();
     buttonClaimAll->SetActive(cases.size() > 1);
     labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", cases.size()));
-    OrderedMap<GachaType, int> counts;
-    for (GachaType type : cases) ++counts[type];
     std::string told;
-    for (const auto& [type, count] : counts)
-        told += (told.empty() ? "" : "\n") + ItemLook::GetTitle({eItemCategory::GACHA, Number(type), 0}) +
-                FormatText(" x{0}", count);
+    for (auto& data : lootList)
+        if (auto count = std::ranges::count(cases, data.Type); count > 0)
+            told += (told.empty() ? "" : "\n") + ItemLook::GetTitle({eItemCategory::GACHA, Number(data.Type), 0}) +
+                    FormatText(" x{0}", count);
     labelClaimCases->SetText(told);
 }
 
