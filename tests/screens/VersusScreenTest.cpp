@@ -1422,8 +1422,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         const std::string told = !waiting.empty()               ? waiting[0].Message
                                  : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
                                                                 : "";
-        const bool areMany = !told.empty() && std::isdigit(told[0]);  // these are counted, not named
-        return told.ends_with("Take revenge!") && (areMany || told.find(MachineSign::Letter()) != std::string::npos);
+        return told.ends_with("Take revenge!");
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
     std::string lost = PvPRivalProgressionData::Revenges().front()->id;
@@ -1431,6 +1430,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     ASSERT_TRUE(OpenRivals());
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(lost);
+    EXPECT_NE(VersusBout::Current().wantedName.find(MachineSign::Letter()), std::string::npos) << "he is no person";
     ASSERT_TRUE(MeetRival());
     auto& rivals = VersusBout::Current().opponent->m_OpponentTeam;
     eCharacterNames face = VersusBout::Current().seen.ID;
