@@ -27,6 +27,10 @@ std::vector<std::pair<std::string, Json>> ChallengesOf(const State& state, const
     return found;
 }
 
+bool IsOpen(const State& state, const Json& challenge, std::int64_t after = 0) {
+    return challenge && !challenge["result"] && challenge["ends"].Long() + after > state.now();
+}
+
 // For one of the two. Who was challenged and didn't come was late.
 std::string ResultFor(const std::string& player, const Json& challenge) {
     const std::string result = challenge["result"].Text();
@@ -73,25 +77,23 @@ void EndUnfought(State& state, const std::string& id, Json challenge, bool isDec
     if (!isDeclined) TellOfChallenge(state, to, id, challenge, "session_closed");
 }
 
-// As one of the two sees it.
+// As one of the two sees it. Who can't begin his answer any more reads so at once; the other one waits until nobody can
+// be fighting.
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
     const Json fights = Between(state, self, OtherOf(challenge, self));
+    const bool isLate = !isMine && !challenge["result"] && !IsOpen(state, challenge);
     return Json::Object({{"sess_id", id},
                          {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
                          {"creator", isMine},
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
                          {"robots", challenge[isMine ? "fighters" : "answerers"]},
                          {"oppn_robots", challenge[isMine ? "answerers" : "fighters"]},
-                         {"result", ResultFor(self, challenge)},
+                         {"result", isLate ? "late" : ResultFor(self, challenge)},
                          {"won", fights["won"]},
                          {"lost", fights["lost"]},
                          {"end_time_timestamp", challenge["ends"]}});
-}
-
-bool IsOpen(const State& state, const Json& challenge, std::int64_t after = 0) {
-    return challenge && !challenge["result"] && challenge["ends"].Long() + after > state.now();
 }
 
 bool HasChallenged(const State& state, const std::string& from, const std::string& to) {
@@ -106,11 +108,8 @@ Json ListChallenges(State& state, const GetChallenges& call) {
     std::string self = state.Account(call.user);
     EndChallenges(state, self);
     Json all = Json::List();
-    for (auto& [id, challenge] : ChallengesOf(state, self)) {
-        const bool isMine = challenge["from"].Text() == self;  // he waits until the other can't be fighting any more
-        bool isShown = challenge["result"] || IsOpen(state, challenge, isMine ? FightTakes : 0);
-        if (isShown && !challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
-    }
+    for (auto& [id, challenge] : ChallengesOf(state, self))
+        if (!challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
     return Json::Object({{"sessions", all}});
 }
 

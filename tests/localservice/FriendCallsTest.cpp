@@ -296,8 +296,9 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now = his.endsAt - 1;
     ASSERT_EQ(seenBy(eve).size(), 2u);
     now += 200;
-    ASSERT_EQ(seenBy(eve).size(), 1u) << "she can't begin any more";
-    EXPECT_TRUE(seenBy(eve)[0]->isMine) << "but waits for who may be fighting";
+    ASSERT_EQ(seenBy(eve).size(), 2u);
+    for (auto& one : seenBy(eve))
+        EXPECT_EQ(one->result, one->isMine ? "" : "late") << "she can't begin, but waits for who may be fighting";
     ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";
     ASSERT_TRUE(answer(ben, hers, 699));
     for (auto& one : seenBy(eve)) EXPECT_EQ(one->result, "win") << one->isMine;

@@ -395,6 +395,29 @@ TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
+TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHisFight) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    Elsewhere<SendChallenge> call;
+    call.user = zoe, call.other = {own}, call.score = 99999;
+    ASSERT_TRUE(Asked(call) && Asked(GetChallenges{own}));
+    ASSERT_TRUE(EnterDuelWith("Zoe"));
+    Later(86400 + 60);
+    auto resultFor = [](const UserId& who) {
+        const auto all = Asked(GetChallenges{who})->sessions;
+        return all.size() == 1 ? all[0]->result : "none, or another one too";
+    };
+    EXPECT_EQ(resultFor(zoe), "") << "she still waits";
+    EXPECT_EQ(resultFor(own), "late") << "he couldn't begin any more";
+    ASSERT_TRUE(EndFight(true));
+    EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
+    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelVersus"), Localize("k_RESULT_DEFEAT"));
+    EXPECT_EQ(resultFor(zoe), "win");
+}
+
 TEST_F(VersusScreen, WhoseFriendTakesANewNameMeanwhileStillAnswersHisChallenge) {
     ASSERT_TRUE(Open("Rusty"));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
