@@ -418,6 +418,39 @@ TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHis
     EXPECT_EQ(resultFor(zoe), "win");
 }
 
+TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
+    auto isTold = [this] {
+        return ui.Find("PanelNotificationTextObject") &&
+               ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_CHALLENGE_LATE", "Zoe");
+    };
+    for (std::string_view page : {"PanelMenuSquadSelectTeam", "PanelMenuVersusMatch", "PanelMenuSquadSelect"}) {
+        SCOPED_TRACE(page);
+        ASSERT_TRUE(RunUntil([&] { return !isTold(); }, 10));
+        Elsewhere<SendChallenge> call;
+        call.user = zoe, call.other = {own}, call.score = 69;
+        ASSERT_TRUE(Asked(call) && Asked(GetChallenges{own}));
+        UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
+        ASSERT_TRUE(ComesIn("PanelMenuSocialFriends"));
+        PanelPopupChallenge::Open(FriendCard::Of(QV_Friends::Own().OpenWith("Zoe")));
+        ASSERT_TRUE(ComesIn("PanelPopupChallenge") && Press("PanelPopupChallenge", "OnButton_Go"));
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+        if (page != "PanelMenuSquadSelectTeam") {
+            ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ComesIn("PanelMenuVersusMatch"));
+            engine::RunFrames(60);
+        }
+        ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
+        ASSERT_TRUE(ComesIn(page));
+        now += 86400 + 60;
+        EXPECT_TRUE(RunUntil(isTold, 10));
+        EXPECT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he has accepted it";
+        now += 600;
+    }
+}
+
 TEST_F(VersusScreen, WhoseFriendTakesANewNameMeanwhileStillAnswersHisChallenge) {
     ASSERT_TRUE(Open("Rusty"));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();

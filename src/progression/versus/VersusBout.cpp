@@ -65,9 +65,16 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     mode = newMode, event = std::move(newEvent);
 }
 
-void VersusBout::Challenge(const std::string& userName) {
+void VersusBout::Challenge(const std::string& userName, const std::string& shownName) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = userName;
+    isChallenge = isDue = true, wanted = userName, wantedName = shownName;
+    Accept();
+}
+
+Ptr<QV_Challenge> VersusBout::Accept() {
+    Ptr<QV_Challenge> open = Answered();
+    session = open ? open->id : "", toBeat = open ? std::optional(open->theirs) : std::nullopt;
+    return open;
 }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
@@ -76,6 +83,8 @@ Ptr<QV_Challenge> VersusBout::Answered() const {
     Ptr<QV_Challenge> open = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().OpenWith(wanted) : nullptr;
     return open && !open->isMine ? open : nullptr;
 }
+
+bool VersusBout::IsOver() const { return event ? event->Status() != QV_LeagueStatus::Started : toBeat && !Answered(); }
 
 bool VersusBout::IsOutdated() const {
     if (!isChallenge || !opponent || !QV_SignedIn::isPlayerValid()) return false;
@@ -337,9 +346,7 @@ VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<Chara
 }
 
 VersusOpponents::Team VersusBout::TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all) {
-    Ptr<QV_Challenge> open = Answered();
-    session = open ? open->id : "", toBeat = open ? std::optional(open->theirs) : std::nullopt;
-    seen = Challenger(user, open.Get());
+    seen = Challenger(user, Accept().Get());
     return KnownOf(user, all, 1);
 }
 

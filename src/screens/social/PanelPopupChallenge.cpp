@@ -46,8 +46,9 @@ void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedSh
 Routine PanelPopupChallenge::DelayedShowTime() {
     for (;; co_await RealSeconds(1)) {
         Ptr<QV_Challenge> shown = _card.challenge;
-        if (!shown || !shown->result.empty()) continue;
-        if (shown->IsOver()) GetChallenges::Refresh();
+        if (!shown) continue;
+        if (!shown->result.empty()) ShowNext();
+        else if (shown->IsOver()) GetChallenges::Refresh();
         else ShowOpen(*shown);
     }
 }
@@ -153,7 +154,8 @@ void PanelPopupChallenge::ShowNext() {
 void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
-    VersusBout::Current().Challenge(_card.userName);
+    if (_card.challenge && _card.challenge->IsOver()) return;  // the page is about to say so
+    VersusBout::Current().Challenge(_card.userName, _card.ShownName());
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         VersusBout::Current().metAt = UIManager::Instance->Here();
     PopupManager::Instance->CloseSeen();  // and the list in which he found him

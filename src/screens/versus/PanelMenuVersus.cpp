@@ -62,7 +62,7 @@ void PanelMenuVersus::InitializePanel() {
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
         VersusBout& bout = VersusBout::Current();  // he is the same opponent
-        if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = now;
+        if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
     });

@@ -46,7 +46,7 @@ private:
     void SignUp(Ptr<EventData> event);
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
-    bool IsOpen();  // the event may have ended under the player, who is told
+    bool IsOpen();  // the event, or the time for an answer, may have ended under the player, who is told
     Routine WatchMatch();
     bool HasFollowedChallenge();
     Routine BeginChallenge();

@@ -78,10 +78,12 @@ void PanelMenuVersus::Enter(Ptr<EventData> event) {
 }
 
 bool PanelMenuVersus::IsOpen() {
-    const Ptr<EventData>& event = VersusBout::Current().event;
-    if (!event || event->Status() == QV_LeagueStatus::Started) return true;
+    const VersusBout& bout = VersusBout::Current();
+    if (!bout.IsOver()) return true;
     Go(eVersusState::MODES);
-    SayOver(*event);
+    if (bout.event) return SayOver(*bout.event), false;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LATE", bout.wantedName), 4);
+    LeaveChallenge();
     return false;
 }
 
@@ -90,18 +92,12 @@ Routine PanelMenuVersus::WatchMatch() {
         if (State() == eVersusState::MATCH && MaySayOver() && IsOpen()) HasFollowedChallenge();
 }
 
-// Whom the player challenges may be faster, and the time for an answer may run out. He is told before he fights.
+// Whom the player challenges may be faster. He is told before he fights.
 bool PanelMenuVersus::HasFollowedChallenge() {
     VersusBout& bout = VersusBout::Current();
     if (!bout.IsOutdated()) return false;
-    if (bout.Answered()) {
-        bout.Meet(*search.User(), search.Summary());
-        Go(eVersusState::MATCH);
-    } else {
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LATE", bout.opponent->ShownName()), 4);
-        Go(eVersusState::MODES);
-        LeaveChallenge();
-    }
+    bout.Meet(*search.User(), search.Summary());
+    Go(eVersusState::MATCH);
     return true;
 }
 
@@ -113,6 +109,7 @@ void PanelMenuVersus::ShowTeam() {
                                               .places = bout.Places(),
                                               .rules = bout.EntryRules(),
                                               .cost = bout.SearchCost(false),
+                                              .isOver = [] { return VersusBout::Current().IsOver(); },
                                               .back = bout.metAt ? &LeaveChallenge : Callback<>(),
                                               .done = {this, [this] { FindMatch(false); }}});
 }
@@ -161,6 +158,7 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
 
 // It is paid when there is somebody to show. While the player exchanges gold for it his event may end.
 void PanelMenuVersus::PayMatch(bool again) {
+    if (!IsOpen()) return;
     Currency cost = VersusBout::Current().SearchCost(again);
     if (!cost.Valid()) return Meet();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
