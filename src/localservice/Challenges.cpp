@@ -11,7 +11,9 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t ChallengeLasts = 86400, ResultsStay = 3 * 86400;
+constexpr std::int64_t ChallengeLasts = 86400;
+constexpr std::int64_t ResultStays = 30 * 86400;  // who has fought reads it, however long he was away
+constexpr std::int64_t NoFightStays = 3 * 86400;
 constexpr std::int64_t FightTakes = 300;  // who has begun his answer in time is waited for
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
@@ -75,6 +77,12 @@ void EndUnfought(State& state, const std::string& id, Json challenge, bool isDec
     state.store.Put(ChallengeKey(id), challenge);
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
     if (!isDeclined) TellOfChallenge(state, to, id, challenge, "session_closed");
+}
+
+bool IsForgotten(const State& state, const Json& decided) {
+    const std::string result = decided["result"].Text();
+    const bool isFought = result != "closed" && result != "declined";
+    return decided["decided"].Long() + (isFought ? ResultStays : NoFightStays) <= state.now();
 }
 
 // As one of the two sees it. Who can't begin his answer any more reads so at once; the other one waits until nobody can
@@ -177,13 +185,13 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
 
 void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
-        std::int64_t ready = challenge["ready"].Long(), decided = challenge["decided"].Long();
+        const std::int64_t ready = challenge["ready"].Long();
         if (!challenge["result"] && ready && ready <= state.now()) {
-            Moment then(state, std::max(ready, state.now() - ResultsStay / 2));  // who was away still reads it
+            Moment then(state, std::max(ready, state.now() - ResultStays / 2));  // who was away still reads it
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
             EndUnfought(state, id, challenge, false);
-        else if (challenge["result"] && decided + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
+        else if (challenge["result"] && IsForgotten(state, challenge)) state.store.Remove(ChallengeKey(id));
     }
 }
 

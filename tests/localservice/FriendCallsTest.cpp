@@ -318,11 +318,13 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now += 20 * 86400;  // nobody came, and nobody looked
     EXPECT_TRUE(readsWhy("closed"));
     for (const UserId& one : {ana, eve}) EXPECT_TRUE(HasNews(one, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << one.id;
-    ASSERT_EQ(seenBy(eve).size(), 1u) << "she hasn't heard of it before";
-    EXPECT_EQ(seenBy(eve)[0]->result, "late");
-    EXPECT_EQ(seenBy(eve)[0]->theirs, 500);
-    close.user = eve, close.sess_id = seenBy(eve)[0]->id;
-    EXPECT_TRUE(Asked(close) && seenBy(eve).empty());
+    auto known = seenBy(eve);
+    ASSERT_EQ(known.size(), 3u) << "the two that she has fought wait until she reads them, and this one";
+    auto late = std::ranges::find(known, "late", [](auto& one) { return one->result; });
+    ASSERT_NE(late, known.end()) << "she hasn't heard of it before";
+    EXPECT_EQ((*late)->theirs, 500);
+    close.user = eve, close.sess_id = (*late)->id;
+    EXPECT_TRUE(Asked(close) && seenBy(eve).size() == 2);
 
     ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
     EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";

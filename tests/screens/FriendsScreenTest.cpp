@@ -490,6 +490,11 @@ TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,411");
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10)) << "the others still wait";
+    Pass(5 * 86400);
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
+    Pass(30);
+    EXPECT_EQ(rows().size(), 1u) << "also days later";
 }
 
 TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
