@@ -14,7 +14,6 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/nodemap/MapFight.h"
 
 void GameManager::Update() {
     WatchNetwork();
@@ -49,7 +48,6 @@ void GameManager::Paused(bool paused) {
 }
 void GameManager::Quitting() {
     if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits
-    if (m_state == eGameState::MENU) MapFight::GiveBackEntry();                  // of a place where he hasn't fought
     SaveEverything();
     if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));

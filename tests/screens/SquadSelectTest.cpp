@@ -28,7 +28,6 @@
 #include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
 #include "screens/InMenu.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -398,19 +397,6 @@ TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuSquadSelect"));
     EXPECT_TRUE(isInFront()) << "also when he comes back from a robot's page";
-}
-
-using PaidEntry = SquadSelect;  // by a new player: he has entered nothing yet
-TEST_F(PaidEntry, IsGivenBackToWhoClosesTheProgramBeforeTheFight) {
-    ASSERT_TRUE(Start());
-    auto energy = [] {
-        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->EnergyLevel();
-    };
-    const int before = energy();
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
-    ASSERT_LT(energy(), before);
-    ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(energy(), before);
 }
 
 TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {
