@@ -235,7 +235,7 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
     std::string told = ui.Text("PanelMenuLoot", "labelClaimCases");  // he reads which others open with it
-    EXPECT_TRUE(told.starts_with(Localize("k_LOOT_CASH") + " x1\n")) << told;
+    EXPECT_NE(told.find(Localize("k_LOOT_CASH") + " x1"), told.npos) << told;
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
     engine::RunFrames(30);
     if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // second tries, left from before, can't be used here

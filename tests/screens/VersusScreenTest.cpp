@@ -445,7 +445,12 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
-        EXPECT_TRUE(RunUntil(isTold, 10));
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();  // else it hears of it some time
+        auto isToldThen = [&] {
+            PopupManager::Instance->AttemptClosePopup();  // what the new day brings comes first
+            return isTold();
+        };
+        EXPECT_TRUE(RunUntil(isToldThen, 10));
         EXPECT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he has accepted it";
         now += 600;
     }

@@ -392,8 +392,10 @@ bool MapFight::PayEntry() {
 
 static void GiveBack(eGameMode mode, int paidEnergy) {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
-    energy->SetEnergyLevel(energy->EnergyLevel() + paidEnergy);
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", paidEnergy), 3);
+    const int before = energy->EnergyLevel();
+    energy->SetEnergyLevel(before + paidEnergy);
+    if (energy->EnergyLevel() > before)  // it may have filled up meanwhile
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", paidEnergy), 3);
     SaveChanges::Changed(SaveChanges::ALL);
 }
 

@@ -120,6 +120,7 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
         QV_AsyncNotices::Instance->PollNotificationsOnce();
         GetFriendList::RefreshAll();           // their levels, and what they have won
         GetPendingGiftRequests::RefreshAll();  // others give, too
+        GetChallenges::Refresh();
     }
 }
 

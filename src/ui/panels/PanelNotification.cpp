@@ -121,10 +121,12 @@ const Door* DoorOf(const NotificationMessage& message) {
 // Below his plate, where other pages have their tabs and lists.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
-// What a fight has completed is told with its results. All else waits for pages on which a press can follow it.
+// A goal that a fight has reached is told with its results. All else waits for pages on which a press can follow it,
+// and an achievement for the robots that it counts.
 bool MayTell(const NotificationMessage& message) {
     if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
-    return MayShow(eLayer::NEWS) && (IsAtRest() || (IsDeed(message) && UIManager::IsOnResults()));
+    return MayShow(eLayer::NEWS) &&
+           (IsAtRest() || (message.Type == eNotificationType::QUEST && UIManager::IsOnResults()));
 }
 bool IsOver(const NotificationMessage& message) {
     const Door* door = DoorOf(message);
