@@ -1,6 +1,7 @@
 #include "screens/social/PanelMenuSocialFriends.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "alliance/economy/AllianceGifts.h"
@@ -134,8 +135,20 @@ static std::string IdOf(const FriendCard& card) {  // a name may change
                        card.due == eFriendDue::RESULT ? card.challenge->id : "");
 }
 
+// The one that was chosen, its duel when that has ended meanwhile, or what else there is with him.
+static std::size_t PlaceOf(const FriendCard& chosen, const std::vector<FriendCard>& cards) {
+    auto isSameDuel = [&](const FriendCard& card) {
+        return chosen.due == eFriendDue::CHALLENGE && card.challenge && card.challenge->id == chosen.challenge->id;
+    };
+    auto same = std::ranges::find(cards, IdOf(chosen), IdOf);
+    if (same == cards.end()) same = std::ranges::find_if(cards, isSameDuel);
+    if (same == cards.end())
+        same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
+    return same == cards.end() ? 0 : std::size_t(same - cards.begin());
+}
+
 void PanelMenuSocialFriends::Refresh() {
-    const std::string shown = Chosen() ? IdOf(*Chosen()) : "", who = Chosen() ? Chosen()->user->ob_id : "";
+    const auto chosen = Chosen() ? std::optional(*Chosen()) : std::nullopt;
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
@@ -147,11 +160,11 @@ void PanelMenuSocialFriends::Refresh() {
     gridTools->Reposition();
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
     if (_friends.empty()) return LoadNobody();
-    auto same = std::ranges::find(_friends, _accepted, &FriendCard::userName);
-    if (same != _friends.end() && same->due != eFriendDue::REQUEST) _accepted.clear();
-    else if (same = std::ranges::find(_friends, shown, IdOf); same == _friends.end())  // that is done: what else he has
-        same = std::ranges::find(_friends, who, [](auto& card) { return card.user->ob_id; });
-    LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
+    auto accepted = std::ranges::find(_friends, _accepted, &FriendCard::userName);
+    if (accepted == _friends.end() || accepted->due == eFriendDue::REQUEST)
+        return LoadFriend(chosen ? PlaceOf(*chosen, _friends) : 0);
+    _accepted.clear();
+    LoadFriend(std::size_t(accepted - _friends.begin()));
 }
 
 void PanelMenuSocialFriends::LoadNobody() {
