@@ -14,7 +14,7 @@ namespace {
 constexpr std::int64_t ChallengeLasts = 86400;
 constexpr std::int64_t ResultStays = 30 * 86400;  // who has fought reads it, however long he was away
 constexpr std::int64_t NoFightStays = 3 * 86400;
-constexpr std::int64_t FightTakes = 300;  // who has begun his answer in time is waited for
+constexpr std::int64_t FightTakes = 600;  // who has begun his answer in time is waited for
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
 std::string OtherOf(const Json& challenge, const std::string& player) {
@@ -29,8 +29,8 @@ std::vector<std::pair<std::string, Json>> ChallengesOf(const State& state, const
     return found;
 }
 
-bool IsOpen(const State& state, const Json& challenge, std::int64_t after = 0) {
-    return challenge && !challenge["result"] && challenge["ends"].Long() + after > state.now();
+bool IsOpen(const State& state, const Json& challenge) {
+    return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
 }
 
 // For one of the two. Who was challenged and didn't come was late.
@@ -85,20 +85,18 @@ bool IsForgotten(const State& state, const Json& decided) {
     return decided["decided"].Long() + (isFought ? ResultStays : NoFightStays) <= state.now();
 }
 
-// As one of the two sees it. Who can't begin his answer any more reads so at once; the other one waits until nobody can
-// be fighting.
+// As one of the two sees it.
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
     const Json fights = Between(state, self, OtherOf(challenge, self));
-    const bool isLate = !isMine && !challenge["result"] && !IsOpen(state, challenge);
     return Json::Object({{"sess_id", id},
                          {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
                          {"creator", isMine},
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
                          {"robots", challenge[isMine ? "fighters" : "answerers"]},
                          {"oppn_robots", challenge[isMine ? "answerers" : "fighters"]},
-                         {"result", isLate ? "late" : ResultFor(self, challenge)},
+                         {"result", ResultFor(self, challenge)},
                          {"won", fights["won"]},
                          {"lost", fights["lost"]},
                          {"end_time_timestamp", challenge["ends"]}});
@@ -106,7 +104,7 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
 
 bool HasChallenged(const State& state, const std::string& from, const std::string& to) {
     return std::ranges::any_of(ChallengesOf(state, from), [&](auto& entry) {
-        return entry.second["to"].Text() == to && IsOpen(state, entry.second, FightTakes);
+        return entry.second["to"].Text() == to && IsOpen(state, entry.second);
     });
 }
 
@@ -130,10 +128,25 @@ ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
 
-ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {
-    Json challenge = state.store.Get(ChallengeKey(call.sess_id));
-    if (!IsOpen(state, challenge, FightTakes) || challenge["to"].Text() != state.Account(call.user))
+// That the other one has begun, and that still waits for an answer.
+Json ChallengeFor(const State& state, const UserId& user, const std::string& id) {
+    Json challenge = state.store.Get(ChallengeKey(id));
+    if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(user))
         throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
+    return challenge;
+}
+
+// He has time enough for the fight, and both read the same end.
+Done BeginAnswer(State& state, const JoinSession& call) {
+    Json challenge = ChallengeFor(state, call.user, call.sess_id);
+    const std::int64_t begun = std::min(state.now(), challenge["time"].Long() + ChallengeLasts);
+    challenge.Set("ends", std::max(challenge["ends"].Long(), begun + FightTakes));
+    state.store.Put(ChallengeKey(call.sess_id), challenge);
+    return {};
+}
+
+ChallengeCall::Reply AnswerChallenge(State& state, const ReplyChallenge& call) {
+    const Json challenge = ChallengeFor(state, call.user, call.sess_id);
     Decide(state, call.sess_id, challenge, call.score, call.robots);
     return {call.sess_id};
 }
@@ -189,8 +202,7 @@ void EndChallenges(State& state, const std::string& player) {
         if (!challenge["result"] && ready && ready <= state.now()) {
             Moment then(state, std::max(ready, state.now() - ResultStays / 2));  // who was away still reads it
             Decide(state, id, challenge, challenge["drawn"].Double());
-        } else if (!challenge["result"] && !IsOpen(state, challenge, FightTakes))
-            EndUnfought(state, id, challenge, false);
+        } else if (!challenge["result"] && !IsOpen(state, challenge)) EndUnfought(state, id, challenge, false);
         else if (challenge["result"] && IsForgotten(state, challenge)) state.store.Remove(ChallengeKey(id));
     }
 }
@@ -206,8 +218,8 @@ double DrawnScore(const State& state, const std::string& player, const std::stri
 }
 
 const std::vector<Route>& ChallengeRoutes() {
-    static const std::vector<Route> routes{On<ListChallenges>(), On<NewChallenge>(), On<AnswerChallenge>(),
-                                           On<CloseChallenge>(), On<CountDuels>()};
+    static const std::vector<Route> routes{On<ListChallenges>(),  On<NewChallenge>(),   On<BeginAnswer>(),
+                                           On<AnswerChallenge>(), On<CloseChallenge>(), On<CountDuels>()};
     return routes;
 }
 

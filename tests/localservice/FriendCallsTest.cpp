@@ -260,6 +260,9 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
         call.other.mode = "username", call.other.id = to.userName;
         return Asked(call);
     };
+    auto begin = [](const UserId& from, const QV_Challenge& to) {
+        return Asked(Elsewhere<JoinSession>{{to.id, from}});
+    };
     auto seenBy = [](const UserId& user) { return Asked(GetChallenges{user})->sessions; };
     ASSERT_TRUE(challenge(ana, ben, 1240));
     EXPECT_TRUE(challenge(ana, ben, 900).IsRefused()) << "one at a time";
@@ -295,10 +298,16 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_TRUE(hers.result.empty() && his.result.empty()) << "nobody was told of points to beat";
     now = his.endsAt - 1;
     ASSERT_EQ(seenBy(eve).size(), 2u);
+    ASSERT_TRUE(begin(eve, his) && begin(ben, hers));
+    auto endOfHis = [&](const UserId& reader) {
+        const auto all = seenBy(reader);
+        return (*std::ranges::find(all, his.id, [](auto& one) { return one->id; }))->endsAt;
+    };
+    const std::int64_t end = endOfHis(eve);
     now += 200;
-    ASSERT_EQ(seenBy(eve).size(), 2u);
-    for (auto& one : seenBy(eve))
-        EXPECT_EQ(one->result, one->isMine ? "" : "late") << "she can't begin, but waits for who may be fighting";
+    EXPECT_TRUE(begin(eve, his)) << "anew, after an accident";
+    EXPECT_EQ(endOfHis(eve), end + 1) << "that gives her no more time";
+    EXPECT_EQ(endOfHis(ben), endOfHis(eve)) << "both read the same";
     ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";
     ASSERT_TRUE(answer(ben, hers, 699));
     for (auto& one : seenBy(eve)) EXPECT_EQ(one->result, "win") << one->isMine;
@@ -315,6 +324,9 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_TRUE(readsWhy("declined"));
 
     ASSERT_TRUE(challenge(ana, eve, 500));
+    const QV_Challenge missed = *seenBy(ana).at(0);
+    now += 86400;
+    EXPECT_TRUE(begin(eve, missed).IsRefused()) << "too late";
     now += 20 * 86400;  // nobody came, and nobody looked
     EXPECT_TRUE(readsWhy("closed"));
     for (const UserId& one : {ana, eve}) EXPECT_TRUE(HasNews(one, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << one.id;

@@ -403,14 +403,14 @@ TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHis
     Elsewhere<SendChallenge> call;
     call.user = zoe, call.other = {own}, call.score = 99999;
     ASSERT_TRUE(Asked(call) && Asked(GetChallenges{own}));
+    Later(86400 - 60);
     ASSERT_TRUE(EnterDuelWith("Zoe"));
-    Later(86400 + 60);
+    Later(120);
     auto resultFor = [](const UserId& who) {
         const auto all = Asked(GetChallenges{who})->sessions;
         return all.size() == 1 ? all[0]->result : "none, or another one too";
     };
-    EXPECT_EQ(resultFor(zoe), "") << "she still waits";
-    EXPECT_EQ(resultFor(own), "late") << "he couldn't begin any more";
+    for (const UserId& one : {zoe, own}) EXPECT_EQ(resultFor(one), "") << "it goes on for both";
     ASSERT_TRUE(EndFight(true));
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
@@ -427,8 +427,16 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
         return ui.Find("PanelNotificationTextObject") &&
                ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_CHALLENGE_LATE", "Zoe");
     };
-    for (std::string_view page : {"PanelMenuSquadSelectTeam", "PanelMenuVersusMatch", "PanelMenuSquadSelect"}) {
-        SCOPED_TRACE(page);
+    struct Case {
+        std::string_view page;
+        bool goesOn;  // at once, after a sleep of his machine: the game hasn't heard the time
+    };
+    for (auto [page, goesOn] : {Case{"PanelMenuSquadSelectTeam", false},
+                                {"PanelMenuSquadSelectTeam", true},
+                                {"PanelMenuVersusMatch", false},
+                                {"PanelMenuSquadSelect", false},
+                                {"PanelMenuSquadSelect", true}}) {
+        SCOPED_TRACE(fmt::format("{} {}", page, goesOn));
         ASSERT_TRUE(RunUntil([&] { return !isTold(); }, 10));
         Elsewhere<SendChallenge> call;
         call.user = zoe, call.other = {own}, call.score = 69;
@@ -445,7 +453,9 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
-        QV_AsyncMultiplayer::Instance->GetCurrentTime();  // else it hears of it some time
+        if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();  // else it hears of it some time
+        else if (page == "PanelMenuSquadSelect") ASSERT_TRUE(PressFight());
+        else ASSERT_TRUE(Press(page, "OnButton_SelectList"));
         auto isToldThen = [&] {
             PopupManager::Instance->AttemptClosePopup();  // what the new day brings comes first
             return isTold();

@@ -24,6 +24,7 @@ void GetChallenges::HideAnswered() {
     QV_Friends::OnChangedEvent();
 }
 
+void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }  // it may end later now
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);  // he waits for an answer

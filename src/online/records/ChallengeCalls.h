@@ -23,6 +23,14 @@ struct ChallengeCall {
 struct SendChallenge : ChallengeCall {
     static constexpr ServiceCall Way{POST, "session/challenge/{mode}/{id}/new"};
 };
+struct JoinSession {  // the player begins his answer: from now on it is waited for
+    static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/join"};
+    using Reply = Done;
+    std::string sess_id;
+    UserId user;
+    FIELDS(sess_id, user)
+    void Keep(const Reply&) const;
+};
 struct ReplyChallenge : ChallengeCall {
     static constexpr ServiceCall Way{POST, "session/challenge/{sess_id}/{mode}/{id}/reply"};
     std::string sess_id;

@@ -68,21 +68,20 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
 
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
-bool QV_Challenge::IsTimeUp() const { return endsAt > 0 && endsAt <= GameClock::Seconds(); }
-bool QV_Challenge::IsOver() const { return !isMine && result.empty() && IsTimeUp(); }
+bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
 // A new one may have begun before the player has looked at the end of others. That there was no fight is read first: it
 // takes no time, and leads on to the next one.
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     Ptr<QV_Challenge> first;
     auto order = [](auto& one) { return std::tuple(one->IsUnfought(), one->Waits(), one->endsAt); };
     for (auto& one : challenges)
-        if (Named(other)(one) && !one->IsOver() && (!first || order(one) > order(first))) first = one;
+        if (Named(other)(one) && (!first || order(one) > order(first))) first = one;
     return first;
 }
 Ptr<QV_Challenge> QV_Friends::OpenWith(const std::string& other) const {
     Ptr<QV_Challenge> open;
     for (auto& one : challenges)
-        if (Named(other)(one) && one->result.empty() && !one->IsOver() && (!open || open->isMine)) open = one;
+        if (Named(other)(one) && one->result.empty() && (!open || open->isMine)) open = one;
     return open;
 }
 Ptr<QV_Challenge> QV_Friends::StandingWith(const std::string& other) const {

@@ -69,10 +69,9 @@ public:
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
 
-    bool IsTimeUp() const;  // who has begun his answer by then may still give it
-    bool IsOver() const;    // the player hasn't answered in time; of his own he hears how they have ended
+    bool IsOver() const;  // its time is: the service is about to tell how it has ended
     bool IsUnfought() const { return result == "declined" || result == "closed" || result == "late"; }
-    bool Waits() const { return !IsOver() && (!isMine || !result.empty()); }  // for the player
+    bool Waits() const { return !isMine || !result.empty(); }  // for the player
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 

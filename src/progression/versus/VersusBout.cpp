@@ -73,7 +73,7 @@ void VersusBout::Challenge(const std::string& userName, const std::string& shown
 
 Ptr<QV_Challenge> VersusBout::Accept() {
     Ptr<QV_Challenge> open = Answered();
-    session = open ? open->id : "", toBeat = open ? std::optional(open->theirs) : std::nullopt;
+    if (open) session = open->id, toBeat = open->theirs;
     return open;
 }
 
@@ -84,12 +84,16 @@ Ptr<QV_Challenge> VersusBout::Answered() const {
     return open && !open->isMine ? open : nullptr;
 }
 
-bool VersusBout::IsOver() const { return event ? event->Status() != QV_LeagueStatus::Started : toBeat && !Answered(); }
+bool VersusBout::IsOver() const {
+    if (event) return event->Status() != QV_LeagueStatus::Started;
+    Ptr<QV_Challenge> open = Answered();
+    return toBeat && (!open || open->IsOver());
+}
 
 bool VersusBout::IsOutdated() const {
     if (!isChallenge || !opponent || !QV_SignedIn::isPlayerValid()) return false;
     Ptr<QV_Challenge> now = Answered();
-    return session != (now ? now->id : "");
+    return IsOver() || session != (now ? now->id : "");
 }
 
 std::optional<int> VersusBout::PointsOfOther() const {

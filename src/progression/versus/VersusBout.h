@@ -63,9 +63,9 @@ struct VersusBout {
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const std::string& shownName);
-    Ptr<QV_Challenge> Answered() const;        // that the other one has begun: the player answers it
-    bool IsOver() const;                       // its event has ended, or the time for the player's answer
-    bool IsOutdated() const;                   // another one waits now than the player was told before the fight
+    Ptr<QV_Challenge> Answered() const;  // that the other one has begun: the player answers it
+    bool IsOver() const;                 // its event has ended, or the time for the player's answer
+    bool IsOutdated() const;  // that is over, or another one waits now than the player was told before the fight
     std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
     // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
     // whom it met, or would meet, of the other one's.
@@ -92,7 +92,7 @@ struct VersusBout {
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     SquadWeight Weight() const;
     bool DecideDeathSquad();
-    Ptr<QV_Challenge> Accept();  // what waits between the two
+    Ptr<QV_Challenge> Accept();  // what waits between the two; an answer never turns into a challenge of his own
     // The same, and his robot for it.
     VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
     VersusOpponents::Team KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,

@@ -136,7 +136,6 @@ std::string FriendCard::State() const {
                    ? Localize("k_CHALLENGE_UNFOUGHT")
                    : Localize("k_CHALLENGE_OVER_" + ToUpper(challenge->result), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
-    if (challenge && challenge->IsTimeUp()) return Localize("k_CHALLENGE_LAST");
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
     if (isMachine && !MayFight()) return Localize("k_FRIENDS_YOUNG", XpLevels::UnlockLevel(eGameMode::PVP_EVENT));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
@@ -149,13 +148,10 @@ std::string FriendCard::Task() const {
                         ShownName(), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) {
         Ptr<QV_Challenge> own = QV_Friends::Own().StandingWith(userName);
-        return own && !own->IsTimeUp()
-                   ? Localize("k_CHALLENGE_BOTH", ShownName(), challenge->theirs, own->own)
+        return own ? Localize("k_CHALLENGE_BOTH", ShownName(), challenge->theirs, own->own)
                    : Localize("k_CHALLENGE_SET", ShownName(), challenge->theirs, TimeLeft(*challenge));
     }
-    if (challenge)
-        return Localize(challenge->IsTimeUp() ? "k_CHALLENGE_TIME_UP" : "k_CHALLENGE_STANDS_STILL", challenge->own,
-                        ShownName());
+    if (challenge) return Localize("k_CHALLENGE_STANDS_STILL", challenge->own, ShownName());
     if (due != eFriendDue::REQUEST) return "";
     return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", ShownName());
 }

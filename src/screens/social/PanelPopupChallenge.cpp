@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UISteady.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/QV_Friends.h"
@@ -60,6 +61,7 @@ void PanelPopupChallenge::Follow() {
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
+    else if (now) _card.challenge = now;  // it may end later
     // He let the time pass, or his page shows another robot.
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
@@ -79,7 +81,6 @@ void PanelPopupChallenge::ShowPopup() {
     labelOtherName->SetText(name);
     buttonLater->SetActive(true);
     labelLater->SetText(Localize("k_BUTTON_MAYBE"));
-    labelFight->SetText(Localize("k_UI_FIGHT"));
     labelOwnScore->SetText("?");
     labelOtherScore->SetText("?");
     labelVersus->SetText("VS");
@@ -88,6 +89,7 @@ void PanelPopupChallenge::ShowPopup() {
     labelInfo->SetText(Localize("k_CHALLENGE_RULE", name));
     if (const QV_Challenge* challenge = _card.challenge.Get())
         challenge->result.empty() ? ShowOpen(*challenge) : ShowResult(*challenge);
+    ShowGo();
 }
 
 // One of the two has fought. Whose turn it isn't only looks.
@@ -102,7 +104,6 @@ void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelOwnScore->SetColor(Theme::GetColor("gold"));
     labelTitle->SetText(_card.Task());
     buttonLater->SetActive(false);
-    labelFight->SetText(Localize("k_BUTTON_OK"));
 }
 
 void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
@@ -138,17 +139,26 @@ void PanelPopupChallenge::ShowNext() {
     bool isMine = next && next->isMine;
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
-    labelFight->SetText(Localize(isMine                              ? "k_BUTTON_OK"
-                                 : next                              ? "k_FRIENDS_ANSWER"
-                                 : _card.challenge->result == "late" ? "k_FRIENDS_CHALLENGE"
-                                                                     : "k_CHALLENGE_AGAIN"));
+    ShowGo();
     // In the ring the player may have met another robot of the same owner.
-    bool isFought = !_card.challenge->IsUnfought();
-    const bool goesOn = isMine && !next->IsTimeUp();
-    labelInfo->SetText(goesOn            ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
-                       : next && !isMine ? Localize("k_CHALLENGE_NEXT", next->theirs)
-                       : isFought        ? Localize("k_CHALLENGE_MAKERS")
-                                         : "");
+    labelInfo->SetText(isMine                          ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
+                       : next && !isMine               ? Localize("k_CHALLENGE_NEXT", next->theirs)
+                       : _card.challenge->IsUnfought() ? ""
+                                                       : Localize("k_CHALLENGE_MAKERS"));
+}
+
+// What it leads to may change by itself: an answer into a challenge of the player's own.
+void PanelPopupChallenge::ShowGo() {
+    const QV_Challenge* shown = _card.challenge.Get();
+    const bool isDecided = shown && !shown->result.empty();
+    Ptr<QV_Challenge> next = isDecided ? QV_Friends::Own().OpenWith(_card.userName) : _card.challenge;
+    const char* key = next && next->isMine  ? "k_BUTTON_OK"
+                      : !isDecided          ? "k_UI_FIGHT"
+                      : next                ? "k_FRIENDS_ANSWER"
+                      : shown->IsUnfought() ? "k_FRIENDS_CHALLENGE"
+                                            : "k_CHALLENGE_AGAIN";
+    labelFight->SetText(Localize(key));
+    UISteady::Shows(*buttonFight, key + (next ? next->id : ""));
 }
 
 void PanelPopupChallenge::OnButton_Go() {

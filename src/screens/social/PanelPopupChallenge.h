@@ -22,6 +22,7 @@ private:
     WIDGET(UITable, tableAnswers);
     WIDGET(SceneObject, buttonLater);
     WIDGET(UILabel, labelLater);
+    WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
 
     void Appear() override;
@@ -32,5 +33,6 @@ private:
     void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);
     void ShowNext();
+    void ShowGo();
     FriendCard _card;
 };

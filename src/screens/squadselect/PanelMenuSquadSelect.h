@@ -135,6 +135,7 @@ private:
     void LeaveOver();
     Routine WatchEvent();
     void TakePlaceAgain(const Robots& robots);
+    void BeginAnswer(const Robots& robots);
     void KeepPlace(const Robots& robots);
     void LosePlace(const std::string& why);
     bool HasOthers() const;  // the opponent is one whom a group takes down together

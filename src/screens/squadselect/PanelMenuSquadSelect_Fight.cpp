@@ -11,7 +11,10 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "fight/audio/AudioManager.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -168,8 +171,21 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                                                                }});
 }
 
+// Whoever has challenged the player waits for this fight from now on, even if it ends late. When the time is over, the
+// page behind tells it.
+void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
+    PanelConnectingEvents::ShowWaiting();
+    AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
+               {this, [this, robots](auto& begun) {
+                    PanelConnectingEvents::OnHideConnectEvent();
+                    if (!_callback) return;  // he is on his way back
+                    begun.IsRefused() ? GetChallenges::Refresh() : BeginFight(robots);
+                }});
+}
+
 // Who stood before his opponent for too long may find somebody else there.
 void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
+    if (IsMatched() && VersusBout::Current().toBeat) return BeginAnswer(robots);
     auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     if (!event || !event->TimeToBegin()) return BeginFight(robots);
     PanelConnectingEvents::ShowWaiting();
