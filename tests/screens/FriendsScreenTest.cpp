@@ -395,7 +395,7 @@ TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
     EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE"));
 }
 
-TEST_F(FriendsScreen, WhatWaitsWithAFriendStandsSideBySide) {
+TEST_F(FriendsScreen, WhatWaitsWithAFriendComesUpInHisRowOneAfterTheOther) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe) && Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}));
@@ -408,25 +408,31 @@ TEST_F(FriendsScreen, WhatWaitsWithAFriendStandsSideBySide) {
     declined.user = own, declined.other = {zoe}, declined.score = 411;
     Elsewhere<CloseSession> no;
     no.user = zoe, no.sess_id = Asked(declined)->sess_id;
-    ASSERT_TRUE(Asked(no) && Asked(wish) && Asked(duel) && Asked(GetChallenges{own}));
+    ASSERT_TRUE(Asked(no) && Asked(GetChallenges{own}));
     OpenFriends();
+    ASSERT_TRUE(Asked(wish) && Asked(duel));  // while he looks at the first one
     ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
     auto rows = [this] {
         return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
     };
-    ASSERT_EQ(rows().size(), 3u) << "as the badge has promised";
-    std::set<std::string> offered;
-    for (auto* row : rows()) row->OnButton_Select(), offered.insert(ui.Text("PanelMenuSocialFriends", "labelDue"));
-    EXPECT_EQ(offered,
-              (std::set{Localize("k_FRIENDS_GIVE"), Localize("k_FRIENDS_ANSWER"), Localize("k_CHALLENGE_SEE")}));
+    ASSERT_EQ(rows().size(), 1u);
+    auto offers = [this](const char* key) { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); };
+    for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {  // as they end
+        EXPECT_TRUE(offers(key)) << key;
+        EXPECT_EQ(ui.Text("PanelMenuSocialFriendObject", "labelMore"), "+2");
+        ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
+    }
+    EXPECT_TRUE(offers("k_FRIENDS_GIVE")) << "round and round";
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
     Pass(30);
-    EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE")) << "he stays with the wish";
+    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "he stays with what he has chosen";
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More") && Press("PanelMenuSocialFriends", "OnButton_More"));
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Refuse"));
-    EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10));
-    EXPECT_EQ(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_ANSWER")) << "what else she has";
+    EXPECT_TRUE(RunUntil([&] { return FriendCard::Waiting() == 2; }, 10));
+    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "what else she has";
 }
 
-TEST_F(FriendsScreen, AsManyRowsWaitAsTheBadgeCounts) {
+TEST_F(FriendsScreen, AsManyThingsWaitInHisRowAsTheBadgeCounts) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -435,8 +441,9 @@ TEST_F(FriendsScreen, AsManyRowsWaitAsTheBadgeCounts) {
         call.user = zoe, call.other = {own}, call.score = 70;
         return Asked(call) && Asked(GetChallenges{own});
     };
-    auto rows = [] {
-        return std::ranges::count_if(FriendCard::All(), [](auto& card) { return card.due != eFriendDue::NONE; });
+    auto waits = [] {
+        const auto all = FriendCard::All();
+        return all.size() == 1 && all[0].due != eFriendDue::NONE ? 1 + int(all[0].more.size()) : 0;
     };
     for (int duel = 0; duel < 2; ++duel) {
         ASSERT_TRUE(isChallenged());
@@ -446,11 +453,11 @@ TEST_F(FriendsScreen, AsManyRowsWaitAsTheBadgeCounts) {
         ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{own}));
         now += 60;
     }
-    EXPECT_EQ(rows(), 2) << "each has an end of its own";
-    EXPECT_EQ(FriendCard::Waiting(), rows());
+    EXPECT_EQ(waits(), 2) << "each has an end of its own";
+    EXPECT_EQ(FriendCard::Waiting(), waits());
     ASSERT_TRUE(isChallenged());
-    EXPECT_EQ(rows(), 3) << "a new one hides no end";
-    EXPECT_EQ(FriendCard::Waiting(), rows());
+    EXPECT_EQ(waits(), 3) << "a new one hides no end";
+    EXPECT_EQ(FriendCard::Waiting(), waits());
 }
 
 TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
@@ -477,24 +484,21 @@ TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
     EXPECT_TRUE(RunUntil(areTold, 60));
 
     OpenFriends();
-    auto rows = [this] {
-        return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
-    };
     auto task = [this] { return ui.Text("PanelMenuSocialFriends", "labelTask"); };
-    ASSERT_EQ(rows().size(), 3u);
-    for (auto* row : rows())
-        if (task() != lost) row->OnButton_Select();
+    ASSERT_EQ(FriendCard::Waiting(), 3);
+    for (int other = 0; other < 2 && task() != lost; ++other)
+        ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
     Pass(30);
     ASSERT_EQ(task(), lost) << "he stays with that one";
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,411");
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
-    EXPECT_TRUE(RunUntil([&] { return rows().size() == 2; }, 10)) << "the others still wait";
+    EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 2; }, 10)) << "the others still wait";
     Pass(5 * 86400);
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
     Pass(30);
-    EXPECT_EQ(rows().size(), 1u) << "also days later";
+    EXPECT_EQ(FriendCard::Waiting(), 1) << "also days later";
 }
 
 TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {

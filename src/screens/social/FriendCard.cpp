@@ -1,6 +1,7 @@
 #include "screens/social/FriendCard.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
@@ -53,6 +54,7 @@ FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {
     card.won = card.challenge->won, card.lost = card.challenge->lost;  // told later than the list of friends
     if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
     else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
+    card.endsAt = card.challenge->endsAt;
     return card;
 }
 
@@ -67,15 +69,29 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// What a friend needs and what there is to fight out with him wait side by side: each has a time of its own.
-void AddCards(std::vector<FriendCard>& cards, const Ptr<QV_User>& user) {
-    const std::size_t before = cards.size();
-    for (auto& one : QV_Friends::Own().challenges)
-        if (one->user->IsMatched(user->userName) && one->Waits()) cards.push_back(FriendCard::Of(one));
-    FriendCard card = FriendCard::Of(user);
-    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
-    if (card.wish) card.due = eFriendDue::WISH;
-    if (card.wish || cards.size() == before) cards.push_back(card);
+// What ends first comes first, so that nothing runs out unseen behind another. How a duel ended can be read for many
+// days, or for few when there was no fight.
+std::vector<FriendCard> AllDue() {
+    std::vector<FriendCard> due;
+    if (!QV_SignedIn::IsInitialized()) return due;
+    for (auto& request : QV_FriendRequests::Own().requestList) {
+        if (!request->IsOpen()) continue;
+        due.push_back(CardOf(request->user, request->won, request->lost));
+        due.back().due = eFriendDue::REQUEST, due.back().endsAt = request->expiresAt;
+    }
+    for (auto& one : QV_Friends::Own().friendList) {
+        Ptr<QV_GiftRequest> wish = QV_GiftRequests::Own().GetGiftRequest(one->userName);
+        if (!wish || !one->user) continue;
+        due.push_back(CardOf(one->user));
+        due.back().due = eFriendDue::WISH, due.back().wish = wish, due.back().endsAt = wish->expiryTimeStamp;
+    }
+    for (auto& challenge : QV_Friends::Own().challenges)
+        if (challenge->Waits()) due.push_back(FriendCard::Of(challenge));
+    std::ranges::stable_sort(due, {}, [](auto& card) {
+        const bool isResult = card.due == eFriendDue::RESULT;
+        return std::tuple(isResult, isResult && !card.challenge->IsUnfought(), card.endsAt);
+    });
+    return due;
 }
 
 }  // namespace
@@ -83,16 +99,18 @@ void AddCards(std::vector<FriendCard>& cards, const Ptr<QV_User>& user) {
 std::vector<FriendCard> FriendCard::All() {
     std::vector<FriendCard> cards;
     if (!QV_SignedIn::IsInitialized()) return cards;
-    for (auto& one : QV_Friends::Own().friendList)
-        if (one->user) AddCards(cards, one->user);
-    for (auto& challenge : QV_Friends::Own().challenges)  // also with who is no friend
-        if (!challenge->IsOver() &&
-            std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
-            AddCards(cards, challenge->user);
-    for (auto& request : QV_FriendRequests::Own().requestList) {
-        if (!request->IsOpen()) continue;
-        cards.push_back(CardOf(request->user, request->won, request->lost)), cards.back().due = eFriendDue::REQUEST;
+    auto find = [&](const QV_User& user) {
+        return std::ranges::find_if(cards, [&](auto& card) { return user.IsMatched(card.userName); });
+    };
+    for (const FriendCard& due : AllDue()) {
+        auto known = find(*due.user);
+        known == cards.end() ? cards.push_back(due) : known->more.push_back(due);
     }
+    auto add = [&](const Ptr<QV_User>& user) {
+        if (user && find(*user) == cards.end()) cards.push_back(Of(user));
+    };
+    for (auto& one : QV_Friends::Own().friendList) add(one->user);
+    for (auto& challenge : QV_Friends::Own().challenges) add(challenge->user);  // also with who is no friend
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
@@ -111,10 +129,14 @@ void FriendCard::SeeWhoIsHere() {
     });
 }
 
-int FriendCard::Waiting() {
-    if (!QV_SignedIn::IsInitialized()) return 0;
-    return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
-           int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
+int FriendCard::Waiting() { return int(AllDue().size()); }
+
+FriendCard FriendCard::Next() const {
+    if (more.empty()) return *this;
+    FriendCard next = more.front(), last = *this;
+    last.more.clear();
+    next.more.assign(more.begin() + 1, more.end()), next.more.push_back(last);
+    return next;
 }
 
 std::string FriendCard::ShownName() const { return MachineSign::Name(name, isMachine); }

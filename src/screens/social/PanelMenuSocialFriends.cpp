@@ -50,6 +50,7 @@ const char* TaskKey(const FriendCard& card) {
            : card.due == eFriendDue::WISH  ? "k_FRIENDS_GIVE"
                                            : card.DuelKey();
 }
+std::string MoreText(const FriendCard& card) { return fmt::format("+{}", card.more.size()); }
 
 }  // namespace
 
@@ -65,6 +66,8 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     labelState->SetColor(Theme::GetColor(card.due == eFriendDue::NONE ? "dim" : "cyan"));
     SetActive(spriteDue, card.due != eFriendDue::NONE);
     if (card.due != eFriendDue::NONE) spriteDue->SetSprite(SignOf(card.due));
+    objMore->SetActive(!card.more.empty());
+    labelMore->SetText(MoreText(card));
 }
 
 // ---- the page ----
@@ -94,10 +97,10 @@ void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
 
 Routine PanelMenuSocialFriends::DelayedShowTimes() {
     for (;; co_await RealSeconds(1)) {
-        bool isOver =
-            std::ranges::any_of(_friends, [](auto& card) { return card.challenge && card.challenge->IsOver(); });
-        if (isOver) GetChallenges::Refresh(), Refresh();
-        else ShowTimes();
+        ShowTimes();
+        if (!QV_SignedIn::IsInitialized()) continue;
+        if (std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->IsOver(); }))
+            GetChallenges::Refresh();
     }
 }
 
@@ -130,27 +133,29 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
 }
 
+static std::string ThingOf(const FriendCard& card) {
+    return card.wish ? card.wish->id : card.challenge ? card.challenge->id : "";
+}
 static std::string IdOf(const FriendCard& card) {  // a name may change
-    return fmt::format("{} {} {}", card.user->ob_id, engine::NameOf(card.due),
-                       card.due == eFriendDue::RESULT ? card.challenge->id : "");
+    return fmt::format("{} {} {}", card.user->ob_id, engine::NameOf(card.due), ThingOf(card));
 }
 
-// The one that was chosen, its duel when that has ended meanwhile, or what else there is with him.
-static std::size_t PlaceOf(const FriendCard& chosen, const std::vector<FriendCard>& cards) {
-    auto isSameDuel = [&](const FriendCard& card) {
-        return chosen.due == eFriendDue::CHALLENGE && card.challenge && card.challenge->id == chosen.challenge->id;
-    };
-    auto same = std::ranges::find(cards, IdOf(chosen), IdOf);
-    if (same == cards.end()) same = std::ranges::find_if(cards, isSameDuel);
-    if (same == cards.end())
-        same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
-    return same == cards.end() ? 0 : std::size_t(same - cards.begin());
+// Finds whom the player has chosen, and shows of him what was shown before, also when that duel has ended meanwhile.
+// When that is gone, or something more urgent has come, he sees what comes first.
+static std::size_t StayWith(const FriendCard& chosen, std::vector<FriendCard>& cards) {
+    auto same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
+    if (same == cards.end()) return 0;
+    const std::string first = ThingOf(*same), shown = ThingOf(chosen);
+    const bool isNew = first != shown && !std::ranges::count(chosen.more, first, ThingOf);
+    for (std::size_t i = 0; !isNew && i <= same->more.size() && ThingOf(*same) != shown; ++i) *same = same->Next();
+    return std::size_t(same - cards.begin());
 }
 
 void PanelMenuSocialFriends::Refresh() {
     const auto chosen = Chosen() ? std::optional(*Chosen()) : std::nullopt;
     std::size_t before = _friends.size();
     _friends = FriendCard::All();
+    const std::size_t place = chosen ? StayWith(*chosen, _friends) : 0;
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
         row.EnableFriend(_friends[i], {this, [this, i] { LoadFriend(i); }});
     });
@@ -161,8 +166,7 @@ void PanelMenuSocialFriends::Refresh() {
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
     if (_friends.empty()) return LoadNobody();
     auto accepted = std::ranges::find(_friends, _accepted, &FriendCard::userName);
-    if (accepted == _friends.end() || accepted->due == eFriendDue::REQUEST)
-        return LoadFriend(chosen ? PlaceOf(*chosen, _friends) : 0);
+    if (accepted == _friends.end() || accepted->due == eFriendDue::REQUEST) return LoadFriend(place);
     _accepted.clear();
     LoadFriend(std::size_t(accepted - _friends.begin()));
 }
@@ -171,7 +175,7 @@ void PanelMenuSocialFriends::LoadNobody() {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
     bool hasAsked = QV_SignedIn::IsInitialized() && !QV_FriendRequests::Own().asked.empty();
     labelEmpty->SetKey(hasAsked ? "k_FRIENDS_NONE_YET" : "k_FRIENDS_NONE");
-    objTask->SetActive(false), buttonRefuse->SetActive(false);
+    objTask->SetActive(false), buttonRefuse->SetActive(false), buttonMore->SetActive(false);
     ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);
     buttonDue->Get<UIWidget>()->SetAlpha(1);
@@ -206,6 +210,8 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     bool isEarly = card.due == eFriendDue::NONE && !PanelPopupChallenge::Refusal(card).empty();
     buttonDue->Get<UIWidget>()->SetAlpha(isEarly ? 0.5f : 1);
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
+    buttonMore->SetActive(!card.more.empty());
+    labelMore->SetText(MoreText(card));
     const ItemRequest* gift = card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr;
     ShowPrice(gift);
 }
@@ -230,6 +236,9 @@ void PanelMenuSocialFriends::OnButton_Due() {
 }
 void PanelMenuSocialFriends::OnButton_Refuse() {
     if (const FriendCard* card = Chosen()) Answer(*card, false);
+}
+void PanelMenuSocialFriends::OnButton_More() {
+    if (Chosen()) _friends[_chosen] = Chosen()->Next(), Refresh();
 }
 static void Decline(const FriendCard& card) {
     if (card.challenge->IsOver()) return;  // the page is about to say so

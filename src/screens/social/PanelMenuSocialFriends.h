@@ -23,6 +23,8 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelState);
     WIDGET(UISprite, spriteDue);
+    WIDGET(SceneObject, objMore);  // what else waits with him
+    WIDGET(UILabel, labelMore);
 
     Callback<> _select;
 };
@@ -33,6 +35,7 @@ class PanelMenuSocialFriends : public PanelBase {
 public:
     HANDLER(OnButton_Due);  // the golden one: what waits
     HANDLER(OnButton_Refuse);
+    HANDLER(OnButton_More);  // what else waits with the same one
     HANDLER(OnButton_Gift);
     HANDLER(OnButton_Wish);  // asks all friends for something
     HANDLER(OnButton_Message);
@@ -68,6 +71,8 @@ private:
     WIDGET(UILabel, labelPrice);
     WIDGET(UILabel, labelOwn);
     WIDGET(SceneObject, buttonRefuse);
+    WIDGET(SceneObject, buttonMore);
+    WIDGET(UILabel, labelMore);
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
 
