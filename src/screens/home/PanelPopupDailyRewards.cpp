@@ -154,10 +154,14 @@ std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
 }
 
 // A row tells how long it still waits, once there is something to lose.
+static std::string TimeToBreak(const QV_DailyRewardManager& calendar) {
+    const std::int64_t left = calendar.BreaksInSeconds();
+    return left > 0 && calendar.CurrentReward() > 0 ? Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(left)) : "";
+}
+
 std::string PanelDailyRewardGrid::DaysLeft() const {
     if (_calendar->HasAllClaimed()) return "";
-    if (_calendar->BreaksInSeconds() > 0 && _calendar->CurrentReward() > 0)
-        return Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(_calendar->BreaksInSeconds()));
+    if (std::string time = TimeToBreak(*_calendar); !time.empty()) return time;
     int days = _calendar->DaysRemaining();
     return days == 1 ? Localize("k_DAILY_REWARDS_LAST_DAY")
                      : std::to_string(days) + Localize("k_DAILY_REWARDS_DAYS_REMAINING");
@@ -282,6 +286,10 @@ void PanelPopupDailyRewardsClaimObject::EnableReward(const QV_DailyRewardManager
     }
     _item->EnableItem(ItemInfo(Today(calendar).RewardItem));
     _item->TellName();
+    ShowTime(calendar);
+}
+void PanelPopupDailyRewardsClaimObject::ShowTime(const QV_DailyRewardManager& calendar) {
+    labelTime->SetText(TimeToBreak(calendar));
 }
 
 void PanelPopupDailyRewardsClaim::Open() {
@@ -299,6 +307,10 @@ void PanelPopupDailyRewardsClaim::ShowToday() {
     if (waiting.empty()) return ClosePopup(true);
     ShowTiles(_rewards, *gridRewards, waiting.size(), [&](auto& row, std::size_t i) { row.EnableReward(*waiting[i]); });
     ShowButtons();
+}
+void PanelPopupDailyRewardsClaim::ShowTimes() {
+    auto waiting = QV_DailyReward::Instance().Waiting();
+    for (std::size_t i = 0; i < waiting.size(); ++i) _rewards[i]->ShowTime(*waiting[i]);
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {

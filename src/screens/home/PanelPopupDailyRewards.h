@@ -100,10 +100,12 @@ private:
 class PanelPopupDailyRewardsClaimObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar);
+    void ShowTime(const QV_DailyRewardManager& calendar);  // until it is lost
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItem);
+    WIDGET(UILabel, labelTime);
 
 private:
     Ref<PanelMenuItemObject> _item;
@@ -120,6 +122,7 @@ private:
     WIDGET(UIGrid, gridRewards);
     void Appear() override { ShowButtons(); }
     void ShowToday() override;
+    void ShowTimes() override;
 
     std::vector<Ref<PanelPopupDailyRewardsClaimObject>> _rewards;
 };
