@@ -55,7 +55,8 @@ void DonationAmountObject::CountOwned() {
     std::int64_t owned = PlayerData::Instance->m_wallet->Balance(_currency);
     _most = int(std::min<std::int64_t>(owned, _limit)), _step = StepTo(_most, _least);
     ItemInfo money(_currency);
-    labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
+    const char* text = owned > _limit ? "k_TREASURY_OWNED_MORE" : "k_TREASURY_OWNED";
+    labelOwned->SetText(owned > 0 ? Localize(text, FormatText("{0:N0}", owned), FormatText("{0:N0}", _limit))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
 }
 void DonationAmountObject::Set(int value) {
