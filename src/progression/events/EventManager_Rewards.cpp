@@ -73,14 +73,21 @@ static bool HasHelped(const EventData& event) {
     return !IsOfAlliances(event) || PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event);
 }
 
+// Why an event has brought him nothing. All members can read it until the same moment; who comes back after that has as
+// long from then on.
+static void TellMissed(const EventData& event, const char* text) {
+    const std::int64_t now = GameClock::Seconds(), stays = MinutesInInbox(event) * 60;
+    std::int64_t end = std::int64_t(event.league->endTimeStamp) + stays;
+    if (end <= now) end = now + stays;
+    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, event.league->name), {},
+                       stays > 0 ? end * 1000 : 0, "RWD_MISSED_" + event.LeagueID());
+}
+
 // Who has fought, and gets nothing, hears why.
-static void TellCameLate(const EventData& event, int minutes) {
+static void TellCameLate(const EventData& event) {
     Ptr<QV_ClansLeft> left = QV_SignedIn::Player()->clansLeftData;
     bool wasThereBefore = left && left->HasLeftClan(QV_SignedIn::ClanId());
-    const char* text = wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE";
-    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, event.league->name), {},
-                       minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
-                       "RWD_MISSED_" + event.LeagueID());
+    TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
 // Of the board on which that place is; null when it pays nothing.
@@ -108,7 +115,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     int minutes = MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameInTime(*event)) {
-        if (hasHelped) TellCameLate(*event, minutes), event->SetRewarded();
+        if (hasHelped) TellCameLate(*event), event->SetRewarded();
         GoalEvents::OnPlaceUnpaid(*event, {place.lbConfig->id, place.you->score, double(place.you->rank)});
         return false;
     }
@@ -147,8 +154,7 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
     const char* text = own.HasFoughtIn(season)           ? "k_REWARD_MISS_LEFT"
                        : AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2"
                                                          : "k_REWARD_MISS_DESC_1";
-    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name), {},
-                       minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0, "RWD_MISSED_" + season.LeagueID());
+    TellMissed(season, text);
     season.SetRewarded();
     GoalEvents::OnPlaceUnpaid(season, {"", season.Score(), double(season.rank)});
 }
