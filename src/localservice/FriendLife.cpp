@@ -83,13 +83,16 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     AskToBeFriends(state, who, player);
 }
 
-// So that there are news of them.
+// One of them, so that there are news, and whoever has fallen behind the player.
 void GetOn(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
     if (!doing.isDue) return;
     state.store.Put(key, doing.day);
-    Achieve(state, OwnFriends(state, player), doing.moment, doing.chance);
+    const std::vector<std::string> friends = OwnFriends(state, player);
+    Achieve(state, friends, doing.moment, doing.chance);
+    for (const std::string& each : friends)
+        if (LevelsToGo(state, each) >= FarBehind) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
 // Each gives once, some hours after he was asked, or not at all.

@@ -71,9 +71,11 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
     Json record = state.Record(number), attributes = record["attribs"];
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
+    const int toGo = LevelsToGo(state, number);
     std::optional<ShownRobot> better;
-    if (!chance.Chance(LevelsAmongFeats)) better = Better(profile.robots, state.LevelOf(number), chance);
-    if (!better) return RiseByLevel(state, number, moment);
+    if (toGo < FarBehind && !chance.Chance(LevelsAmongFeats))
+        better = Better(profile.robots, state.LevelOf(number) + std::min(toGo, 0), chance);
+    if (!better) return toGo > 0 ? RiseByLevel(state, number, moment) : std::nullopt;
     attributes.Set("extras", profile.Text());
     record.Set("attribs", attributes);
     DescribeAgain(record), state.Keep(number, record);
@@ -83,6 +85,15 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
 }
 
 }  // namespace
+
+int LevelsToGo(const State& state, const std::string& number) {
+    int best = 0;  // robot of the players whose friend he is
+    for (const std::string& other : FriendsOf(state, number))
+        if (!state.IsBot(other)) best = std::max(best, ShownProfile(state.Record(other)).Strength(1));
+    if (best == 0) return 1;
+    const float share = ChanceOf(number + "/pace").Range(0.8f, 1.1f);
+    return LevelOfBest(share * float(best)) - state.LevelOf(number);
+}
 
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance) {
     chance.Shuffle(players);

@@ -30,6 +30,10 @@ struct Feat {
 };
 // One of them, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
+// Who is a player's friend keeps pace with him, some a bit ahead and some behind: either of them can win a duel. So
+// many levels he has to go yet, or waits for the player; for whom the service knows alone there is always a next one.
+int LevelsToGo(const State& state, const std::string& number);
+constexpr int FarBehind = 2;  // then he cares for nothing else
 // He has reached that level, if it is above his own: his page says so.
 void Reach(Json& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);

@@ -61,7 +61,7 @@ ShownRobot ShownRobot::Risen() const {
 // ---- A page ----
 
 ShownProfile::ShownProfile(const std::string& page) : fields(Split(page, '`')) {
-    if (fields.size() > 1) robots = Split(fields[fields.size() - 2], ';');
+    if (IsWhole()) robots = Split(fields[RobotsField], ';');
 }
 int ShownProfile::Strength(std::size_t best) const {
     std::vector<int> ratings;
@@ -71,7 +71,7 @@ int ShownProfile::Strength(std::size_t best) const {
     return std::accumulate(ratings.begin(), ratings.end(), 0);
 }
 std::string ShownProfile::Text() {
-    fields[2] = std::to_string(robots.size()), fields[fields.size() - 2] = engine::Join(robots, ";");
+    fields[2] = std::to_string(robots.size()), fields[RobotsField] = engine::Join(robots, ";");
     return engine::Join(fields, "`");
 }
 
@@ -144,6 +144,12 @@ int LevelWith(float best) {
     auto most = [](int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); };
     int level = 1;
     while (level < HighestLevel && most(level) < best) ++level;
+    return level;
+}
+
+int LevelOfBest(float best) {
+    int level = 1;
+    while (level < HighestLevel && BestAt(level + 1) <= best) ++level;
     return level;
 }
 

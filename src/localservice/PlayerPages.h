@@ -32,11 +32,11 @@ struct ShownRobot {
     std::vector<std::string> fields;
 };
 
-// What a player's page says of him: fields between backquotes, the last but one his robots.
+// What a player's page says of him: fields between backquotes.
 struct ShownProfile {
     explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
-    bool IsWhole() const { return fields.size() >= 9; }
+    bool IsWhole() const { return fields.size() > RobotsField; }
     std::int64_t VersusWins() const { return IsWhole() ? engine::ParseLong(fields[4]) : 0; }
     ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
@@ -44,6 +44,7 @@ struct ShownProfile {
     int Strength(std::size_t best) const;  // of so many of his robots together
     // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
     bool Show(const ShownRobot& sent);
+    static constexpr std::size_t RobotsField = 8;
     std::vector<std::string> fields, robots;
 };
 
@@ -56,6 +57,7 @@ ShownRobot RobotFor(const Json& account, float rating, Random chance);
 std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // that they reach
 int LevelWith(float best);        // from which on players have a robot so strong
+int LevelOfBest(float best);      // at which most players' best robot is about so strong
 // How many kinds of robots a player of that level has at least.
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a player of that name has taken at that level.

@@ -268,6 +268,32 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     EXPECT_GT(robots, 1000);
 }
 
+// Some minutes a day bring somebody's best robot from 340 to 1,250 in a week, and to 1,800 in two.
+TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
+    for (const float aDay : {100.f, 0.f}) {
+        const std::string name = fmt::format("ana{}", aDay);
+        const std::string ana = state.NewAccount(name, Json::Object({{"username", name}}), false);
+        std::vector<std::string> friends;
+        for (const std::string& number : state.Accounts())
+            if (state.IsBot(number) && state.LevelOf(number) == 5 && friends.size() < 5)
+                MakeFriends(state, ana, friends.emplace_back(number));
+        float best = 340;
+        for (int day = 0; day < 21; ++day, best += aDay, now += 86400) {
+            Json record = state.Record(ana);
+            const std::string page = fmt::format("1`5`1`0`0`0`0`0`Zada|STAR_3|{}|0|0|0|0`0`", best);
+            record.Set("attribs", Json::Object({{"username", name}, {"extras", page}}));
+            state.Keep(ana, record);
+            KeepCompany(state, ana), LiveAlone(state);
+            SeedClans(state);  // the game starts anew
+        }
+        for (const std::string& number : friends) {
+            const float his = PageOf(number).GetTopCharacters(1)[0]->CharacterRating();
+            EXPECT_GT(his, 0.6f * best) << Called(state, number) << ", " << aDay << " a day";
+            EXPECT_LT(his, 1.6f * best) << Called(state, number) << ", " << aDay << " a day";
+        }
+    }
+}
+
 TEST_F(Neighbours, NobodyRisesBeforeWhatIsToldOfHimAlready) {
     const std::string who = state.FindAccount("username", "Bot_00");
     Random chance = ChanceOf("rise");
