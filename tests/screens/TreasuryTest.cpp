@@ -118,7 +118,8 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate"));
     engine::RunFrames(30);
     Purse().AttemptCredit(eCurrency::Cash, 5), purse += 5;
-    EXPECT_EQ(ui.Text("DonationAmountObject", "labelOwned"), "You have " + FormatText("{0:N0}", purse))
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelOwned"),
+              FormatText("You have {0:N0} (up to 10,000 at once)", purse))
         << "with what he has won meanwhile";
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be given";
