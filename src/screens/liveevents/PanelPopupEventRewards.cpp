@@ -70,7 +70,8 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     std::int64_t last = EventPrizeList::LastPlace(*event, total);
     if (event->Status() == QV_LeagueStatus::Started)
         place += " · " + (rank > last ? Localize("k_UI_EVENT_RANK_UNPAID", last) : Localize("k_UI_EVENT_RANK_PAID"));
-    std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
+    std::string reached =
+        Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     std::vector<PanelPopupEventRewards::Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
         {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
