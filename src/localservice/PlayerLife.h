@@ -30,8 +30,8 @@ struct Feat {
 };
 // One of them, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
-// Who is a player's friend keeps pace with him, some a bit ahead and some behind: either of them can win a duel. So
-// many levels he has to go yet, or waits for the player; for whom the service knows alone there is always a next one.
+// A player's friends keep pace with him, some a bit ahead and some behind, so that each can win their duels. So many
+// levels one of them has yet to go; from 0 down he waits for the player. Who has no player for a friend goes on and on.
 int LevelsToGo(const State& state, const std::string& number);
 constexpr int FarBehind = 2;  // then he cares for nothing else
 // He has reached that level, if it is above his own: his page says so.
