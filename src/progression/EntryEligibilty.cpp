@@ -4,6 +4,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 
@@ -38,6 +39,12 @@ bool EntryEligibilty::GetEligible(const Ptr<CharacterDetails>& robot) const {
            (showTypeList.empty() || Holds(showTypeList, robot->m_ShowType)) &&
            (characterList.empty() || Listed(*robot)) &&
            (moveGender.empty() || robot->GetCharacterGender(moveGender.front()));
+}
+
+void EntryEligibilty::SendHome(Team& team) const {
+    for (int i = 0; i < team.Count(); ++i)
+        if (auto robot = team.GetCharacterForSlot(i); robot && !GetEligible(robot))
+            team.SetCharacterForSlot(nullptr, i);
 }
 
 bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {

@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
+class Team;
 enum class eCharacterColors : int;
 enum class eCharacterNames : int;
 enum class eFightGender : int;
@@ -29,6 +30,7 @@ public:
 
     bool GetValid() const;                                       // there is any rule
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
+    void SendHome(Team& team) const;                             // who doesn't
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Somebody of that gender in it meets every rule; else `info` says what is wanted.

@@ -237,15 +237,11 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     const EntryEligibilty* rules = progress_->EntryRules();
-    auto staysAtHome = [rules](const Ptr<CharacterDetails>& robot) {
-        return robot && rules && !rules->GetEligible(robot);
-    };
-    for (int i = 0; i < team.GetUnlockedSlotCount(); ++i)
-        if (staysAtHome(team.GetCharacterForSlot(i))) team.SetCharacterForSlot(nullptr, i);
+    if (rules) rules->SendHome(team);
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
     if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
     Robots robots = PlayerData::Instance->AllCharacters();
-    std::erase_if(robots, staysAtHome);
+    std::erase_if(robots, [rules](auto& robot) { return rules && !rules->GetEligible(robot); });
     const bool areMended = HasTooFew(match);
     std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);

@@ -138,9 +138,8 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    for (int i = 0; i < team.Count(); ++i)  // the team may come from another event
-        if (auto robot = team.GetCharacterForSlot(i); robot && (i >= places || !MayCome(robot)))
-            team.SetCharacterForSlot(nullptr, i);
+    if (request.rules) request.rules->SendHome(team);  // the team may come from another event
+    for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
     for (int i = 0; i < INIT_TEAM; ++i) {
         auto& slot = *teamObjects[std::size_t(i)];
