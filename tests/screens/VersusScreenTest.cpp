@@ -1581,6 +1581,17 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     EXPECT_TRUE(RunUntil([&] { return !told().empty(); }, 10));
     EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "of many at once in one";
 }
+    PopupManager::Instance->AttemptClosePopup();
+    ASSERT_TRUE(OpenRivals() && OpenTab(Localize("k_VS_OPPONENTS")));
+    std::string shown;
+    for (auto* raid : engine::FindAll<PanelMenuVersusRevengeObject>()) {
+        if (!raid->Object().IsActiveInScene()) continue;
+        const bool isHeld = raid->Object().FindChild("labelHeld")->IsActive();
+        EXPECT_NE(raid->Object().FindChild("buttonRevenge")->IsActive(), isHeld);
+        shown += raid->Object().FindChild("labelName")->Get<UILabel>()->Text() + (isHeld ? " was held. " : " won. ");
+    }
+    for (const char* raid : {"Ann won", "Cem won", "Zoe was held", "Bob was held", "Dan was held"})
+        EXPECT_NE(shown.find(raid), shown.npos) << raid << ", but: " << shown;
 
 TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
     ASSERT_TRUE(Open("Rusty"));

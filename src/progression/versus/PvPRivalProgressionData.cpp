@@ -68,25 +68,32 @@ void PvPRivalProgressionData::BuildMap() {
 
 const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }
 
-List<QV_Session> PvPRivalProgressionData::Revenges() {
+static List<QV_Session> Raids(bool (*isMeant)(const QV_Session&)) {
     constexpr std::size_t Most = 10;  // older ones are forgotten
     if (!QV_SignedIn::isPlayerValid()) return {};
-    List<QV_Session> lost = QV_SignedIn::Player()->sessions->sessionList;
+    List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
     Ptr<QV_Clan> alliance = QV_SignedIn::Clan();    // he may have joined that of a former rival
     auto isFellow = [&](const QV_Session& fight) {  // friends who have named each other are rivals all the same
         return fight.OppnInfo().bIsBot && alliance && alliance->HasMember(fight.OppnName());
     };
-    std::erase_if(lost, [&](auto& fight) {
-        return fight->gameType != NameOf(eVersusMode::RIVALS) || !fight->CanTakeRevenge() || isFellow(*fight);
+    std::erase_if(raids, [&](auto& fight) {
+        return fight->gameType != NameOf(eVersusMode::RIVALS) || !isMeant(*fight) || isFellow(*fight);
     });
-    std::ranges::stable_sort(lost, std::greater(), &QV_Session::updatedOn);
-    lost.resize(std::min(lost.size(), Most));
-    return lost;
+    std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);
+    raids.resize(std::min(raids.size(), Most));
+    return raids;
+}
+List<QV_Session> PvPRivalProgressionData::Revenges() {
+    return Raids([](auto& fight) { return fight.CanTakeRevenge(); });
+}
+List<QV_Session> PvPRivalProgressionData::HeldRaids() {
+    return Raids(
+        [](auto& fight) { return fight.from.userName != fight.userName && fight.UserResult() == QV_Result_Type::Win; });
 }
 
 // "NAME|RARITY", as his game has written it.
-SquadInfo PvPRivalProgressionData::FaceOf(const QV_Session& lost) {
-    std::vector<std::string> words = Split(lost.OppnInfo().customData, '|');
+SquadInfo PvPRivalProgressionData::FaceOf(const QV_Session& raid) {
+    std::vector<std::string> words = Split(raid.OppnInfo().customData, '|');
     words.resize(2);
     return {ParseEnum(words[0], eCharacterNames::None), ParseEnum(words[1], eRarity::NONE)};
 }

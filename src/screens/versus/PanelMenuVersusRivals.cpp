@@ -79,12 +79,14 @@ using engine::TweenAlpha;
 using engine::TweenPosition;
 using Income = eCoinGenerationStates;
 
-// ---- Who has broken through ----
+// ---- Who has attacked ----
 
-void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
-    const QV_SessionUserInfo& rival = lost.OppnInfo();
-    sessionID = lost.id;
-    textureUser->SetPicture(SquadLook::Portrait(PvPRivalProgressionData::FaceOf(lost)));
+void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
+    const QV_SessionUserInfo& rival = raid.OppnInfo();
+    sessionID = raid.id;
+    buttonRevenge->SetActive(raid.CanTakeRevenge());
+    labelHeld->SetActive(!raid.CanTakeRevenge());
+    textureUser->SetPicture(SquadLook::Portrait(PvPRivalProgressionData::FaceOf(raid)));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     auto told = [&](const char* score) {
         return rival.profileScores ? int(rival.profileScores->Find(score).value_or(0)) : 0;
@@ -93,7 +95,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
     labelLevel->SetText(rating > 0 ? level : "");
-    UIChatMessage::ShowAgo(*labelTime, lost.updatedOn);
+    UIChatMessage::ShowAgo(*labelTime, raid.updatedOn);
 }
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
@@ -161,11 +163,13 @@ void PanelMenuVersusRivals::LoadMatch() {
 }
 
 void PanelMenuVersusRivals::LoadRevenge() {
-    const List<QV_Session> lost = PvPRivalProgressionData::Revenges();
-    ShowTiles(revengeObjects, *gridRevenge, lost.size(),
-              [&](auto& card, std::size_t i) { card.EnableRevenge(*lost[i]); });
+    List<QV_Session> raids = PvPRivalProgressionData::Revenges();
+    for (auto& held : PvPRivalProgressionData::HeldRaids()) raids.push_back(held);
+    std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);
+    ShowTiles(revengeObjects, *gridRevenge, raids.size(),
+              [&](auto& card, std::size_t i) { card.EnableRaid(*raids[i]); });
     scrollRevenge->ResetPosition();
-    labelRevengeEmpty->SetActive(lost.empty());
+    labelRevengeEmpty->SetActive(raids.empty());
 }
 
 // ---- What the line earns ----

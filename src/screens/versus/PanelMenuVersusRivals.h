@@ -29,10 +29,10 @@ private:
     Callback<int> _select;
 };
 
-// Somebody who has beaten that line, and can be fought back.
+// Somebody who has attacked that line. Who has beaten it can be fought back.
 class PanelMenuVersusRevengeObject : public engine::UIView {
 public:
-    void EnableRevenge(const QV_Session& lost);
+    void EnableRaid(const QV_Session& raid);
     HANDLER(OnButton_Select);
 
 private:
@@ -41,6 +41,8 @@ private:
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTime);
+    WIDGET(SceneObject, buttonRevenge);
+    WIDGET(SceneObject, labelHeld);
 
     std::string sessionID;
 };
@@ -50,7 +52,7 @@ class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
     void EnableRivals();          // on the page where the player was
-    static bool ShowsRevenges();  // he looks at the list of those who have broken through his line
+    static bool ShowsRevenges();  // he looks at the list of those who have attacked his line
 
     Event<const std::string& /*of whom; empty: anybody*/> OnFind;
     Event<> OnContinue, OnQuit;

@@ -99,7 +99,7 @@ constexpr Door doors[] = {
     {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
      IsUnread<eSocialState::INBOX>},
     {"Raid", [] { Screens().ShowRivals(); }, IsAtRevenges},
-    {"HeldRaid", [] { Screens().ShowRivals(); }},
+    {"HeldRaid", [] { Screens().ShowRivals(); }, IsAtRevenges},
     {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); }, nullptr,
      [] { return AllianceBadges::Requests() > 0; }},
     {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
