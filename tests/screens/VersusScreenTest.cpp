@@ -1251,6 +1251,7 @@ TEST_F(VersusScreen, WhoeverHasFoughtReadsWhetherHeCanSendAnother) {
     PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
     engine::RunFrames(60);
     EXPECT_TRUE(rest().starts_with("Nobody is free. The first is ready in ")) << rest() << ": the others are on guard";
+    EXPECT_LT(ui.Find("PanelMenuVersusProgress")->Object().FindChild("buttonNext")->Get<UIWidget>()->Alpha(), 1);
 }
 
 TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
@@ -1580,7 +1581,6 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return !told().empty(); }, 10));
     EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "of many at once in one";
-}
     PopupManager::Instance->AttemptClosePopup();
     ASSERT_TRUE(OpenRivals() && OpenTab(Localize("k_VS_OPPONENTS")));
     std::string shown;
@@ -1592,6 +1592,7 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     }
     for (const char* raid : {"Ann won", "Cem won", "Zoe was held", "Bob was held", "Dan was held"})
         EXPECT_NE(shown.find(raid), shown.npos) << raid << ", but: " << shown;
+}
 
 TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
     ASSERT_TRUE(Open("Rusty"));

@@ -134,6 +134,9 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         const std::size_t places =
             bout.mode == eVersusMode::RIVALS ? 1 : std::max<std::size_t>(bout.fighters.size(), 1);
         const std::int64_t wait = UntilOthersAreFree(places);
+        // Where they lead the player can wake one of them.
+        buttonNext->Get<UIWidget>()->SetAlpha(wait > 0 ? 0.5f : 1);
+        buttonRevenge->Get<UIWidget>()->SetAlpha(UntilOthersAreFree(1) > 0 ? 0.5f : 1);
         labelRest->SetText(
             longest <= 0 ? ""
             : wait > 0   ? Localize(places > 1 ? "k_VS_TEAM_RESTS" : "k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
