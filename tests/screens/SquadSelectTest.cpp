@@ -66,6 +66,7 @@ private:
 };
 class WeakTeam : public InMenu {};
 class ProposedTeam : public InMenu {};
+class NewRobot : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
@@ -397,6 +398,37 @@ TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuSquadSelect"));
     EXPECT_TRUE(isInFront()) << "also when he comes back from a robot's page";
+}
+
+TEST_F(NewRobot, GoesInAnothersPlaceWhichThePlayerIsToldOnce) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    auto looksIn = [&] { return Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"); };
+    auto leaves = [&] {
+        UIManager::Instance->OnInput_Back();
+        if (!ShownWithin("PanelMenuHome", 10)) return false;
+        engine::RunFrames(120);
+        PopupManager::Instance->AttemptClosePopup();  // he may be asked something
+        engine::RunFrames(60);
+        return true;
+    };
+    ASSERT_TRUE(looksIn());
+    const auto before = player.CurrentTeam()->GetCharacterListForTeam();
+    ASSERT_EQ(std::ssize(before), player.CurrentTeam()->GetUnlockedSlotCount());
+    ASSERT_TRUE(leaves());
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    const auto newcomer = player.GetTopCharacters(1).at(0);
+    auto isTold = [&] {
+        const auto now = player.CurrentTeam()->GetCharacterListForTeam();
+        auto left = std::ranges::find_if(before, [&](auto& robot) { return !std::ranges::count(now, robot); });
+        return left != before.end() && ui.Find("PanelTooltip") &&
+               ui.Text("PanelTooltip", "labelTooltip") ==
+                   Localize("k_UI_NEW_IN_TEAM", newcomer->GetNameDisplay(), (*left)->GetNameDisplay());
+    };
+    ASSERT_TRUE(looksIn());
+    EXPECT_TRUE(RunUntil(isTold, 3));
+    ASSERT_TRUE(leaves() && looksIn());
+    EXPECT_FALSE(RunUntil(isTold, 3));
 }
 
 TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {

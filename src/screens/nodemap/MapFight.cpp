@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
@@ -233,6 +234,24 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
+static MapFight::Change change;
+static SquadInfo lastToJoin;  // fights that ask for others send it away and call it back: that is no news
+[[maybe_unused]] static const bool forgetsChange = (engine::OnReset([] { change = {}, lastToJoin = {}; }), true);
+
+MapFight::Change MapFight::TakeChange() { return std::exchange(change, {}); }
+
+static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& now, const MatchUp& match) {
+    auto isIn = [](auto& robots, auto& robot) { return std::ranges::count(robots, robot) > 0; };
+    Ptr<CharacterDetails> newest;
+    for (auto& [key, owned] : PlayerData::Instance->m_ownedCharacters)
+        if (isIn(before, owned->m_character) || isIn(now, owned->m_character)) newest = owned->m_character;
+    auto goes = std::ranges::find_if(before, [&](auto& robot) {
+        return !isIn(now, robot) && match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot);
+    });
+    if (goes == before.end() || isIn(before, newest)) return;
+    if (std::exchange(lastToJoin, newest->Info()) != newest->Info()) change = {newest, *goes};
+}
+
 // badly hurt makes room for another, unless it will be repaired.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
@@ -250,7 +269,9 @@ void MapFight::Gather(const MatchUp& match) const {
     });
     PutForward(robots, match, areMended);
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
-    if (StaysTogether(team.GetCharacterListForTeam(), robots, match)) return;
+    const Robots before = team.GetCharacterListForTeam();
+    if (StaysTogether(before, robots, match)) return;
+    NoteChange(before, robots, match);
     std::vector<SquadInfo> infos;
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());

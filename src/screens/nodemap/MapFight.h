@@ -35,6 +35,11 @@ public:
     // known the one that has just fought.
     Ptr<CharacterDetails> WhoIsMissing() const;
     static Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
+    // Since he was last told: the newest robot has joined that team, in place of another that could fight.
+    struct Change {
+        Ptr<CharacterDetails> comes, goes;
+    };
+    static Change TakeChange();
     // Of a team that the player has chosen himself somebody can't fight here, and a stronger one who could isn't in it.
     static Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
     void CollectRewards();               // of the nodes without a fight on the way

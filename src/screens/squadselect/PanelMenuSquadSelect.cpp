@@ -446,6 +446,10 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     return MapFight::WhoIsMissing(*match, selectDetails);
 }
 void PanelMenuSquadSelect::TellWhoIsMissing() {
+    if (auto [comes, goes] = MapFight::TakeChange(); comes && PlaceOf(comes) >= 0)
+        return PanelTooltipEvents::ShowHint(
+            selectObjects[std::size_t(PlaceOf(comes))]->Object(),
+            Localize("k_UI_NEW_IN_TEAM", comes->GetNameDisplay(), goes->GetNameDisplay()));
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
