@@ -22,6 +22,7 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/UnFinishedFightData.h"
@@ -77,8 +78,12 @@ void GameManager::SetDates() {
 
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
-    if (!fights.m_squad.empty()) m_saveData->Save();  // what it costs, and that it is settled, in one
-    VersusResult::LoseUnfinished(fights);             // that has a price of its own
+    const int paid = fights.m_paidWarEnergy;
+    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // what it costs, and that it is settled, in one
+    if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
+        PanelNotificationEvents::AddMessage("CutOff", Localize("k_ENTRY_GIVEN_BACK", paid), 5,
+                                            PanelNotificationEvents::OfHim);
+    VersusResult::LoseUnfinished(fights);  // that has a price of its own
     if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();
     auto isHurt = [squad = fights.m_squad, mode = fights.m_gameMode] {
         return std::ranges::any_of(squad, [mode](const SquadInfo& robot) {

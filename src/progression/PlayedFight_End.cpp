@@ -223,11 +223,12 @@ void OnFightBegins(int) {
     const Fight& fight = Fight::Current();
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
         PlayerData::Instance->MarkSeen(robot->Info());
+    UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
+    if (std::exchange(unfinished.m_paidWarEnergy, 0) > 0) PlayerSaveData::Instance->Save(SaveTo::Service);
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
                     fight.rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;
-    UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
     if (isVersus && !VersusBout::Current().IsSponsored()) unfinished.m_restsSince = GameClock::Seconds();

@@ -50,6 +50,12 @@ bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount, bool) {
     return true;
 }
 
+bool ModeSpecificEnergy::GiveBack(int amount) {
+    const int before = m_EnergyLevel;
+    SetEnergyLevel(before + amount);
+    return m_EnergyLevel > before;
+}
+
 void ModeSpecificEnergy::Refill() {
     const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account may have risen
     if (before > 0 && m_EnergyLevel == before && before < m_MaxEnergyLevel) SetEnergyLevel(m_MaxEnergyLevel);

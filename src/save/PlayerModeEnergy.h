@@ -25,10 +25,11 @@ public:
     float EnergyFactor() const;
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;  // of the account
-    int EnergyFillingSecs() const;  // for one point
+    int EnergyFillingSecs() const;      // for one point
     bool AttemptConsumeEnergy(int amount, bool showAnimation = false);
-    void Refill();             // by the time that has passed
-    void InitializeMaximum();  // for the account's level; a new player starts with full energy
+    bool GiveBack(int amount);  // false when it has filled up meanwhile
+    void Refill();              // by the time that has passed
+    void InitializeMaximum();   // for the account's level; a new player starts with full energy
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -40,6 +40,7 @@ std::string UnFinishedFightData::Pack() const {
     std::string text = fmt::format("{}|{}", Number(m_gameMode), int(m_relaunchFromForceQuit));
     for (const SquadInfo& robot : m_squad) text += fmt::format("|{},{}", NameOf(robot.ID), NameOf(robot.Rarity));
     if (m_restsSince > 0) text += fmt::format("|@{}", m_restsSince);
+    if (m_paidWarEnergy > 0) text += fmt::format("|+{}", m_paidWarEnergy);
     return m_eventID.empty() ? text : text + "|" + m_eventID;
 }
 
@@ -54,6 +55,7 @@ void UnFinishedFightData::Load(std::string_view text) {
         if (robot.size() == 2)
             m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
         else if (fields[i].starts_with('@')) m_restsSince = ParseLong(fields[i].substr(1));
+        else if (fields[i].starts_with('+')) m_paidWarEnergy = ParseInt(fields[i].substr(1));
         else m_eventID = fields[i];
     }
 }

@@ -18,6 +18,9 @@ public:
     static constexpr const char* LostChallengeID = "lost challenge";
     std::int64_t m_restsSince = 0;  // from when on a versus fight's robots rest; 0: it costs no rest
     bool m_relaunchFromForceQuit = false;
+    // Paid for a place on a war's map, where no fight has begun yet. That map doesn't outlive the program: the next
+    // start gives it back.
+    int m_paidWarEnergy = 0;
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;

@@ -11,6 +11,7 @@
 #include "engine/net/Http.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/match/GameStateMachine.h"
 #include "online/Asked.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -203,6 +204,35 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
+}
+
+TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasItsEnergyBackAndWhoHasBegunItHasNot) {
+    ASSERT_TRUE(JoinAndOpen());
+    const AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    auto energy = [] {
+        return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
+    };
+    const int before = energy()->GetMaxEnergy() - 1;
+    energy()->SetEnergyLevel(before);
+    auto standsBeforeFight = [&] {
+        return Press("PanelMenuAllianceWarEventObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect") &&
+               PressNode(0) && ComesIn("PanelMenuSquadSelect");
+    };
+    ASSERT_TRUE(standsBeforeFight());
+    ASSERT_LT(energy()->EnergyLevel(), before);
+    for (const char* start : {"the next one", "and the one after it"}) {
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(energy()->EnergyLevel(), before) << start;
+    }
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("War"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
+    const int paid = energy()->EnergyLevel();
+    ASSERT_LT(paid, before);
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(energy()->EnergyLevel(), paid);
 }
 
 TEST_F(AllianceWarScreen, WhoHasTakenAPlaceHasOneNameThereAlsoWhenHeHasLeft) {

@@ -36,6 +36,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveChanges.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
@@ -233,7 +234,6 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
            StrengthTogether(present, progress_->Mode()) > StrengthTogether(best, progress_->Mode());
 }
 
-// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 static MapFight::Change change;
 static SquadInfo lastToJoin;  // fights that ask for others send it away and call it back: that is no news
 [[maybe_unused]] static const bool forgetsChange = (engine::OnReset([] { change = {}, lastToJoin = {}; }), true);
@@ -252,6 +252,7 @@ static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& n
     if (std::exchange(lastToJoin, newest->Info()) != newest->Info()) change = {newest, *goes};
 }
 
+// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another, unless it will be repaired.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
@@ -372,6 +373,7 @@ struct PaidEntry {
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
 static PaidEntry paid, paidAtDoor;  // of a place; of the whole map
+static int& PaidInWar() { return PlayerProgressionData::Instance->m_unFinishedFightData->m_paidWarEnergy; }
 static void ForgetEntry() { entered = {}, paid = paidAtDoor = {}; }
 [[maybe_unused]] static const bool leaves =
     (MapEvents::OnFightEnds.Add(&ForgetEntry), PlayerSaveData::OnAdoptedEvent.Add(&ForgetEntry),
@@ -394,6 +396,7 @@ bool MapFight::PayEntry() {
     int at = progress_->m_currentNodeIndex;
     if (auto* node = difficulty ? difficulty->GetNode(at) : nullptr; node && cost > 0)
         paid = {progress_, cost, progress_->m_currentDifficultyIndex, at, difficulty->m_status, node->m_status};
+    if (progress_->Mode() == eGameMode::ALLIANCE_WAR) PaidInWar() = paid.energy;
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     const KnownNode here{progress_->GetCurrentEpisode(), node_};
     if (node_ && std::exchange(entered, here) != here) MapEvents::OnNodeEntered(*progress_, *node_);
@@ -408,10 +411,7 @@ bool MapFight::PayEntry() {
 }
 
 static void GiveBack(eGameMode mode, int paidEnergy) {
-    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
-    const int before = energy->EnergyLevel();
-    energy->SetEnergyLevel(before + paidEnergy);
-    if (energy->EnergyLevel() > before)  // it may have filled up meanwhile
+    if (PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode)->GiveBack(paidEnergy))
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", paidEnergy), 3);
     SaveChanges::Changed(SaveChanges::ALL);
 }
@@ -432,6 +432,7 @@ void MapFight::GiveBackEntry() {
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
     if (node && node->m_status == eStatus::ACTIVE) node->m_status = entry.nodeStatus;  // nobody has closed it meanwhile
     if (difficulty && difficulty->m_status == eStatus::ACTIVE) difficulty->m_status = entry.mapStatus;
+    if (map->Mode() == eGameMode::ALLIANCE_WAR) PaidInWar() = 0;
     GiveBack(map->Mode(), entry.energy);
 }
 
