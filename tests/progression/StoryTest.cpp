@@ -143,9 +143,15 @@ TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
     }
 }
 
-TEST_F(Story, APlaceThatNamesNobodyHasSomebodyAllTheSame) {
-    for (auto [type, count] :
-         {std::pair(eFightType::FIGHT_1v1, 1), {eFightType::FIGHT_TAG, 2}, {eFightType::FIGHT_3v3_TAG, 3}}) {
+TEST_F(Story, EachKindOfFightHasItsTeamsAlsoWhereAPlaceNamesNobody) {
+    using enum eFightType;
+    for (auto [type, own, count] : {std::tuple(FIGHT_1v1, 1, 1),
+                                    {FIGHT_TAG, 2, 2},
+                                    {FIGHT_3v3_TAG, 3, 3},
+                                    {FIGHT_2v2_MIX_TAG, 2, 2},
+                                    {FIGHT_HANDICAP, 1, 2},
+                                    {FIGHT_1v3_HANDICAP, 1, 3},
+                                    {FIGHT_2v3_HANDICAP, 2, 3}}) {
         EpisodeNode node;
         node.m_nodeType = eNodeType::FIGHT_REWARD;
         node.m_nodeFightList = {Make<NodeFight>()};
@@ -159,7 +165,8 @@ TEST_F(Story, APlaceThatNamesNobodyHasSomebodyAllTheSame) {
             EXPECT_EQ(opponent->m_eRarityType, eRarity::STAR_1);
             EXPECT_GT(opponent->m_characterDetails->m_Health, 0);
         }
-        EXPECT_EQ(robots.size(), std::size_t(count));
+        EXPECT_EQ(robots.size(), std::size_t(count)) << NameOf(type);
+        EXPECT_EQ(FightBase::GetFightPlayers(type, count), own) << NameOf(type);
     }
 }
 
