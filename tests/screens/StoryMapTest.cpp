@@ -564,6 +564,7 @@ TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
     for (int won = 0; !MapFight().IsParting() && Story().HandleStoryModeProgression();)
         EXPECT_EQ(MapFight().Fights().won, ++won);
     ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));  // which home doesn't mean
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "no way has closed";

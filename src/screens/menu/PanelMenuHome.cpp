@@ -40,6 +40,7 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelMenuStory.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/Gains.h"
@@ -310,7 +311,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
 void PanelMenuHome::OnButton_Fight() {
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
     NextStoryFight next;
-    if (next.IsParting()) return OnButton_Story();
+    if (next.IsParting()) return PanelMenuStory::OpenMap();
     if (next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();

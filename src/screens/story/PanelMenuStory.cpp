@@ -143,6 +143,12 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     else ShowEpisodes();
 }
 
+void PanelMenuStory::OpenMap() {
+    auto& panel = UIManager::Instance->_pnlMenuStory;
+    if (auto* story = panel ? panel->Get<PanelMenuStory>() : nullptr) story->_state = eStoryState::SELECT_NODE;
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
+}
+
 void PanelMenuStory::OnStoryBack() {
     if (InTransition()) return;
     if (stateProgress) UIManager::OnMenuShowToastEvent();

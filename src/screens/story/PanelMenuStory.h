@@ -16,6 +16,7 @@ class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
     eStoryState State() const { return _state; }
+    static void OpenMap();  // the screen, and there the map, whichever page was left
     // What the player presses next on his way into the ring: the season's arrow, the episode's button, or the node's.
     // Null while there is none.
     const SceneObject* NextStep() const;
@@ -87,7 +88,7 @@ private:
     eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
     int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
     PanelMenuNodeSelect::Place shown;                         // on the map
-    struct News {  // of the last fight
+    struct News {                                             // of the last fight
         int story;
         PanelMenuNodeSelect::Place before;
         bool isElsewhere, hasWon;  // the next fight is in another episode
