@@ -76,7 +76,8 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     spriteBkg->SetSprite(row);
     labelRank->SetText(player.Rank > 0 ? FormatText("{0}", player.Rank) : "");
     spriteBkg->SetAlpha(player.Rank > 0 ? 1 : 0);
-    std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
+    std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
+    if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";  // his own row is too bright for grey
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
