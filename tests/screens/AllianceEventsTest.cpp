@@ -79,6 +79,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -451,6 +452,31 @@ TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
     Season().AddFight(Running(false), false);
     EXPECT_TRUE(runs([&] { return heard.contains(duel->LeagueID()); }));
     QV_AsyncChat::OnRefreshLeagueLeaderboard.RemoveAll(&engine::UIRoot::Get());
+}
+
+TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
+    Enter();
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}));
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(Running(true)));
+    const std::string room = engine::Replace(QV_ChatChannel::EventRoom, "<clan_id>", QV_SignedIn::ClanId());
+    QV_ChatHandler hers(QV_SignedIn::ClanId());
+    hers.Connect(*Asked(JoinChat{zoe}));
+    hers.JoinChatChannel(room);
+    auto runs = [&](auto until) { return RunUntil([&] { return hers.Update(), until(); }, 20); };
+    auto isThere = [&](const char* user) { return hers.GetChannel(room)->HasUser(user); };
+    ASSERT_TRUE(runs([&] { return isThere("Zoe") && isThere(QV_SignedIn::userName.c_str()); }));
+    now += 10;  // what was said before the set isn't read there
+    ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
+    auto reads = [&] {
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageDefault") == "Zoe: The last one is yours";
+    };
+    EXPECT_TRUE(runs(reads));
+    ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
+    EXPECT_TRUE(runs([&] { return ui.CanPress("PanelMenuNodeSelectChat", "OnButton_Close"); }));
+    EXPECT_FALSE(PanelMenuNodeSelectChat::HasNews()) << "he has read it there";
 }
 
 TEST_F(AllianceEvents, AfterAStartTheListStandsFirst) {

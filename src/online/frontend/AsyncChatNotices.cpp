@@ -19,8 +19,11 @@ void AsyncChatNotices::Update() {
     for (auto& message : std::exchange(untold_, {})) {
         if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
         isAny = true;
-        if (message->msgType == QV_ChatChannel::ChannelType::UserToUser)  // in an alliance's rooms the badge is enough
+        using enum QV_ChatChannel::ChannelType;  // in an alliance's own room the badge is enough
+        if (message->msgType == UserToUser)
             PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
+        if (message->msgType == Group)
+            PanelNotificationEvents::AddEventChat(message->fromName, message->displayName, message->message);
     }
     if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU)
         UISounds::Play("Chat_Notify");

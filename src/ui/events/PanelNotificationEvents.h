@@ -35,6 +35,8 @@ struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
+    // For those who fight in the set of an alliance's event.
+    static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
     // Of a quest's task. One that still waits takes the new progress.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,

@@ -14,12 +14,14 @@
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
@@ -105,6 +107,8 @@ constexpr Door doors[] = {
     {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
     {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, nullptr, IsMember},
     {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, nullptr, IsMember},
+    {"EventChat", [] { Screens().ShowAlliance(eAlliancePage::EVENTS), PanelMenuNodeSelectChat::OnWanted(); }, nullptr,
+     PanelMenuNodeSelectChat::HasNews},
     {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, nullptr, IsMember},
     {"k_DUE_DAY", [] { Screens().OnMenuUITransition(Page::HOME); }, IsOn<Page::HOME>, IsDayDue},
     {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsOn<Page::HOME, Page::LOOT>, IsCaseDue},
@@ -204,10 +208,20 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
     Queue({.Tag = tag, .Message = msg, .Duration = duration, .Priority = priority, .isNews = std::move(isNews)});
 }
 
+static std::string Said(const std::string& writer, const std::string& writersName, const std::string& text) {
+    return MachineSign::Name(writersName, MachineSign::IsOn(writer)) + ": " + UILabel::Plain(text);
+}
 void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const std::string& writersName,
                                              const std::string& text) {
-    std::string told = MachineSign::Name(writersName, MachineSign::IsOn(writer)) + ": " + UILabel::Plain(text);
-    Queue({.Tag = "UnReadUserChatMsg", .Message = told, .Duration = 3, .writer = writer, .writersName = writersName});
+    Queue({.Tag = "UnReadUserChatMsg",
+           .Message = Said(writer, writersName, text),
+           .Duration = 3,
+           .writer = writer,
+           .writersName = writersName});
+}
+void PanelNotificationEvents::AddEventChat(const std::string& writer, const std::string& writersName,
+                                           const std::string& text) {
+    AddMessage("EventChat", Said(writer, PlayerNames::Of(writer, writersName), text), 2.75f, 0);
 }
 
 void PanelNotificationEvents::AddAchievement(const std::string& id, const std::string& heading,

@@ -18,10 +18,10 @@ static Ptr<QV_ChatChannel> EventRoom() {
 }
 
 Ptr<QV_ChatChannel> PanelMenuNodeSelectChat::Room() const { return EventRoom(); }
-static const EventSetData* SetNow() {
-    const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
-    return record ? record->ActiveEventSet() : nullptr;
+static const AllianceEventProgressionData* RecordNow() {
+    return AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
 }
+static const EventSetData* SetNow() { return RecordNow() ? RecordNow()->ActiveEventSet() : nullptr; }
 
 static std::int64_t Began() { return SetNow() ? SetNow()->m_StartTimeStamp : 0; }
 
@@ -34,3 +34,7 @@ bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }
 int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount(Began()) : 0; }
+bool PanelMenuNodeSelectChat::HasNews() {
+    const auto* record = RecordNow();
+    return record && record->CurrentBattleGroup() && CountUnread() > 0;
+}

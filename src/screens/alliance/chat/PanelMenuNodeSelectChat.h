@@ -6,7 +6,9 @@ class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
     static bool IsOpen();  // the player has an alliance, and the service allows it
     static int CountUnread();
-    Event<> OnMembers;  // the player wants to see who fights here
+    static bool HasNews();           // for the player, who fights in the set
+    static inline Event<> OnWanted;  // he has pressed on what was said, and looks at the map or goes there
+    Event<> OnMembers;               // the player wants to see who fights here
     Event<> OnClose;
     HANDLER(OnButton_Members) { OnMembers(); }
     HANDLER(OnButton_Close) { OnClose(); }

@@ -60,6 +60,9 @@ void PanelMenuAllianceEvents::InitializePanel() {
             PanelPopupBattlegroupUserStats::Open(eventData, group);
     });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
+    PanelMenuNodeSelectChat::OnWanted.Add(this, [this] {
+        if (IsShown() && State() == eEventsState::SELECT_NODE) OnButton_Chat();
+    });
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
     AllianceBoostManager::OnMultiplierChanged.Add(this, [this] { objSeason->UpdateStanding(); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
