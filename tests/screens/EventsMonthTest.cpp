@@ -3,6 +3,8 @@
 
 #include "OnService.h"
 #include "config/inbox/Inbox.h"
+#include "config/inbox/Reward.h"
+#include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
@@ -17,6 +19,7 @@
 #include "progression/events/EventScores.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
+#include "progression/versus/PvPSeasons.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -131,6 +134,24 @@ TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
 INSTANTIATE_TEST_SUITE_P(Daily, EventsMonth, testing::Values(1));
 INSTANTIATE_TEST_SUITE_P(EveryThirdDay, EventsMonth, testing::Values(3));
 INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));
+
+TEST_F(EventVisits, WhoHasPlayedAgainstOthersReadsHisPlaceAlsoWhenItPaysNothing) {
+    ASSERT_TRUE(OpenEvents());
+    Ptr<EventData> season = PvPSeasons::Active();
+    ASSERT_TRUE(season);
+    PvPSeasons::Add(3);
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
+    ASSERT_TRUE(ComeBack(season->league->endTimeStamp - now + 60));
+    for (int visit = 0; visit < 2; ++visit) {
+        WaitForPrizes();
+        std::vector<InboxMessage> letters = InboxMessage::All();
+        std::erase_if(letters, [&](auto& one) { return one.m_RefRewardMsg->rewardName != season->league->name; });
+        ASSERT_EQ(letters.size(), 1u);
+        EXPECT_TRUE(letters[0].m_RefRewardMsg->description.starts_with("3 points: place "));
+        EXPECT_FALSE(letters[0].RewardValid()) << letters[0].m_RefRewardMsg->description;
+        ASSERT_TRUE(ComeBack(0));
+    }
+}
 
 // Nobody took what the season's goals had earned, and the season is long over.
 TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {

@@ -99,6 +99,16 @@ static const List<RwdData>* PrizesOf(const EventData& event, const QV_LeagueRewa
     return alliance.rewards.empty() ? &ranked.rewards : &alliance.rewards;
 }
 
+// Who has played against others reads his place, also one that pays nothing: for as long as the event itself has run.
+static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
+    const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
+    if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;
+    const QV_League& league = *event.league;
+    const std::int64_t end = GameClock::Seconds() + league.endTimeStamp - league.startTimeStamp;
+    InboxMessage::Push(league.name, Localize("k_EVENT_PLACE_UNPAID", place.you->score, place.you->rank, league.name),
+                       {}, end * 1000, event.LeagueID() + "RR");
+}
+
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // it ended long ago
@@ -111,7 +121,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (event->Rewarded || event->IsSponsored() || !prizes) return false;
     auto reward =
         EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
-    if (!reward || reward->rewards.empty()) return false;
+    if (!reward || reward->rewards.empty()) return TellPlace(*event, place), false;
     int minutes = MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameInTime(*event)) {
