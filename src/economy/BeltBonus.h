@@ -25,7 +25,7 @@ public:
     static std::string GetBeltName(eBeltTypes type);
     std::string GetBeltInfo() const;  // which fights it is good for
     std::string GetBeltEnd() const;   // what has changed, once its time is over
-    void NoteTold() const;            // the player has read that he holds it: else he hears nothing of its end
+    void NoteTold() const;            // the player has seen that he holds it: else he hears nothing of its end
     bool ForgetTold() const;          // whether he had
     static std::string GetBeltSprite(eBeltTypes type, bool male);
     SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)

@@ -556,7 +556,6 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     const int usual = prize();
     BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVE_EVENT}) belts.Win(mode, 3, 600);
-    belts.GetActiveBelt(eGameMode::STORY_MODE)->NoteTold();
     ASSERT_TRUE(comeBack());
     EXPECT_GT(prize(), usual);
     const std::string kept = belts.Pack();

@@ -260,6 +260,7 @@ void PanelMenuHome::ShowNextFight() {
     auto [won, all] = next.Fights();
     labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", won, all) : "");
     barNode->SetValue(all > 0 ? float(won) / float(all) : 0);
+    beltBonus->InitBelt(eGameMode::STORY_MODE);
     buttonFight->SetActive(next.IsThere());
     labelFight->SetText(Localize(next.IsParting() || next.IsChoice() ? "k_UI_CHOOSE"
                                  : next.IsReward()                   ? "k_UI_COLLECT"

@@ -5,6 +5,7 @@
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 #include "screens/home/PanelPopupMoreGames.h"
+#include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
@@ -58,6 +59,7 @@ private:
     WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, buttonRival);
     WIDGET(UITexture, textureRival);
+    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);  // the prizes are larger by it
     WIDGET(UIProgressBar, barNode);
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);

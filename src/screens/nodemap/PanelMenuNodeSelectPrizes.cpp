@@ -44,7 +44,6 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
     popup.labelTitle->SetText(belt->GetBeltName());
     popup.labelInfo->SetText(belt->GetBeltInfo());
-    belt->NoteTold();
     popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
     popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
 }
@@ -67,6 +66,7 @@ void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
     const BeltBonus* belt = BeltOf(mode);
     Object().SetActive(belt != nullptr);
     if (!belt) return;
+    belt->NoteTold();
     spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
     RestartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
