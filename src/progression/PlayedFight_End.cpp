@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameSwitches.h"
 #include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
@@ -289,6 +290,12 @@ std::string PlayedFight::ShowTeamText(const Fight& fight) {
     if (cash < 1) return "";
     eShowType show = fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType;
     return Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash);
+}
+
+std::string PlayedFight::WarPointsText() {
+    if (MapPosition::Here() != eGameMode::ALLIANCE_WAR) return "";
+    const int points = AllianceWarManager::Instance->MapData.OwnPointsAt(PlayedMap::NodeIndex());
+    return points > 0 ? Localize("k_WAR_POINTS_WON", points) : "";
 }
 
 bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

@@ -23,6 +23,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
@@ -179,8 +180,10 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
     ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));
     EXPECT_TRUE(War().HasFightLock(0));
+    EXPECT_EQ(PlayedFight::WarPointsText(), "");
     War().MapData.FinishNode();
     War().MapData.SaveProgress();
+    EXPECT_EQ(PlayedFight::WarPointsText(), "110 points for your alliance") << "as the map has promised";
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "he comes back to the map";
     EXPECT_TRUE(MapStays());

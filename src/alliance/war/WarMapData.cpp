@@ -198,7 +198,11 @@ void WarMapData::SaveProgress() {
     if (!std::exchange(isFought_, false)) return;
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    bool isWon = place.CapturedBy == QV_SignedIn::userName;
     OpenPlaces();
-    AllianceWarManager::Instance->SaveFight(isWon ? AllianceWarScoreInfo::Instance().PointsFor(place.Attempts) : 0);
+    AllianceWarManager::Instance->SaveFight(OwnPointsAt(m_currentNodeIndex));
+}
+
+int WarMapData::OwnPointsAt(int node) const {
+    const WarPlace& place = Places.at(std::size_t(node));
+    return place.CapturedBy == QV_SignedIn::userName ? AllianceWarScoreInfo::Instance().PointsFor(place.Attempts) : 0;
 }

@@ -258,9 +258,10 @@ void PanelGameResults::LoadTitles() {
     labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
     labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
-    const std::string ofShow = PlayedFight::ShowTeamText(Fight::Current());
-    labelRewards->SetText(isByPoints ? bout.Outcome()
-                                     : Localize("k_RESULT_REWARDS") + (ofShow.empty() ? "" : " · " + ofShow));
+    std::string rewards = Localize("k_RESULT_REWARDS");
+    for (const std::string& more : {PlayedFight::WarPointsText(), PlayedFight::ShowTeamText(Fight::Current())})
+        if (!more.empty()) rewards += " · " + more;
+    labelRewards->SetText(isByPoints ? bout.Outcome() : rewards);
     if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + Localize("k_CHALLENGE_PRIZES"));
 }
 
