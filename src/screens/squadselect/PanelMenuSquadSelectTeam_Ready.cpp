@@ -251,8 +251,8 @@ Routine PanelMenuSquadSelectTeam::WatchEvent() {
 // The screen behind tells him, that of versus once it looks for opponents.
 void PanelMenuSquadSelectTeam::LeaveOver() {
     UIManager::Instance->HideSquadSelectTeam();
-    if (request.episode) PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
-    else if (auto done = std::exchange(request.done, {})) done();
+    if (request.episode) return;
+    if (auto done = std::exchange(request.done, {})) done();
 }
 
 void PanelMenuSquadSelectTeam::SelectTeam() {

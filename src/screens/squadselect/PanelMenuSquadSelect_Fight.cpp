@@ -47,11 +47,10 @@ bool PanelMenuSquadSelect::IsOver() const {
     return IsMatched() ? versus && versus->Status() != QV_LeagueStatus::Started : PlayedMap::IsOver();
 }
 
-// The event has ended meanwhile; its own screen waits behind this one. What is open was about the fight.
+// The event has ended meanwhile; its own screen waits behind this one, and says so. What is open was about the fight.
 void PanelMenuSquadSelect::LeaveOver() {
     PopupManager::Instance->CloseSeen();
     MapFight::GiveBackEntry();
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
     UIManager::Instance->HideSquadSelect();
 }
 

@@ -165,14 +165,16 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
-// Who prepares for a war that another member calls off reads who it was.
+// Who prepares for a war that another member calls off reads who it was, and who attacks reads that its time is over.
 void PanelMenuAllianceWars::GoOn() {
     const eAllianceWarUIState next = StateNow();
+    const bool isSentHome = State() == eAllianceWarUIState::SELECT_NODE && next != State() && War().IsBattleOver();
     const std::string who = State() > next ? War().CalledOffBy() : "";
     if (!who.empty())
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
+    if (isSentHome) SayOver(*War().CurrentEventData());
 }
 
 void PanelMenuAllianceWars::Refresh() {
