@@ -413,7 +413,7 @@ TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
     Season().AddFight(Running(false), false);
     AllianceActions::Join(other, "");
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he reads why not";
-    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_LEAVE_1", "Night Shift"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_LEAVE_1", "Night Shift", "2d 3h"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
 
     ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}) && Asked(JoinClan::Own(*other)));

@@ -255,7 +255,8 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
 static bool IsHeldByDuel(const std::string& title) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     if (!duel || !duel->allianceRivalData->IsParticipated()) return false;
-    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name)));
+    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name),
+                        QVAsyncTimer::ToldTime(duel->league->endTimeStamp - GameClock::Seconds())));
     return true;
 }
 
