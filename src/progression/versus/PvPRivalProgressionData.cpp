@@ -189,6 +189,10 @@ int PvPRivalProgressionData::ClaimIncome() {
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
 std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->ShownName() : ""; }
 
+std::string PvPRivalProgressionData::HowFar() const {
+    return Localize("k_VS_RIVAL_PROGRESS", m_currentNodeIndex, m_episodeData->GetDifficulty(0).Nodes.size());
+}
+
 std::string PvPRivalProgressionData::RivalAlliance() const {
     return m_opponentData ? UILabel::Plain(m_opponentData->alliance) : "";
 }

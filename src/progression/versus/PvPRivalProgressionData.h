@@ -23,6 +23,7 @@ public:
     std::string m_activeSessionId;            // of the lost fight that it avenges
     int pointsPromised = 0;  // for all of it, however strong the player's robots become on the way; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
+    std::string HowFar() const;           // "2 of 5 beaten"
     const Reward& RunReward() const;      // for beating all of them
     static List<QV_Session> Revenges();   // the fights that others have won against the player's line, the last first
     static List<QV_Session> HeldRaids();  // those that it has held out, in the same order

@@ -138,10 +138,17 @@ bool PanelMenuVersusModeObject::IsNew() const {
     return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
+// During a run also why the other cards show weaker robots.
+static std::string AboutRivals() {
+    const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
+    return run.m_bPvpRivalSessionOn ? Localize("k_VS_RIVAL_UNDER_WAY", run.HowFar())
+                                    : Localize("k_VS_EVENT_RIVALS_DESC");
+}
+
 void PanelMenuVersusModeObject::LoadMode() {
     bool isRivals = _mode == eVersusMode::RIVALS;
     labelName->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS" : "k_VS_EVENT_1V1"));
-    labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
+    labelDesc->SetText(isRivals ? AboutRivals() : Localize("k_VS_EVENT_1V1_DESC"));
     const GameVariables& values = GameVariables::Instance();
     ShowState(isRivals ? values.m_PvP_Rivals_Config.LevelRequirement : 0, true);
     objTag->SetActive(false);

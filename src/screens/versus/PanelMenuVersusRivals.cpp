@@ -150,9 +150,7 @@ void PanelMenuVersusRivals::LoadMatch() {
     objSearch->SetActive(!isOn);
     if (isOn) {
         labelRival->SetText(PvPRivalProgressionData::Current().Title());
-        std::size_t all = PvPRivalProgressionData::Current().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
-        labelProgress->SetText(
-            Localize("k_VS_RIVAL_PROGRESS", PvPRivalProgressionData::Current().m_currentNodeIndex, all));
+        labelProgress->SetText(PvPRivalProgressionData::Current().HowFar());
         return;
     }
     VersusBout search;
