@@ -20,6 +20,11 @@ class NewModes : public InMenu {};
 class HostsTalk : public InMenu {};
 class AutoFights : public InMenu {
 protected:
+    bool ReadsResult() {  // after what is said before the fight; nothing is while he loses
+        engine::RunFrames(30);
+        for (int i = 0; i < 60 && ui.Find("PanelMenuNarration"); ++i) Walkthrough::Hold(engine::Key::Return);
+        return ShownWithin("PanelGameResults", 2);
+    }
     void Lose() {
         PlayerData& player = *PlayerData::Instance;
         player.m_XpLevels->m_CurrentXpLevel = 6;
@@ -30,6 +35,7 @@ protected:
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
         ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "they would hardly win without him: he is asked";
+        ASSERT_TRUE(ReadsResult());
         engine::RunFrames(120);
     }
 };
@@ -71,6 +77,8 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
         engine::RunFrames(60);
     }
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    EXPECT_TRUE(ShownWithin("PanelMenuNarration", 2)) << "the story is told before this fight, too";
+    ASSERT_TRUE(ReadsResult());
     EXPECT_NE(place(), before);
     EXPECT_EQ(story.m_currentWinStreak, 1);
     EXPECT_EQ(ui.Text("PanelGameResults", "labelRobotNamePlayer"), ui.Text("PanelMenuPlayer", "labelPlayer"));
@@ -130,6 +138,7 @@ TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     int before = StoryModeProgressionData::Current()->m_currentWinStreak;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ReadsResult());
     EXPECT_EQ(StoryModeProgressionData::Current()->m_currentWinStreak, before + 1);
     EXPECT_EQ(player.m_PlayerInventory->Count(ticket), 0);
 }

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "app/GameTypes.h"
+#include "economy/Thing.h"
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "screens/menu/TabBar.h"
@@ -13,7 +14,6 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-struct Thing;
 class EpisodeData;
 class PanelMenuSquadSelectObject;
 
@@ -112,7 +112,7 @@ private:
     static bool AutoFightUnlocked();
     void AskForTicket(const Thing& ticket, const Robots& robots);
     void LeaveFightToItself(const Robots& robots);
-    void FightByItself(const Robots& robots, bool isSure);
+    void FightByItself(const Robots& robots, std::optional<Thing> ticket = {});
     bool OffersAutoFight() const;
     std::string WhyNot() const;
     void SetFightButtonVisibility(bool allowed);

@@ -104,14 +104,14 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 // Where they may lose without him, he is asked, and reads how likely that is.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
     float chance = MapFight::ChanceByItself(robots);
-    if (chance >= MapFight::SafeChance) return FightByItself(robots, false);
+    if (chance >= MapFight::SafeChance) return FightByItself(robots);
     PopupManager::Ask("PanelPopupYesNo", "",
                       {.title = Localize("k_AUTOFIGHT_ASK"),
                        .body = Localize("k_AUTOFIGHT_ASK_INFO", int(10 * chance)),
                        .isDangerous = true},
                       {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots, false);
+                           if (button == PopupButtonClick::RightButtonClick && _callback) FightByItself(robots);
                        }});
 }
 
@@ -128,18 +128,21 @@ void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robot
                            bool isAnswer = button == PopupButtonClick::RightButtonClick ||
                                            button == PopupButtonClick::LeftButtonClick;
                            if (!isAnswer || !_callback) return;
-                           bool isSure = button == PopupButtonClick::RightButtonClick &&
-                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
-                           if (isSure) FightByItself(robots, true);
+                           if (button == PopupButtonClick::RightButtonClick) FightByItself(robots, ticket);
                            else LeaveFightToItself(robots);
                        }});
 }
 
-void PanelMenuSquadSelect::FightByItself(const Robots& robots, bool isSure) {
-    _callback = {};
+// What is said before it is part of the story: he hears it as before any other.
+void PanelMenuSquadSelect::FightByItself(const Robots& robots, std::optional<Thing> ticket) {
     PlayerData::Instance->UnlockAutoFight();  // he knows it
-    MapFight::FightByItself(robots, isSure);
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
+    _callback = [ticket](const Robots& fighters) {
+        MapFight().Introduce(true, [ticket, fighters] {
+            MapFight::FightByItself(fighters, ticket && PlayerData::Instance->m_PlayerInventory->Use(*ticket));
+            UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
+        });
+    };
+    StartRoutine("DelayedFight", DelayedFight(robots));
 }
 
 // ---- into the ring ----
