@@ -5,17 +5,31 @@
 
 #include "Test.h"
 #include "app/Walkthrough.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/UISteady.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/MainButton.h"
+#include "ui/PopUpBase.h"
 
 engine::UIView* Ui::Find(std::string_view panel) { return Walkthrough::Find(panel); }
 
+// A player sees a popup that has come by itself before he answers it.
+static void Look(std::string_view panel) {
+    for (int frames = 0; frames < 60; ++frames, engine::Frame()) {
+        engine::UIView* view = Walkthrough::Find(panel);
+        auto* steady = view && view->Get<PopUpBase>() ? view->Get<engine::UISteady>() : nullptr;
+        if (!steady || steady->HearsPresses()) return;
+    }
+}
+
 bool Ui::CanPress(std::string_view panel, std::string_view button) {
+    Look(panel);
     glm::vec2 place(0);
     return Walkthrough::Reach(panel, button, place).empty();
 }
 
 bool Ui::Press(std::string_view panel, std::string_view button) {
+    Look(panel);
     std::string reason = Walkthrough::Press(panel, button);
     if (!reason.empty()) ADD_FAILURE() << reason;
     return reason.empty();

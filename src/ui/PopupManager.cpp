@@ -7,6 +7,7 @@
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
 #include "engine/widgets/UITexture.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/ScreenOrder.h"
@@ -104,6 +105,7 @@ void PopupManager::ActivateNextPopup() {
     if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
     PanelTooltipEvents::Leave(true);
     if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);
+    UISteady::Comes(currentActivePopup->Object());
     currentActivePopup->Enable(false);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITouch.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
@@ -86,7 +87,10 @@ void UIManager::Start() {
 }
 
 void UIManager::Update() {
-    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave()) OnInput_Back();  // what lies in front goes first
+    const PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
+    const bool isSeen = !popup || engine::UIView::CanHear(popup->Object());
+    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave() && isSeen)  // what lies in front goes first
+        UITouch::Send(&Object(), [this] { OnInput_Back(); });
     MainButton::ReadKeys();
 }
 

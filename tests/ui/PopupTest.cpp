@@ -1,6 +1,8 @@
 #include "Test.h"
 #include "Ui.h"
+#include "app/Walkthrough.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/MainButton.h"
 #include "ui/PanelPopupOk.h"
@@ -114,6 +116,23 @@ TEST_F(Popups, BackKeyClosesTellsOrIsRefused) {
     EXPECT_TRUE(manager->PopupActive());
     manager->DeactivatePopup();
     EXPECT_FALSE(manager->AttemptClosePopup()) << "nothing is shown";
+}
+
+// Who is about to press something on the page sees it first. What he has opened himself answers at once.
+TEST_F(Popups, WhatComesByItselfTakesNoPressThatWasMeantForThePage) {
+    for (bool isOpenedByHim : {false, true}) {
+        auto open = [&] { Message("news"); };
+        if (isOpenedByHim) engine::UITouch::Send(&manager->Object(), open);
+        else open();
+        engine::RunFrames(20);  // it has come in
+        EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center").empty(), isOpenedByHim);
+        EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 0u);
+        engine::RunFrames(20);
+        if (!isOpenedByHim) EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center"), "");
+        EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 1u);
+        manager->DeactivatePopup();
+        Settle();
+    }
 }
 
 // What the back key's callback closes must not cost the popup behind it.

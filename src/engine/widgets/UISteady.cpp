@@ -12,14 +12,21 @@ void UISteady::Shows(SceneObject& object, const std::string& what) {
     if (!before.empty() && before != what) steady.Slid();
 }
 
-void UISteady::Slid() {
-    if (!UITouch::Sender()) slidAt_ = Time::Unscaled();
+void UISteady::Comes(SceneObject& object) {
+    constexpr double Glance = 0.45;  // seconds: nobody misses that it is there
+    object.GetOrAdd<UISteady>()->Rest(Glance);
 }
 
-bool UISteady::HearsPresses() const {
-    constexpr double Seen = 1;  // seconds: who is about to press needs most of it to notice, and to stop
-    return Time::Unscaled() - slidAt_ > Seen;
+void UISteady::Slid() {
+    constexpr double Seen = 1;  // who is about to press needs most of it to notice, and to stop
+    Rest(Seen);
 }
+
+void UISteady::Rest(double seconds) {
+    if (!UITouch::Sender()) hearsFrom_ = Time::Unscaled() + seconds;
+}
+
+bool UISteady::HearsPresses() const { return Time::Unscaled() > hearsFrom_; }
 
 void UISteady::LateUpdate() {
     constexpr float Hardly = 8;
@@ -35,7 +42,7 @@ void UISteady::LateUpdate() {
 void UISteady::Disabled() {
     shown_.clear();
     place_.reset();
-    slidAt_ = -1000;
+    hearsFrom_ = -1;
 }
 
 }  // namespace engine

@@ -11,6 +11,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
@@ -301,6 +302,7 @@ Routine PanelNotification::DelayedShowNotification() {
         const bool isBelow = UIManager::IsOnResults();  // the winner's head is seen
         const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
+        UISteady::Comes(widgetContent->Object());
         widgetContent->transform().SetLocalPosition(outside);
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, place);
         const bool isFree = message.Type == eNotificationType::DEFAULT && labelMessageDefault->GetFit() == Fit::Free;
