@@ -3,6 +3,7 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
@@ -26,6 +27,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -162,9 +164,12 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_GachaOpen"); }))
         << "the lesson leaves the button free";
+    static int opened = 0;
+    GameParts::Quests().m_OnGachaOpen.Add([](auto& cases) { opened += int(cases.size()); });
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(Robots(), 2u);
+    EXPECT_EQ(opened, 2) << "they count for his goals";
     EXPECT_EQ(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(GachaType::FTUE1), 0)
         << "they were in there";
     EXPECT_EQ(ui.Text("Nav_1", "labelBadge"), "2") << "at once";

@@ -1,11 +1,16 @@
 #include "app/GameManager.h"
+#include "characters/GameParts.h"
 #include "config/Localization.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedGachaManager.h"
 #include "engine/scene/Time.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -84,6 +89,17 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
 }
 
+// Nobody can play without a robot. The cases in which they were count for his goals like those that he opens himself.
+static void OpenFirstCases() {
+    const auto& robots = PlayerData::Instance->m_ownedCharacters;
+    const std::size_t before = robots.size();
+    UIManager::GiveFirstRobots();
+    for (std::size_t i = before; i < robots.size(); ++i) {
+        GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
+        GameParts::Quests().m_OnGachaOpen({i == 0 ? GachaType::FTUE1 : GachaType::FTUE2});
+    }
+}
+
 void TutorialManager::LeaveLesson() {
     if (!IsInMenuLesson() || isWaiting_) return;  // he hasn't seen it yet: the key was for what lay in front
     StopAllRoutines();
@@ -98,7 +114,7 @@ void TutorialManager::LeaveLesson() {
     const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // but for its last words
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);
-    UIManager::GiveFirstRobots();  // nobody can play without one
+    OpenFirstCases();
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
