@@ -73,8 +73,8 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
 }
 
-// What the player's best robot leaves free beside him.
-static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 40; }
+// What the player's best robot leaves free beside him, and the screen's edge.
+static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 120; }
 
 // The last of many reasons are only counted: the title would leave the screen.
 static void ShowReasons(UILabel& label, std::string reasons) {
