@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
@@ -13,15 +12,13 @@
 
 namespace {
 
-// What the winner holds up, until the next fight or for a while.
+// What the winner holds up while he celebrates.
 class Trophy : public Component {
 public:
     void Update() override {
-        if ((left_ -= Time::Delta()) <= 0) Destroy(&Object());
+        const auto* winner = Object().GetInParents<AnimationController>();
+        if (!winner->IsInRipOffAction() && !States::IsVictory(winner->GetState())) Destroy(&Object());
     }
-
-private:
-    float left_ = 7;
 };
 
 // What has come off before doesn't come off again.

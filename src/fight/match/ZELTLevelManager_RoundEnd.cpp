@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/audio/CommentaryMemory.h"
+#include "fight/body/RobotTearing.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -118,4 +119,7 @@ void ZELTLevelManager::ShowResultText() {
                                   false, Fight::Current().hasPlayerWon ? 0 : 2);
 }
 
-void ZELTLevelManager::DisplayResults() { SwitchScreen(UIManagerEvents::GameState::RESULTS); }
+void ZELTLevelManager::DisplayResults() {
+    RobotTearing::LetGo();
+    SwitchScreen(UIManagerEvents::GameState::RESULTS);
+}
