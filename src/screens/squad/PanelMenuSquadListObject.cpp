@@ -4,9 +4,11 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadListObject);
 
@@ -14,10 +16,25 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
     if (owned) {
         bool rests = State() == eSquadState::ALL && owned->OnCoolDown();
         widgetCooldown->SetAlpha(rests ? 1 : 0);
+        TellRest(rests ? owned : nullptr);
         if (rests && Object().IsActiveInScene()) StartRoutine("DelayedUpdateSquad", DelayedUpdateSquad(owned));
         else StopRoutine("DelayedUpdateSquad");
     }
     PanelMenuSquadObject::RefreshSquad(owned);
+}
+
+// Pointing at the clock does: presses go through it to the card.
+void PanelMenuSquadListObject::TellRest(const Ptr<COwnedCharacter>& resting) {
+    auto* touch = widgetCooldown->Object().GetOrAdd<UICollider>();
+    touch->onlyPointed = true;
+    touch->SetEnabled(bool(resting));
+    touch->OnPointed.RemoveAll(this);
+    touch->OnPointed.Add(this, [this, resting] {
+        if (!resting->OnCoolDown()) return;
+        const auto left = resting->m_PVPCoolDownTimer.UpdateTime();
+        PanelTooltipEvents::ShowHint(widgetCooldown->Object(),
+                                     Localize("k_ROBOT_RESTS", QVAsyncTimer::FormattedTime(left)));
+    });
 }
 
 Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned) {

@@ -29,5 +29,6 @@ private:
     WIDGET(UIWidget, widgetRivals);
     WIDGET(UIWidget, widgetNewBadge);
 
+    void TellRest(const Ptr<COwnedCharacter>& resting);  // how long; null: it doesn't rest
     Routine DelayedUpdateSquad(Ptr<COwnedCharacter> owned);
 };
