@@ -454,8 +454,7 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
         if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();  // else it hears of it some time
-        else if (page == "PanelMenuSquadSelect") ASSERT_TRUE(PressFight());
-        else ASSERT_TRUE(Press(page, "OnButton_SelectList"));
+        else ASSERT_TRUE(Press(page, page == "PanelMenuSquadSelect" ? "OnButton_Fight" : "OnButton_SelectList"));
         auto isToldThen = [&] {
             PopupManager::Instance->AttemptClosePopup();  // what the new day brings comes first
             return isTold();
