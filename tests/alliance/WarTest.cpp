@@ -1,9 +1,10 @@
 // An alliance's war from enlisting to its prize, as the screens' buttons play it.
 #include <algorithm>
 #include <atomic>
+#include <functional>
 #include <map>
+#include <numeric>
 #include <optional>
-#include <ranges>
 #include <set>
 
 #include "alliance/AllianceManager.h"
@@ -393,7 +394,7 @@ TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
     EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "where the weakest stood";
 }
 
-TEST_F(Wars, TheWeakestStandInsMakeWayForGuardsAndTheStrongestStandAtTheEnd) {
+TEST_F(Wars, GuardsTakeThePlacesOfWeakerStandInsAndTheOthersStayWhereTheyAre) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     auto line = [] {  // from the first place to the last
@@ -404,16 +405,23 @@ TEST_F(Wars, TheWeakestStandInsMakeWayForGuardsAndTheStrongestStandAtTheEnd) {
         }
         return ratings;
     };
+    auto changed = [&](const std::vector<float>& before) {
+        const auto stands = line();
+        return std::transform_reduce(before.begin(), before.end(), stands.begin(), 0, std::plus(), std::not_equal_to());
+    };
     const auto house = line();
     PlayerData::Instance->GetTopCharacters(1).at(0)->UpgradeLevel(1'000'000);
     for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
-        const auto stands = line();
-        EXPECT_TRUE(std::ranges::is_sorted(stands));
-        EXPECT_TRUE(std::ranges::includes(stands, house | std::views::drop(guards)));
+        EXPECT_TRUE(std::ranges::is_sorted(line()));
+        EXPECT_EQ(changed(house), guards);
     }
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
+    const auto before = line();
+    War().PlaceDefender(1, 5);
+    EXPECT_EQ(changed(before), 2) << "where it stood, and where it stands";
 }
 
 TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {

@@ -76,19 +76,22 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
     return weakest;
 }
 
-// On the free places the strongest stand last, with what is left of the house between them. Where all are taken, weaker
-// robots of whom the game plays make way.
+// On the free places the strongest stand last, but none instead of a stronger robot of the house while a weaker one can
+// make way. Where all are taken, weaker robots of whom the game plays do.
 void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
     std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
     for (int node = 0; node < std::ssize(house); ++node)
         if (!DefenderAt(members, node)) free.push_back(node);
-    const auto standIns = std::max(0, int(free.size()) - int(waiting.size()));
-    for (int taken = int(free.size()) - standIns; taken > 0; --taken, waiting.pop_back()) {
-        const float rating = waiting.back()->m_rating;
-        auto weaker = std::count_if(house.end() - standIns, house.end(), [=](float other) { return other < rating; });
-        waiting.back()->m_NodeID = free[std::size_t(taken - 1 + weaker)];
+    std::set<int> given;
+    for (auto robot = waiting.rbegin(); robot != waiting.rend() && !free.empty(); ++robot) {
+        auto weaker =
+            std::ranges::count_if(free, [&](int node) { return house[std::size_t(node)] < (*robot)->m_rating; });
+        auto place = free.begin() + std::max<std::ptrdiff_t>(weaker - 1, 0);
+        given.insert(*place), free.erase(place);
     }
+    for (auto place = given.rbegin(); place != given.rend(); ++place, waiting.pop_back())
+        waiting.back()->m_NodeID = *place;
     for (; !waiting.empty(); waiting.pop_back()) {
         DefendingCharacterData* weakest = WeakestOfMachines(members);
         if (!weakest || weakest->m_rating >= waiting.back()->m_rating) return;

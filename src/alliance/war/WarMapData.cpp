@@ -107,22 +107,15 @@ std::vector<float> WarMapData::HouseRatings() const {
 // A robot that stays keeps its wounds, and a fight against it goes on.
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
     int last = int(house_.size()) - 1;
-    std::vector<const DefendingCharacterData*> defenders;
     for (int i = 0; i <= last; ++i) {
         const DefendingCharacterData* defender = DefenderAt(i, members);
-        defenders.push_back(defender && Known(*defender) ? defender : nullptr);
-    }
-    auto standIn = house_.end() - std::ranges::count(defenders, nullptr);
-    for (int i = 0; i <= last; ++i) {
-        const DefendingCharacterData* defender = defenders[std::size_t(i)];
+        if (defender && !Known(*defender)) defender = nullptr;
         float strength =
             i == last && defender ? AllianceSquadData::Strength(AllianceSquadData::Captain(members, i)) : 1;
-        Ptr<OpponentData> ofHouse = defender ? nullptr : *standIn++;
-        std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength)
-                                   : fmt::format("house {}", standIn - house_.begin());
+        std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
         if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
         const EpisodeNode& node = *episodeData->GetNode(0, i);
-        node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength) : ofHouse};
+        node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength) : house_[std::size_t(i)]};
         GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
     }
     if (episodeData) OpenPlaces();

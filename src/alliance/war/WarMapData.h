@@ -24,10 +24,10 @@ public:
 
     void Initialize(const EventData& event);
     void Clear();
-    // Who stands where. A place without a defender is held by a robot of the house: the more defenders there are, the
-    // more of its weakest ones stay away.
+    // Who stands where. A place without a defender is held by a robot of the house: by the same one each time, whoever
+    // stands elsewhere.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
-    std::vector<float> HouseRatings() const;                // of all its robots, the weakest first
+    std::vector<float> HouseRatings() const;                // of its robots, by node: the weakest first
     void MergePlaces(const std::vector<WarPlace>& places);  // what others have done there
     void GoToOpenPlace();                                   // where he looks first when he comes back
     bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }
@@ -61,7 +61,7 @@ private:
     void OpenPlaces();
     const eGameMode mode_;
     std::string title_;
-    std::vector<Ptr<OpponentData>> house_;  // its own robots, the weakest first
+    std::vector<Ptr<OpponentData>> house_;  // its own robots, by node: the weakest first
     std::vector<std::string> guards_;       // who stands there now, as text
     bool isFought_ = false;                 // the other members don't know of it yet
     bool hasWonTooLate_ = false;            // after the war's end
