@@ -222,6 +222,7 @@ void OnFightBegins(int) {
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
+    if (fight.setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
         PlayerData::Instance->MarkSeen(robot->Info());
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;

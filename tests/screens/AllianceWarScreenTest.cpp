@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
@@ -211,7 +212,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
-TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasItsEnergyBackAndWhoHasBegunItHasNot) {
+TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBegunItHas) {
     ASSERT_TRUE(JoinAndOpen());
     const AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -234,10 +235,26 @@ TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasItsEnergyBackAndWhoH
     ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
     const int paid = energy()->EnergyLevel();
     ASSERT_LT(paid, before);
+    EXPECT_EQ(War().MapData.Places.at(0).Attempts, 0);
     ASSERT_TRUE(PressFight());
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    auto othersRead = [key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MapWord)] {
+        auto places = SharedWar::ReadShared<std::vector<WarPlace>>(*SharedWar::OwnClan(), key);
+        return places.empty() ? 0 : places[0].Attempts;
+    };
+    EXPECT_TRUE(RunUntil([&] { return othersRead() == 1; }, 20)) << "while he still fights";
+    EXPECT_TRUE(War().HasFightLock(0));
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(energy()->EnergyLevel(), paid);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("War"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
+    EXPECT_EQ(War().MapData.Places.at(0).Attempts, 1);
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    PlayedFight::Leave();
+    EXPECT_TRUE(RunUntil([&] { return othersRead() == 2 && !War().HasFightLock(0); }, 20))
+        << "one that he gives up, too";
+    EXPECT_EQ(War().MapData.Places.at(0).Attempts, 2) << "once";
 }
 
 TEST_F(AllianceWarScreen, WhoHasTakenAPlaceHasOneNameThereAlsoWhenHeHasLeft) {

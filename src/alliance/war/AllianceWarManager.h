@@ -98,7 +98,8 @@ public:
     WarFighter FighterAt(int node) const;  // the other member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;  // who had the place when the player asked for it
     void ReleaseFightLock();
-    void SaveFight(int points);  // MapData calls it: the other members learn of it, and of what the player has won
+    void SaveTry(int node);      // MapData calls it: a fight begins there
+    void SaveFight(int points);  // and this: the other members learn of it, and of what the player has won
 
 private:
     // the war and its phases

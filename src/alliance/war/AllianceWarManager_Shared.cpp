@@ -407,8 +407,8 @@ void AllianceWarManager::TellOfPlace() const {
     AllianceNews::Post({WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}});
 }
 
-// Of a win that the service hasn't heard of yet.
-struct UntoldWin {
+// Of fights that the service hasn't heard of yet.
+struct UntoldFights {
     std::vector<WarPlace> places;
     int points = 0;
     FIELDS(places, points)
@@ -416,17 +416,31 @@ struct UntoldWin {
 
 // The program may have ended before the others were told.
 void AllianceWarManager::RememberFight() {
-    auto untold = UntoldDeeds::Read<UntoldWin>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
+    auto untold = UntoldDeeds::Read<UntoldFights>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
     if (untold.places.empty()) return;
     MapData.MergePlaces(untold.places);
     isUnsaved_ = true, unsentPoints_ = untold.points;
+}
+
+// Without a connection the next start tells it.
+void AllianceWarManager::SaveTry(int node) {
+    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData->LeagueID()), UntoldFights{MapData.Places, unsentPoints_});
+    auto count = [place = std::size_t(node), tried = MapData.Places, key = Key(MapWord)](const QV_Clan& clan,
+                                                                                         TextMap& data) {
+        auto places = ReadShared<std::vector<WarPlace>>(clan, key);
+        places.resize(tried.size());
+        places[place].Merge(tried[place]);
+        data[key] = engine::PrintJson(places);
+    };
+    QV_AsyncClanData::Instance->Change(
+        {.lock = MapLock, .keys = {Key(MapWord)}, .change = count, .done = {}, .seconds = 30});
 }
 
 // Another member may be writing at this moment: then it is tried again.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
     const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
-    UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, unsentPoints_});
+    UntoldDeeds::Keep(untold, UntoldFights{MapData.Places, unsentPoints_});
     auto merge = [this, own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());

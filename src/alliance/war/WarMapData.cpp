@@ -49,7 +49,7 @@ void WarMapData::Clear() {
     m_episodeProgressionData = {};
     Places.clear(), house_.clear(), guards_.clear();
     m_currentNodeIndex = 0;
-    isFought_ = hasWonTooLate_ = false;
+    isTried_ = isFought_ = hasWonTooLate_ = false;
 }
 
 std::string WarMapData::Title() const { return title_; }
@@ -153,7 +153,7 @@ void WarMapData::GoToOpenPlace() {
         if (GetNodePlayable(i)) m_currentNodeIndex = i;
 }
 
-// ---- After a fight ----
+// ---- A fight ----
 
 MapProgress::Streaks WarMapData::GetStreaks() {
     EventCommonData& all = *PlayerProgressionData::Instance->m_pveCommonData;
@@ -161,10 +161,19 @@ MapProgress::Streaks WarMapData::GetStreaks() {
             all.m_pveEventHighestLosingStreak};
 }
 
+void WarMapData::CountTry() {
+    WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
+    if (!std::exchange(isTried_, true) && !place.IsTaken()) ++place.Attempts;
+}
+
+void WarMapData::BeginFight() {
+    CountTry();
+    AllianceWarManager::Instance->SaveTry(m_currentNodeIndex);
+}
+
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
-    WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
-    if (!place.IsTaken()) ++place.Attempts;
+    CountTry();
     isFought_ = true;
 }
 
@@ -176,7 +185,7 @@ bool WarMapData::FinishNode() {
     HandleNodeReward();
     hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
     if (hasWonTooLate_) return true;
-    ++place.Attempts;
+    CountTry();
     place.CapturedBy = QV_SignedIn::userName;
     isFought_ = true;
     if (!IsAllTaken()) return true;
@@ -188,6 +197,7 @@ bool WarMapData::FinishNode() {
 }
 
 void WarMapData::SaveProgress() {
+    isTried_ = false;
     if (!std::exchange(isFought_, false)) return;
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);

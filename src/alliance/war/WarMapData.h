@@ -48,6 +48,8 @@ public:
 
     static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
 
+    void BeginFight();  // counts as a try, however it ends: also when the program ends first
+
     // --- after a fight
     void ResetWinStreak() override;      // it was lost
     bool FinishNode() override;          // the place is taken, by the player
@@ -59,10 +61,12 @@ public:
 
 private:
     void OpenPlaces();
+    void CountTry();  // once a fight, also of one that is over at once
     const eGameMode mode_;
     std::string title_;
     std::vector<Ptr<OpponentData>> house_;  // its own robots, by node: the weakest first
     std::vector<std::string> guards_;       // who stands there now, as text
+    bool isTried_ = false;                  // the current fight has been counted
     bool isFought_ = false;                 // the other members don't know of it yet
     bool hasWonTooLate_ = false;            // after the war's end
 };
