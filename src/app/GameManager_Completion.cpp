@@ -81,7 +81,7 @@ void GameManager::SettleUnfinishedFights() {
     const int paid = fights.m_paidWarEnergy;
     if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // what it costs, and that it is settled, in one
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
-        PanelNotificationEvents::AddMessage("CutOff", Localize("k_ENTRY_GIVEN_BACK", paid), 5,
+        PanelNotificationEvents::AddMessage("CutOff", Localize("k_ENTRY_GIVEN_BACK_WAR", paid), 5,
                                             PanelNotificationEvents::OfHim);
     VersusResult::LoseUnfinished(fights);  // that has a price of its own
     if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();

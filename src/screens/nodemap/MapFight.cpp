@@ -412,7 +412,8 @@ bool MapFight::PayEntry() {
 
 static void GiveBack(eGameMode mode, int paidEnergy) {
     if (PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode)->GiveBack(paidEnergy))
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_ENTRY_GIVEN_BACK", paidEnergy), 3);
+        PanelNotificationTextEvents::AttemptShowText(
+            Localize(mode == eGameMode::ALLIANCE_WAR ? "k_ENTRY_GIVEN_BACK_WAR" : "k_ENTRY_GIVEN_BACK", paidEnergy), 3);
     SaveChanges::Changed(SaveChanges::ALL);
 }
 
