@@ -1187,6 +1187,12 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
     engine::RunFrames(60);
     EXPECT_EQ(hint(), Localize("k_VS_ALL_BUSY"));
+    for (auto& robot : robots) robot->ResetPVPCoolDownTimer();
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(60);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_RIVAL});
+    ASSERT_TRUE(ShownWithin("PanelTooltip", 5)) << "before he presses anything";
+    EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"), Localize("k_VS_ALL_BUSY"));
 }
 
 TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {

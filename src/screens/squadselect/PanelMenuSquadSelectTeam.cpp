@@ -303,15 +303,12 @@ void PanelMenuSquadSelectTeam::TellOfWounds() {
     who.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
         return PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
-    if (auto best = missing || _listActive ? nullptr : VersusBout::Current().WhoRests();
-        best && MayCome(best->m_character)) {
-        const std::string nobody = WhyNobody();
-        PanelTooltipEvents::ShowHint(teamObjects[0]->Object(),
-                                     nobody.empty()
-                                         ? Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
-                                                    QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime()))
-                                         : nobody);
-    }
+    if (missing || _listActive) return;
+    std::string hint = WhyNobody();
+    if (auto best = VersusBout::Current().WhoRests(); hint.empty() && best && MayCome(best->m_character))
+        hint = Localize("k_VS_BEST_RESTS", best->m_character->GetNameDisplay(),
+                        QVAsyncTimer::FormattedTime(best->m_PVPCoolDownTimer.UpdateTime()));
+    if (!hint.empty()) PanelTooltipEvents::ShowHint(teamObjects[0]->Object(), hint);
 }
 
 void PanelMenuSquadSelectTeam::OnButton_Heal() {
