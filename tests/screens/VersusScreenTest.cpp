@@ -1555,6 +1555,8 @@ TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
         EXPECT_EQ(RunUntil(isTold, 5), !isInList);
         EXPECT_EQ(ShownWithin("PanelMenuVersusRevengeObject", 1), isInList);
     }
+    ASSERT_TRUE(Press("PanelMenuVersusRevengeObject", "OnButton_Profile"));
+    EXPECT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5)) << "who it was";
 }
 
 TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {

@@ -24,6 +24,7 @@
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -83,7 +84,7 @@ using Income = eCoinGenerationStates;
 
 void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
     const QV_SessionUserInfo& rival = raid.OppnInfo();
-    sessionID = raid.id;
+    sessionID = raid.id, _userName = rival.userName;
     buttonRevenge->SetActive(raid.CanTakeRevenge());
     labelHeld->SetActive(!raid.CanTakeRevenge());
     textureUser->SetPicture(SquadLook::Portrait(PvPRivalProgressionData::FaceOf(raid)));
@@ -99,6 +100,7 @@ void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
 }
 
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
+void PanelMenuVersusRevengeObject::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
 
 // ---- The pages ----
 

@@ -34,6 +34,7 @@ class PanelMenuVersusRevengeObject : public engine::UIView {
 public:
     void EnableRaid(const QV_Session& raid);
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_Profile);
 
 private:
     WIDGET(UITexture, textureUser);
@@ -44,7 +45,7 @@ private:
     WIDGET(SceneObject, buttonRevenge);
     WIDGET(SceneObject, labelHeld);
 
-    std::string sessionID;
+    std::string sessionID, _userName;
 };
 
 // Rivals: who defends the player's garage and what that brings, and the way to the lines of others.
