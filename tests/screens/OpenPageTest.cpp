@@ -23,6 +23,7 @@
 #include "online/Asked.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ActivityCalls.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -139,6 +140,11 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
              {"boosts", "labelCount", [this] { SeeBoosts(); }, boostAgain},
              {"deeds", "labelsDeedTime", [this] { Press("PanelMenuPlayer", "OnButton_PlayerProfile"); },
               [this] { LetPass(3 * 3600); }},
+             {"latest deed", "labelsDeed", [this] { Press("PanelMenuPlayer", "OnButton_PlayerProfile"); },
+              [] {
+                  EXPECT_TRUE(Asked(PostActivity::Own("LEVEL_REACHED", {{"level", "99"}})));
+                  engine::RunFrames(400);
+              }},
              {"next opponent", "textureCharacter", [] { Go(Menu::HOME); }, hisLike, unowned},
              {"offer of the day", "labelOffer", [] { Go(Menu::HOME); }, [this] { LetPass(86400); }, buyAllOffers},
              {"versus after a rest", "textureRobots", [] { Go(Menu::VERSUS); }, itsRest, bestRests},

@@ -130,6 +130,7 @@ void PanelPopupPlayerProfile::FollowName(const std::string& before, const std::s
 // Whoever is looked at plays on, and others change what he is in his alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
+        lately->Show(UserName());
         FollowProfile call{GetProfile::Of(UserName())};
         AskService(call, {this, [this](auto& now) {
                               if (!now) return;
@@ -309,7 +310,6 @@ void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     ShowGlory(profile);
     ShowMoreNumbers(profile);
     ShowAllianceRating(profile.allianceRating);
-    if (!IsOwn() || QV_SignedIn::IsInitialized()) lately->Show(UserName());
 }
 
 // Until a player's first tour it is told how far he is in the story.
