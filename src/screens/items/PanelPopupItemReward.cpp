@@ -119,6 +119,7 @@ void PanelPopupItemReward::LoadPage() {
             continue;
         }
         tile.EnableItem(_items[i]);
+        tile.TellNamePointed();
         tile.ToggleInput(false);
         TweenScale::Begin(&tile.Object(), 0, tileScale);
         TweenAlpha::Begin(&tile.Object(), 0, 0);
