@@ -488,6 +488,26 @@ TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
+TEST_F(EventsScreen, TheLessonOnFightsWithoutHimGoesWithItsPageAndComesAgain) {
+    ASSERT_TRUE(OpenEvents(20));
+    for (bool ends : {true, false}) {
+        ASSERT_TRUE(OpenMap(true));
+        engine::RunFrames(60);
+        for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_Damage = 1e6f;
+        ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+        ASSERT_TRUE(ShownWithin("PanelPopupEpisodeUnlocked", 10));
+        if (ends) {
+            now = MapPosition::Current().m_PvEEvent->league->endTimeStamp + 3600;
+            QV_AsyncMultiplayer::Instance->GetCurrentTime();
+            ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+            EXPECT_FALSE(ui.Find("PanelPopupEpisodeUnlocked"));
+        }
+        engine::RunFrames(60);
+        PopupManager::Instance->AttemptClosePopup();
+        EXPECT_NE(PlayerData::Instance->m_autoFightUnlockActivityCompleted, ends);
+    }
+}
+
 // A fight that has begun is fought to its end, and the prizes are read in peace.
 TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     ASSERT_TRUE(OpenEvents());

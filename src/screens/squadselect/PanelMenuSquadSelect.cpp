@@ -183,18 +183,18 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     }
 }
 
-// The first time that a fight without him can be won, the player is told.
+// The first time that a fight without him can be won, the player is told, until he has read it.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // he may have been at his team's page meanwhile
     if (TutorialEvents::Active()) return;
     OfferRevival();
     TellWhoIsMissing();
-    PlayerData& player = *PlayerData::Instance;
-    if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
+    if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     if (MapFight::ChanceByItself(Fighters()) < MapFight::SafeChance) return;
-    player.UnlockAutoFight();
-    PanelPopupEpisodeUnlocked::ShowAutoFight();
-    PlayerSaveData::Instance->Save(SaveTo::Service);
+    PanelPopupEpisodeUnlocked::ShowAutoFight([](const std::string&, PopupButtonClick, PopUpBase*) {
+        PlayerData::Instance->UnlockAutoFight();
+        PlayerSaveData::Instance->Save(SaveTo::Service);
+    });
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {

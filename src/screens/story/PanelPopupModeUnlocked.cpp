@@ -31,18 +31,24 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
              fmt::format("{} {}, {}", Localize("k_EPISODE_TITLE"), episode + 1, StoryTitles::Story(story)),
              std::to_string(episode + 1), StoryTitles::Episode(story, season, episode));
 }
-void PanelPopupEpisodeUnlocked::ShowAutoFight() {
-    Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "");
+// It goes with the page that it is about, and may come again.
+void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
+    auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",
+                       std::move(read));
+    popup.comesOnce = false;
+    popup.callbackOnEscape = true;
 }
 
-void PanelPopupEpisodeUnlocked::Open(const char* title, const std::string& info, const std::string& badge,
-                                     const std::string& name) {
-    auto& popup = PopupManager::Open<PanelPopupEpisodeUnlocked>();
+PanelPopupEpisodeUnlocked& PanelPopupEpisodeUnlocked::Open(const char* title, const std::string& info,
+                                                           const std::string& badge, const std::string& name,
+                                                           PopupCallback callback) {
+    auto& popup = PopupManager::Open<PanelPopupEpisodeUnlocked>(std::move(callback));
     popup.labelTitle->SetText(Localize(title));
     popup.labelInfo->SetText(info);
     popup.labelName->SetText(name);
     popup.labelIndex->SetText(badge);
     popup.StartRoutine("DelayedShowPopup", popup.DelayedShowPopup());
+    return popup;
 }
 
 Routine PanelPopupEpisodeUnlocked::DelayedShowPopup() {

@@ -11,7 +11,7 @@ class PanelPopupEpisodeUnlocked : public PopUpBase {
 public:
     static void ShowStory(int story);
     static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
-    static void ShowAutoFight();
+    static void ShowAutoFight(PopupCallback read);
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -20,7 +20,8 @@ private:
     WIDGET(UILabel, labelIndex);
     WIDGET(ParticleSpawnner, vfxUnlock);
 
-    static void Open(const char* title, const std::string& info, const std::string& badge, const std::string& name);
+    static PanelPopupEpisodeUnlocked& Open(const char* title, const std::string& info, const std::string& badge,
+                                           const std::string& name, PopupCallback callback = {});
     Routine DelayedShowPopup();
 };
 
