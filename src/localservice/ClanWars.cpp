@@ -303,17 +303,18 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
 // A member who is writing the map at this moment would undo what happens meanwhile.
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
-void Live(State& state, const War& war, const std::string& clanId) {
-    const bool isOpen = state.now() <= war.end;
-    if (isOpen) LiveOn(state, clanId);  // who has left meanwhile attacks no more
+// Empty: it fights in no war, or not yet.
+std::string RivalOf(State& state, const War& war, const std::string& clanId) {
     Side side(state, war, clanId);
-    if (!side.IsEnlisted()) return;
+    if (!side.IsEnlisted()) return "";
     side.Enlist();
-    if (state.now() <= war.enlistEnd) return;
+    if (state.now() <= war.enlistEnd) return "";
     if (side.Rival().empty()) FindRival(state, war, side);
-    if (side.Rival().empty()) return;
-    if (isOpen) LiveOn(state, side.Rival());
-    Side rival(state, war, side.Rival());
+    return side.Rival();
+}
+
+void Fight(State& state, const War& war, const std::string& clanId, const std::string& rivalId) {
+    Side side(state, war, clanId), rival(state, war, rivalId);
     if (rival["end"]) return;
     for (Side* one : {&side, &rival}) {
         if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war
@@ -332,6 +333,20 @@ void Live(State& state, const War& war, const std::string& clanId) {
     }
     for (Side* one : {&side, &rival})
         if (isOver) one->Set("end", one->Standing());
+}
+
+// As it stood at that moment. Who has left by now attacks no more, however long ago the war was.
+void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
+    LiveOn(state, clanId);
+    std::string rival;
+    {
+        const Moment then(state, moment);
+        rival = RivalOf(state, war, clanId);
+    }
+    if (rival.empty()) return;
+    LiveOn(state, rival);
+    const Moment then(state, moment);
+    Fight(state, war, clanId, rival);
 }
 
 // ---- What a game asks ----
@@ -370,7 +385,7 @@ Json Participate(State& state, const Call& call) {
 // Where the rival's robots stand is told when the battle begins.
 Json OpponentInfo(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
-    Live(state, asked.war, asked.clan.id);
+    Live(state, asked.war, asked.clan.id, state.now());
     Side side(state, asked.war, asked.clan.id);
     if (side.Rival().empty()) throw Refusal{NoOpponent, "E_NO_OPPONENT", "this alliance has no rival"};
     Side rival(state, asked.war, side.Rival());
@@ -400,10 +415,8 @@ Json OpponentInfo(State& state, const Call& call) {
 }  // namespace
 
 void LiveWars(State& state, const std::string& clan, std::int64_t since) {
-    for (const Turn& turn : TurnsBetween(state, since + 1, state.now(), "ALLIANCE_WAR")) {
-        const Moment then(state, std::min(turn.end, state.now()));
-        Live(state, WarOf(state, turn), clan);
-    }
+    for (const Turn& turn : TurnsBetween(state, since + 1, state.now(), "ALLIANCE_WAR"))
+        Live(state, WarOf(state, turn), clan, std::min(turn.end, state.now()));
 }
 
 void TakeGuardsAlong(State& state, Clan& clan, const std::string& member) {
