@@ -446,7 +446,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     return MapFight::WhoIsMissing(*match, selectDetails);
 }
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    if (auto [comes, goes] = MapFight::TakeChange(); comes && PlaceOf(comes) >= 0)
+    if (auto [comes, goes] = MapFight::TakeChange(); comes && PlaceOf(comes) >= 0 && PlaceOf(goes) < 0)
         return PanelTooltipEvents::ShowHint(
             selectObjects[std::size_t(PlaceOf(comes))]->Object(),
             Localize("k_UI_NEW_IN_TEAM", comes->GetNameDisplay(), goes->GetNameDisplay()));
