@@ -345,6 +345,37 @@ TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     EXPECT_TRUE(says("1 friend"));
 }
 
+TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
+    ASSERT_TRUE(OpenEvents());
+    for (const char* name : {"Adam", "Zoe"}) {
+        const UserId user{"username", name};
+        ASSERT_TRUE(SignsUp(user) && Asked(SendFriendRequests::To(name)));
+        ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{user, {QV_SignedIn::Me()}}}));
+    }
+    GetFriendList::RefreshAll();
+    ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
+    auto chosen = [this] {  // each row has a name as well
+        SceneObject* stage = ui.Find("PanelMenuSocialFriends")->Object().FindChild("objFriend");
+        return stage->FindChild("labelName")->Get<UILabel>()->Text();
+    };
+    for (const char* name : {"Adam", "Zoe", "Adam"}) {
+        OpenFriends();
+        Elsewhere<SendChallenge> call;
+        call.user = {"username", name}, call.other = {QV_SignedIn::Me()}, call.score = 69;
+        auto sent = Asked(call);
+        ASSERT_TRUE(sent && Press("PanelMenuSocialFriends", "OnButton_Due"));  // and has thought better of it
+        ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 5) && Press("PanelPopupChallenge", "OnButton_Close"));
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+        ASSERT_TRUE(ComesIn("PanelMenuHome") && Asked(GetChallenges{QV_SignedIn::Me()}));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuHomeFriends", "OnButton_Friends") && ComesIn("PanelMenuSocialFriends"));
+        EXPECT_EQ(chosen(), name);
+        ASSERT_TRUE(Asked(CloseSession{sent->sess_id, QV_SignedIn::Me()}) && Asked(GetChallenges{QV_SignedIn::Me()}));
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    }
+}
+
 TEST_F(FriendsScreen, WhoIsAboutToChallengeAFriendGivesHerNothing) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};

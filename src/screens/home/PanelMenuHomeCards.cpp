@@ -31,6 +31,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/social/FriendCard.h"
+#include "screens/social/PanelMenuSocialFriends.h"
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -42,6 +43,7 @@ void PanelMenuHomeFriends::EnableFriends() {
     const std::vector<FriendCard> friends = FriendCard::All();
     Object().SetActive(!friends.empty());
     if (friends.empty()) return;
+    _shown = friends[0].userName;
     int waiting = FriendCard::Waiting(), here = int(std::ranges::count(friends, true, &FriendCard::isOnline));
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
@@ -55,7 +57,10 @@ void PanelMenuHomeFriends::EnableFriends() {
     labelBadge->SetNumber(waiting);
 }
 
-void PanelMenuHomeFriends::OnButton_Friends() { UIManager::Instance->ShowSocial(eSocialState::FRIENDS); }
+void PanelMenuHomeFriends::OnButton_Friends() {
+    PanelMenuSocialFriends::BeginWith(_shown);
+    UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
+}
 
 LAYOUT_CLASS(PanelMenuHomeGameServices);
 

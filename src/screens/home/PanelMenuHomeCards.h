@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "economy/GachaTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
@@ -19,6 +21,9 @@ protected:
     WIDGET(UILabel, labelFriends);
     WIDGET(SceneObject, objBadge);
     WIDGET(UILabel, labelBadge);
+
+private:
+    std::string _shown;  // whose robot it is
 };
 
 // The account that the player has beside his profile. Whoever is signed in there finds his achievements, and the way

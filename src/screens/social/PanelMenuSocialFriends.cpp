@@ -85,12 +85,18 @@ void PanelMenuSocialFriends::InitializePanel() {
 }
 
 static std::string challenged;  // chosen again after the duel
+static std::string beginsWith;
+
+void PanelMenuSocialFriends::BeginWith(const std::string& userName) { beginsWith = userName, challenged.clear(); }
 
 void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     if (QV_SignedIn::IsInitialized()) AsyncFriendNotices::AskForAll();
-    _chosen = 0, _accepted = std::exchange(challenged, {});
+    _friends = FriendCard::All(), _accepted = std::exchange(challenged, {});
+    auto first = std::ranges::find(_friends, std::exchange(beginsWith, {}), &FriendCard::userName);
+    _chosen = first == _friends.end() ? 0 : std::size_t(first - _friends.begin());
     Refresh();
+    scrollFriends->ResetPosition();
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
     RestartRoutine("DelayedShowTimes", DelayedShowTimes());
 }

@@ -44,6 +44,8 @@ public:
     HANDLER(OnButton_Code);     // who types the player's in is his friend
     HANDLER(OnButton_Machine);  // what its sign means
 
+    static void BeginWith(const std::string& userName);  // when the page comes next; else with who waits first
+
 private:
     WIDGET(UIScrollView, scrollFriends);
     WIDGET(UIGrid, gridFriends);
