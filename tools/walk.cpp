@@ -7,7 +7,7 @@
 // Time
 // wait=N               game frames, as fast as they go; seconds=N in real time
 // until=PANEL          until it is shown, a minute at most
-// later=N              N hours pass at the services, also for the next start
+// later=N              N hours pass at the services while the machine sleeps, also for the next start
 //
 // Hands
 // press=PANEL/HANDLER  a button
@@ -346,6 +346,7 @@ void Do(std::string_view text) {
     else if (name == "later") {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");
         ownTime->Pass(number * 3600);
+        engine::Window::OnWake();
         if (!QV_AsyncMultiplayer::IsTimerInitialized) return;  // the game has not begun: it will ask then
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);

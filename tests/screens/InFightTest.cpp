@@ -11,6 +11,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
@@ -350,6 +351,7 @@ TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
         {"a hidden one", [] { Loop::Pause(true); }, [] { Loop::Pause(false); }},
         {"a game pad without power", [] { Input::FeedKey(Key::PadLeft, true), engine::Frame(), Input::LosePad(); },
          [] {}},
+        {"a machine that has slept", [] { engine::Window::OnWake(); }, [] {}},
         {"a popup", [] { PopupManager::Tell("News", "It lies over the robots."); },
          [this] { Press("PanelPopupOk", "OnButton_Center"); }},
     };

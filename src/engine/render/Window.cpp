@@ -5,7 +5,9 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <ctime>
 #include <thread>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -24,6 +26,7 @@ namespace engine::Window {
 Event<int, int> OnResize;
 Event<Canvas&> OnDraw;
 Event<const std::string&> OnNoBrowser;
+Event<> OnWake;
 
 namespace {
 
@@ -133,6 +136,24 @@ private:
     double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
 };
 
+// Also looks at the time in which the machine slept, which the other clock leaves out.
+class Watch {
+public:
+    bool HasSlept() {
+        constexpr double Longest = 5;  // no picture takes so long
+        const double before = std::exchange(seen_, Now());
+        return seen_ - before > Longest;
+    }
+
+private:
+    static double Now() {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    }
+    double seen_ = Now();
+};
+
 bool CanRun(const char* program) {
     const char* path = std::getenv("PATH");
     return std::ranges::any_of(Split(path ? path : "", ":"), [program](const std::string& folder) {
@@ -205,8 +226,10 @@ bool IsOpen() { return state.context; }
 
 void Run() {
     Pace pace;
+    Watch watch;
     while (IsOpen() && !Loop::IsQuitting()) {
         double began = Clock();
+        if (watch.HasSlept()) Log::Info("Window", "awake again"), OnWake();
         Poll();
         int due = pace.Due();
         bool isSame = due == 0 && Renderer::GetQuality() == Renderer::Quality::Low;  // drawn again for nothing

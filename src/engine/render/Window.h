@@ -49,6 +49,7 @@ double DrawSeconds();                          // of our own work for the last p
 extern Event<int, int> OnResize;                           // the new size in pixels; also raised by Open
 extern Event<Canvas&> OnDraw;                              // whoever draws over the scene, in the order of adding
 extern Event<const std::string& /*address*/> OnNoBrowser;  // the player may open the page elsewhere
+extern Event<> OnWake;  // the machine has slept, or the program has stood still: nobody knows whether he is there
 
 }  // namespace Window
 

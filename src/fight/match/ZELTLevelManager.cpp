@@ -8,6 +8,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -50,6 +51,7 @@ void ZELTLevelManager::Start() {
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
     PopupManager::OnPopupEnableEvent.Add(this, [this] { FollowPlayer(m_isPlayerThere); });
     Input::OnPadLost.Add(this, [this] { FollowPlayer(false); });
+    Window::OnWake.Add(this, [this] { FollowPlayer(false); });
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) { m_isSettled = true; });
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
