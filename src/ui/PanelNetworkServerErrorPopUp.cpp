@@ -99,20 +99,24 @@ void PanelNetworkServerErrorPopUp::OnOffline() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
         ShowOffline();  // behind the one that is shown
         IsnetworkChecking = true, networkPing = false;
-        StartRoutine("CheckingAnimation", CheckingAnimation(networkErrorPopup));
+        RestartRoutine("CheckingAnimation", CheckingAnimation());
     } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
         ShowOffline();
         PauseInGame();
     }
 }
 
-Routine PanelNetworkServerErrorPopUp::CheckingAnimation(Ref<PanelPopupOk> popup) {
+// Of whichever popup says so now: an earlier one may have gone with the page.
+Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
+    const Ref<PanelPopupOk>& popup = networkErrorPopup;
     while (!Online()) {
         if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) PauseInGame();
         if (popup && networkPing) {
             popup->AnimateBodyText(Localize("k_POP_NETWORK_CONNECT"));
             co_await RealSeconds(2);
             networkPing = false;
+            PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_STILL"), Color(1, 0, 0), LineSeconds,
+                                                         [] { return !Online(); });
         } else if (popup) popup->AnimateBodyText(Localize("k_POP_NETWORK_INACTIVE"));
         co_await NextFrame();
     }
@@ -226,7 +230,7 @@ void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
         return Restart();
     }
     if (std::exchange(IsnetworkChecking, true)) return;
-    StartRoutine("CheckingAnimation", CheckingAnimation(dynamic_cast<PanelPopupOk*>(popup)));
+    StartRoutine("CheckingAnimation", CheckingAnimation());
 }
 
 // --- From the beginning

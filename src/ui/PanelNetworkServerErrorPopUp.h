@@ -45,7 +45,7 @@ private:
                      const std::string& tag);  // without a button
     bool IsCheckedInFight() const;
     Routine CheckNetworkConnection();
-    Routine CheckingAnimation(Ref<PanelPopupOk> popup);
+    Routine CheckingAnimation();
     Routine DelayedRestart();
 
     void OfferToPlayHere();  // instead of the account, which can't be reached

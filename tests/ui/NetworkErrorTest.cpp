@@ -51,6 +51,21 @@ TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
     EXPECT_EQ(Open(), 0u);
 }
 
+TEST_F(NetworkErrors, ARetryIsSeenThoughAnEarlierPopupHasGoneWithItsPage) {
+    SetOnlineForTests(false);
+    Report(Kind::Offline);
+    const std::string text = ui.Text("PanelPopupOk", "labelInfo");
+    for (int page = 0; page < 2; ++page) {
+        ASSERT_TRUE(ui.Press("PanelPopupOk", "OnButton_Center"));
+        engine::RunFrames(10);
+        EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo"), text) << page;
+        popups->CloseSeen();
+        engine::RunFrames(180);
+        ASSERT_EQ(Open(), 0u);
+        Report(Kind::Offline);
+    }
+}
+
 TEST_F(NetworkErrors, AFailedStartBeginsAnewWhenThePlayerAgrees) {
     Report(Kind::Online), Report(Kind::Online);
     EXPECT_FALSE(handler->IsRoutineRunning("DelayedRestart"));
