@@ -1,8 +1,5 @@
-#include <algorithm>
-
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
-#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -81,19 +78,16 @@ void GameManager::SettleUnfinishedFights() {
     const int paid = fights.m_paidWarEnergy;
     if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // what it costs, and that it is settled, in one
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
-        PanelNotificationEvents::AddMessage("CutOff", Localize("k_ENTRY_GIVEN_BACK_WAR", paid), 5,
-                                            PanelNotificationEvents::OfHim);
+        PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
     VersusResult::LoseUnfinished(fights);  // that has a price of its own
-    if (!EnableInjureCharacteronForceQuit || fights.m_squad.empty() || fights.IsVersus()) return fights.Reset();
-    auto isHurt = [squad = fights.m_squad, mode = fights.m_gameMode] {
-        return std::ranges::any_of(squad, [mode](const SquadInfo& robot) {
-            auto own = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
-            return own && own->HealthFactor(mode) < 1;
-        });
-    };
-    fights.UpdateCharactersForUnFinishedFights();
-    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_CUT_OFF"), 5, PanelNotificationEvents::OfHim,
-                                        isHurt);
+    const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus();
+    isHurt ? fights.UpdateCharactersForUnFinishedFights() : fights.Reset();
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole
+    if (fights.m_untold.empty()) return;
+    PanelNotificationEvents::AddReport(Localize(fights.m_untold), [] {
+        PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();
+        SaveChanges::Changed(SaveChanges::PROGRESSION, true);
+    });
 }
 
 // The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to

@@ -16,11 +16,15 @@ bool IsNeeded(const CharacterDetails& robot) {
     return PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), eGameMode::STORY_MODE) == eGameMode::PVP_RIVAL;
 }
 
+std::int64_t LastTime() { return ParseLong(PlayerData::Instance->m_launchDate, GameClock::Seconds()); }
+
 }  // namespace
+
+bool NightlyRepair::IsDue() { return LastTime() / Day < GameClock::Seconds() / Day; }
 
 void NightlyRepair::Update() {
     PlayerData& player = *PlayerData::Instance;
-    std::int64_t now = GameClock::Seconds(), last = ParseLong(player.m_launchDate, now);
+    std::int64_t now = GameClock::Seconds(), last = LastTime();
     if (last / Day == now / Day) return;
     player.m_launchDate = std::to_string(now);
     if (last > now) return;  // the clock was ahead then: it has just been

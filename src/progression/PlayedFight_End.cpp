@@ -198,7 +198,7 @@ bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
 }
 
 void LeaveForgotten() {
-    PanelNotificationEvents::AddMessage("CutOff", Localize("k_FIGHT_PASSED"), 5, PanelNotificationEvents::OfHim);
+    PanelNotificationEvents::AddReport(Localize("k_FIGHT_PASSED"));
     PlayedFight::Leave();
 }
 

@@ -26,6 +26,7 @@ void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
         CharacterDetails& details = *owned->m_character;
         float most = float(switches.ForceQuitHealthPercentage) / 100;
         details.SetHealthFactor(std::min(details.HealthFactor(m_gameMode), most), m_gameMode);
+        if (details.HealthFactor(m_gameMode) < 1) m_untold = "k_FIGHT_CUT_OFF";
         if (!IsVersus()) continue;
         owned->StartPVPCoolDown();
         std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;
@@ -41,11 +42,12 @@ std::string UnFinishedFightData::Pack() const {
     for (const SquadInfo& robot : m_squad) text += fmt::format("|{},{}", NameOf(robot.ID), NameOf(robot.Rarity));
     if (m_restsSince > 0) text += fmt::format("|@{}", m_restsSince);
     if (m_paidWarEnergy > 0) text += fmt::format("|+{}", m_paidWarEnergy);
+    if (!m_untold.empty()) text += "|?" + m_untold;
     return m_eventID.empty() ? text : text + "|" + m_eventID;
 }
 
 void UnFinishedFightData::Load(std::string_view text) {
-    Reset();
+    *this = {};
     std::vector<std::string> fields = Split(text, '|');
     if (fields.size() < 2) return;
     m_gameMode = ParseEnum(fields[0], eGameMode::NONE);
@@ -56,6 +58,7 @@ void UnFinishedFightData::Load(std::string_view text) {
             m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
         else if (fields[i].starts_with('@')) m_restsSince = ParseLong(fields[i].substr(1));
         else if (fields[i].starts_with('+')) m_paidWarEnergy = ParseInt(fields[i].substr(1));
+        else if (fields[i].starts_with('?')) m_untold = fields[i].substr(1);
         else m_eventID = fields[i];
     }
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "characters/SquadInfo.h"
@@ -21,11 +22,12 @@ public:
     // Paid for a place on a war's map, where no fight has begun yet. That map doesn't outlive the program: the next
     // start gives it back.
     int m_paidWarEnergy = 0;
+    std::string m_untold;  // what the last one has cost him: the key of a text that he has yet to read
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;
     void ResetSquad() { Reset(); }  // the fight has ended
-    void Reset() { *this = {}; }
+    void Reset() { *this = {.m_untold = std::move(m_untold)}; }
     void UpdateCharactersForUnFinishedFights();
 
     std::string Pack() const;

@@ -87,6 +87,30 @@ TEST_F(ComingBack, WhoClosedTheGameInAFightFindsItsRobotHurtUntilTheNextDay) {
     }
 }
 
+// Whether he closes the game again before that, lets minutes pass, or has his robots repaired first.
+TEST_F(ComingBack, WhatTheClosedFightHasCostIsReadOnce) {
+    ASSERT_TRUE(OpenEvents());
+    const SquadInfo fighter = PlayerData::Instance->AllCharacters().at(0)->Info();
+    PlayerProgressionData::Instance->m_unFinishedFightData->AddSquad(fighter, eGameMode::STORY_MODE);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    ASSERT_TRUE(StartAgain() && StartAgain());
+    auto isTold = [this] {
+        return ui.Find("PanelNotification") &&
+               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_FIGHT_CUT_OFF");
+    };
+    {
+        NotificationPause looksElsewhere;
+        now += 600;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity)->MakeWhole();
+        engine::RunFrames(120);
+    }
+    EXPECT_TRUE(RunUntil(isTold, 20));
+    EXPECT_TRUE(RunUntil([] { return !PanelNotificationEvents::TellsOfHim(); }, 20));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(RunUntil(isTold, 10));
+}
+
 // Each leads to another screen or opens a popup, and the home tab or the back key returns.
 TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     ASSERT_TRUE(OpenEvents());

@@ -213,7 +213,7 @@ void VersusResult::HoldChallenge() {
                 : KeptCalls::Own().Hold(SendChallenge{none});
 }
 
-void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
+void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
     if (fight.m_squad.empty() || !fight.IsVersus() || fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     PlayerData& player = *PlayerData::Instance;
@@ -223,8 +223,7 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
         else if (owned && fight.m_restsSince > 0) owned->RestSince(fight.m_restsSince);
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
-    const char* told = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
-    PanelNotificationEvents::AddMessage("CutOff", Localize(told), 5, PanelNotificationEvents::OfHim);
+    fight.m_untold = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
     if (isRival || isLostDuel) return;  // a fight of many: the way through his line goes on
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());

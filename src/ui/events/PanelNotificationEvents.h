@@ -23,6 +23,7 @@ struct NotificationMessage {
     int deeds = 1;                    // that are told together
     bool wasCutOff = false;           // before it was read: then it comes once more
     std::function<bool()> isNews;     // not any more once it is false; none: for some minutes
+    std::function<void()> whenRead;   // it waits for that, however long it takes
 
     // Higher priority first, then lower Extra.
     bool IsBefore(const NotificationMessage& other) const;
@@ -34,6 +35,9 @@ struct NotificationMessage {
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
+    // What has happened to him while he couldn't look. It stays until he has read it whole.
+    static void AddReport(
+        const std::string& msg, std::function<void()> whenRead = [] {});
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // For those who fight in the set of an alliance's event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);

@@ -160,7 +160,7 @@ void PanelNotificationEvents::Forget(eNotificationType type) {
 void PanelNotificationEvents::ForgetOld() {
     constexpr std::int64_t Fresh = 300;  // longer than a fight
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
-        return IsOver(message) || message.since < now - Fresh;
+        return IsOver(message) || (!message.whenRead && message.since < now - Fresh);
     });
 }
 // After the next fight they would read as what that one has brought.
@@ -207,6 +207,10 @@ bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
 void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                                          std::function<bool()> isNews) {
     Queue({.Tag = tag, .Message = msg, .Duration = duration, .Priority = priority, .isNews = std::move(isNews)});
+}
+
+void PanelNotificationEvents::AddReport(const std::string& msg, std::function<void()> whenRead) {
+    Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
 }
 
 static std::string Said(const std::string& writer, const std::string& writersName, const std::string& text) {
@@ -311,12 +315,17 @@ Routine PanelNotification::DelayedShowNotification() {
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell(message) && !IsOver(message) && !_isCutShort; left -= Time::UnscaledDelta())
             co_await NextFrame();
-        if (left > message.Duration - Glance && !_isCutShort && !std::exchange(message.wasCutOff, true))
-            queuedMessages.push_back(message), toldRewards = 0;
+        if (left <= 0 && message.whenRead) message.whenRead();
+        else if (ComesAgain(message, left)) queuedMessages.push_back(message), toldRewards = 0;
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, outside);
         co_await RealSeconds(SlideOut);
     }
     Disable(true);
+}
+
+bool PanelNotification::ComesAgain(NotificationMessage& message, float left) const {
+    if (_isCutShort) return false;
+    return message.whenRead || (left > message.Duration - Glance && !std::exchange(message.wasCutOff, true));
 }
 
 // In line with the box of the rewards.

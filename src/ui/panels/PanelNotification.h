@@ -41,6 +41,7 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     Routine DelayedShowNotification();
+    bool ComesAgain(NotificationMessage& message, float left) const;  // that has gone so long before its time
     Routine RunPast(float width, float duration);
     glm::vec3 ShapeBox(bool isAboutPlayer);  // answers its place
     float ToBottom() const;
