@@ -253,6 +253,7 @@ void KeepChoice() {
     next = Best([&](UICollider& touch) {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;  // nobody pays by going on with the same key
+        if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;  // nor leaves what has no answer yet
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
     if (next) Choose(next);

@@ -63,7 +63,8 @@ TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     ASSERT_TRUE(open());
     Walkthrough::Hold(Key::Return);
     ASSERT_TRUE(ComesIn("PanelPopupFilm")) << "the coloured button";
-    ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
+    for (int i = 0; i < 3; ++i) Walkthrough::Hold(Key::Return), engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close")) << "going on doesn't leave it";
     engine::RunFrames(320);
     for (int film = 1; film <= 2; ++film) {
         EXPECT_EQ(StoreLook::Of(*gold).again, "");
