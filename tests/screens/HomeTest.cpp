@@ -41,6 +41,7 @@
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/home/SessionStart.h"
 #include "screens/home/UIFeed.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
@@ -447,6 +448,24 @@ TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(120);
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
+}
+
+TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
+    ASSERT_TRUE(Start());
+    while (PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    for (bool looksHimself : {true, false}) {
+        InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+        looksHimself ? UIManager::Instance->ShowSocial(eSocialState::INBOX)
+                     : UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SQUAD);
+        engine::RunFrames(120);
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+        auto isAsked = [this] {
+            if (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway();
+            return ui.Find("PanelPopupYesNo") != nullptr;
+        };
+        EXPECT_EQ(RunUntil(isAsked, 20), !looksHimself);
+        SessionStart::Begin();
+    }
 }
 
 // Elsewhere tabs and lists lie there.

@@ -4,11 +4,12 @@
 // more than two things. The rest waits on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();           // false when there is nothing more to tell
-    static bool MayOffer();           // last of all, and once a day
-    static bool ShowLater();          // on later visits: what has come since
-    static void Begin();              // a new session
-    static void End() { shown = 2; }  // he has heard what he wanted
+    static bool ShowNext();                             // false when there is nothing more to tell
+    static bool MayOffer();                             // last of all, and once a day
+    static bool ShowLater();                            // on later visits: what has come since
+    static void Begin();                                // a new session
+    static void End() { shown = 2; }                    // he has heard what he wanted
+    static void HasSeenGifts() { toldOfGifts = true; }  // in his inbox
 
 private:
     static bool HasRoom() { return shown < 2; }

@@ -37,6 +37,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/ScreenTarget.h"
+#include "screens/home/SessionStart.h"
 #include "screens/items/FullPurses.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -336,6 +337,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
         inboxObjects[index]->EnableMessage(message, {this, [this, index] { Choose(index); }});
         ShowBadges();
     }
+    if (isSeen && message.CanClaim()) SessionStart::HasSeenGifts();
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     OnMessageShown(message);
     textureMessage->SetPicture(engine::Ptr<const engine::Texture>(reward.GetRewardImage()));
