@@ -190,7 +190,7 @@ void SetPlay::Open(std::int64_t when) {
 
 void SetPlay::TellOfEnd(const EventSetData& set) {
     // Somebody may still fight for more of it.
-    const char* prize = set.Explored() > 0 ? ". Whoever fought finds his share in the inbox" : "";
+    const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
     if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
         Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
                fmt::format("{}: set {} is over{}", turn_.plan["name"].Text(), set.id + 1, prize));

@@ -1,5 +1,9 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 
+#include <algorithm>
+#include <functional>
+#include <utility>
+
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -9,6 +13,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -81,6 +86,10 @@ void PanelMenuAllianceMembers::Refresh() {
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;
     std::erase_if(requests, [](auto& request) { return !AllianceActions::Leads() || !request->IsOpen(); });
+    std::ranges::stable_sort(requests, std::greater(), [](auto& request) {
+        const QV_User& user = *request->user;
+        return std::pair(QV_Friends::Own().IsFriend(user.userName), !user.bIsBot);
+    });
     ShowTiles(requests_, *gridRequests, requests.size(),
               [&](auto& row, std::size_t i) { row.EnableRequest(requests[i]); });
     objNoRequests->SetActive(requests.empty());

@@ -287,7 +287,8 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     objStatSection->SetActive(true);
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
     labelDuelsWon->SetNumber(0);
-    buttonMessage->SetActive(!IsOwn());  // who may not chat yet is told there when he will
+    buttonMessage->Object().SetActive(!IsOwn());
+    buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);  // it says when he may
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
     labelTasksDone->SetNumber(0);

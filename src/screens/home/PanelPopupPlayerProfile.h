@@ -62,7 +62,7 @@ private:
     WIDGET(UILabel, labelPlayerAllianceRole);
     WIDGET(UILabel, labelAllianceRating);
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
-    WIDGET(SceneObject, buttonMessage);
+    WIDGET(UIWidget, buttonMessage);
     WIDGET(UIButton, buttonFriend);
     WIDGET(UIWidget, buttonChallenge);
     WIDGET(UILabel, labelChallenge);

@@ -69,10 +69,12 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }
 
-static bool IsOpenToHim() { return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer(); }
+bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
+    return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
+}
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
-    if (IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
+    if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
     const GameVariables& rules = GameVariables::Instance();
     return Localize("k_CHAT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
 }

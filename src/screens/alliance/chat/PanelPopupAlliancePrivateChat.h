@@ -7,6 +7,7 @@ class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
     // After the popup that is shown. Of each talk there is one.
     static void Open(const std::string& userName, const std::string& displayName);
+    static bool IsOpenToHim();  // else the popup says when he may write
 
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);

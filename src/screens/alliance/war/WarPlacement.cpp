@@ -108,10 +108,11 @@ void WarPlacement::GetEditAccessLock(int node, int slot) {
 
 void WarPlacement::OnGetEditAccess(bool success) {
     PanelConnectingEvents::OnHideConnectEvent();
-    const bool isBusy = !CurrentWar().MoverOfDefenders().empty();
+    const std::string mover = CurrentWar().MoverOfDefenders();
     if (!success)
         PanelTooltipEvents::ShowHint(labelEditWarTeam->Object(),
-                                     Localize(isBusy ? "k_WAR_EDIT_BUSY" : "k_ALLIANCE_SERVER_ERROR"));
+                                     mover.empty() ? Localize("k_ALLIANCE_SERVER_ERROR")
+                                                   : Localize("k_WAR_EDIT_BUSY", BusyMemberName(mover)));
     RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
 }
 
