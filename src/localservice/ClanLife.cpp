@@ -64,12 +64,6 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
-void Introduce(State& state, const std::string& number) {
-    Json record = state.Record(number);
-    Describe(record);
-    state.Keep(number, record);
-}
-
 // From which level on the service's players have robots of that rarity.
 int LevelFor(eRarity rarity) {
     using enum eRarity;
@@ -109,7 +103,7 @@ void RenewPage(State& state, const std::string& number, const Json& account) {
     ShownProfile page(Equipped(attributes["extras"].Text(), level));
     attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
     record.Set("attribs", attributes);
-    DescribeAgain(record);
+    Describe(record);
     if (!(record == account)) state.Keep(number, record);
     NotePast(state, number);
     Random chance = ChanceOf(fmt::format("unseen/{}/{}", number, state.now()));
@@ -135,7 +129,6 @@ void IntroduceAnew(State& state) {
 
 // What an alliance has gathered by the time a player meets it.
 void Furnish(State& state, Clan& clan, int level) {
-    for (auto& [number, member] : clan.Members().Members()) Introduce(state, number);
     clan.record.Set("scores", Json::Object({{"x13", 200.0 + 55 * level}, {"level", double(level)}}));
     clan.Weigh();
     double share = double(clan.Members().Size()) * level;
@@ -377,7 +370,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     KeepStrength(record, profile);
     attributes.Set("extras", profile.Text()), record.Set("attribs", attributes);
     Reach(record, level, state.now());
-    DescribeAgain(record);
+    Describe(record);
     state.Keep(number, record);
     WeighAllianceOf(state, number);
 }
@@ -400,8 +393,8 @@ void SeedClans(State& state) {
     }
     for (int i = 0; i < FreePlayers; ++i) {
         NameCores nobody;
-        Introduce(state, recruiter.NewPlayer(1 + i * 35 / FreePlayers,
-                                             plans[std::size_t(i) % plans.size()]["country"].Text(), 1, nobody));
+        recruiter.NewPlayer(1 + i * 35 / FreePlayers, plans[std::size_t(i) % plans.size()]["country"].Text(), 1,
+                            nobody);
     }
 }
 

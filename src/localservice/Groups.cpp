@@ -107,6 +107,7 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
     scores.Set("level", level);
     attributes.Set("extras", Equipped(PublicProfile(name, level, KnownPlayers()["robots"]), level));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    Describe(record);
     state.Keep(number, record);
     NotePast(state, number);
     return number;

@@ -7,8 +7,6 @@
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
 
 namespace localservice {
 
@@ -59,7 +57,7 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
     const int next = state.LevelOf(number) + 1;
     if (next > HighestLevel) return {};
     Reach(record, next, moment);
-    DescribeAgain(record), state.Keep(number, record);
+    Describe(record), state.Keep(number, record);
     NoteLevel(state, number, next, moment);
     return Feat{number, {}, 0};
 }
@@ -78,7 +76,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
     if (!better) return toGo > 0 ? RiseByLevel(state, number, moment) : std::nullopt;
     attributes.Set("extras", profile.Text());
     record.Set("attribs", attributes);
-    DescribeAgain(record), state.Keep(number, record);
+    Describe(record), state.Keep(number, record);
     Feat feat{number, better->Info(), better->Rank() > 0 ? better->Rank() + 1 : 0};
     NoteRobot(state, number, feat.robot, feat.rank, moment);
     return feat;
@@ -137,37 +135,6 @@ void LiveAlone(State& state) {
 void KeepStrength(Json& record, const ShownProfile& page) {
     const int known = record["profile_scores"]["hp"].Int();
     if (known > 0) record.Set("counted", std::max(0, page.Strength(page.robots.size()) - known));
-}
-
-// Of all his robots together. Those that the page shows large can't be stronger.
-static std::string TotalOn(const ShownProfile& page, int counted) {
-    constexpr std::size_t Large = 6;
-    return std::to_string(std::max(page.Strength(Large), page.Strength(page.robots.size()) - counted));
-}
-
-// His best robot, and how strong all of them are, as everybody reads it in his profile.
-void Describe(Json& record) {
-    Json attributes = record["attribs"], scores = record["profile_scores"];
-    int level = scores["level"].Int(1);
-    ProfileSelectData shown;
-    shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
-    shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
-    std::vector<SquadInfo> robots = RobotsOf(record);
-    shown.m_characterCount += int(robots.size());
-    if (const int counted = record["counted"].Int(); counted > 0) {
-        ShownProfile page(record);
-        page.fields[3] = TotalOn(page, counted);
-        attributes.Set("extras", page.Text());
-    }
-    PlayerProfileData profile;
-    profile.Load(attributes["extras"].Text());
-    if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();
-    attributes.Set("customData", shown.Pack());
-    scores.Set("hp", double(profile.totalBaseHeroRating));
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
-}
-void DescribeAgain(Json& record) {
-    if (record["attribs"].Has("customData")) Describe(record);
 }
 
 }  // namespace localservice

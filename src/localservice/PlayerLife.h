@@ -41,7 +41,5 @@ std::int64_t LastSeen(const State& state);  // when somebody was there to see ho
 void LiveAlone(State& state);               // those without an alliance, up to now
 // What his page shows from now on besides has been his all along: it counts in his strength already.
 void KeepStrength(Json& record, const ShownProfile& page);
-void Describe(Json& record);       // what a player's own game would have told of him
-void DescribeAgain(Json& record);  // whoever has been described: he has changed
 
 }  // namespace localservice

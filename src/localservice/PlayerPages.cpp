@@ -13,6 +13,8 @@
 #include "characters/WholeRating.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
+#include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 
 namespace localservice {
 
@@ -221,6 +223,34 @@ ShownRobot RobotFor(const Json& account, float rating, Random chance) {
         return std::floor(std::abs(robot.Rating() - rating) / step);
     };
     return *std::ranges::min_element(able, {}, stepsOff);
+}
+
+// Of all his robots together. Those that the page shows large can't be stronger.
+static std::string TotalOn(const ShownProfile& page, int counted) {
+    constexpr std::size_t Large = 6;
+    return std::to_string(std::max(page.Strength(Large), page.Strength(page.robots.size()) - counted));
+}
+
+// His best robot, and how strong all of them are, as everybody reads it in his profile.
+void Describe(Json& record) {
+    Json attributes = record["attribs"], scores = record["profile_scores"];
+    int level = scores["level"].Int(1);
+    ProfileSelectData shown;
+    shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
+    shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
+    std::vector<SquadInfo> robots = RobotsOf(record);
+    shown.m_characterCount += int(robots.size());
+    if (const int counted = record["counted"].Int(); counted > 0) {
+        ShownProfile page(record);
+        page.fields[3] = TotalOn(page, counted);
+        attributes.Set("extras", page.Text());
+    }
+    PlayerProfileData profile;
+    profile.Load(attributes["extras"].Text());
+    if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();
+    attributes.Set("customData", shown.Pack());
+    scores.Set("hp", double(profile.totalBaseHeroRating));
+    record.Set("attribs", attributes), record.Set("profile_scores", scores);
 }
 
 }  // namespace localservice

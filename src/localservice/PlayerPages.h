@@ -62,6 +62,7 @@ int LevelOfBest(float best);      // at which most players' best robot is about 
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a player of that name has taken at that level.
 int TourPlaces(const std::string& userName, int level);
+void Describe(Json& account);  // what a player's own game would have told of him
 // As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
 const CharMasterCollection& KnownRobots();
 

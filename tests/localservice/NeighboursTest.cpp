@@ -22,6 +22,7 @@
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
 #include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 
 using namespace localservice;
 
@@ -75,6 +76,15 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
     EXPECT_GE(nearlyAlike(), 2) << "as in older worlds";
     SeedClans(state);  // at the next start
     EXPECT_EQ(nearlyAlike(), 0);
+}
+
+// Whoever joins an alliance, from wherever he comes, is in its list with his best robot.
+TEST_F(Neighbours, EverybodyIsKnownByHisBestRobot) {
+    for (auto& [key, account] : state.store.Below("account/")) {
+        ProfileSelectData shown;
+        shown.Load((*account)["attribs"]["customData"].Text());
+        EXPECT_GE(Number(shown.m_bestCharacter.ID), 0) << (*account)["attribs"]["username"].Text();
+    }
 }
 
 TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
