@@ -63,7 +63,7 @@ bool IsGolden(UICollider& touch) {
 }
 bool IsPrice(const UICollider& touch) {
     static constexpr std::string_view pays[] = {"OnButton_Purchase", "OnButton_Buy", "OnButton_Donate",
-                                                "OnButton_GetPass"};
+                                                "OnButton_GetPass",  "OnButton_Pay", "OnButton_Subscribe"};
     return std::ranges::count(pays, touch.handler) > 0;
 }
 // On a wide one at least what is drawn.
@@ -202,7 +202,6 @@ UICollider* SafeAnswer() {
         bool saysYes =
             touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
         if (popup && popup->enterSaysYes && saysYes) return 0.0f;
-        if (popup && popup->enterPays && IsPrice(touch)) return 0.0f;
         if (touch.handler == "OnButton_Use" || touch.handler == "OnButton_UseItem") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Preview") return 0.5f;
@@ -213,7 +212,8 @@ UICollider* SafeAnswer() {
     });
 }
 
-// Beside a price the first press only shows in a frame what the next one does: it pays, or leaves the page unpaid.
+// Beside a price the first press only shows in a frame what the next one does: it leaves the page unpaid, or pays what
+// a lesson points at.
 bool ShowsFirst(const UICollider& touch) {
     if (Chosen().showsFirst == &touch.Object()) return true;
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;

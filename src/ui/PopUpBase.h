@@ -14,7 +14,6 @@ public:
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
     VALUE(bool, enterChooses, false);  // the keys lead to its golden answers, not out of it
-    VALUE(bool, enterPays, false);     // the player came to buy: the first press shows him the price, the next one pays
     VALUE(bool, comesOnce, false);  // with what he has won, or may do now: whatever ends meanwhile, he reads it first
     std::string callbackTag;
     int creationOrder = 0;

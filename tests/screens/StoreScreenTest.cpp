@@ -113,20 +113,31 @@ TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
     EXPECT_NE(ui.Text("Nav_7", "labelBadge"), "1");
 }
 
-TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsItAndThenPays) {
+TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasGoneToThePriceWithIt) {
     ASSERT_TRUE(OpenStore());
+    auto chosen = [] {
+        auto touches = engine::FindAll<engine::UICollider>();
+        auto at = std::ranges::find_if(touches, [](auto* touch) { return touch->Object().FindChild("_chosen"); });
+        return at == touches.end() ? "" : (*at)->handler;
+    };
     const std::string kit = "zelt2.heal_revive_kit.heal_kit";
     for (bool isLedThere : {false, true}) {
         if (isLedThere) UIManager::Instance->ShowStoreProduct(kit);
         else ASSERT_TRUE(Press("PanelMenuStore", "Section_4") && Press("PanelMenuStore", kit));
         ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
         std::int64_t cash = Wallet().Cash();
-        for (bool pays : {false, true}) {
+        if (isLedThere) Walkthrough::Hold(engine::Key::Right);  // he uses the arrows
+        for (int press = 0; press < 3 && ui.Find("PanelPopupStoreItemInfo"); ++press, engine::RunFrames(60))
             Walkthrough::Hold(engine::Key::Return);
-            engine::RunFrames(60);
-            EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") == nullptr, pays);
-            EXPECT_EQ(Wallet().Cash() < cash, pays);
-        }
+        EXPECT_FALSE(ui.Find("PanelPopupStoreItemInfo"));
+        EXPECT_EQ(Wallet().Cash(), cash);
+
+        UIManager::Instance->ShowStoreProduct(kit, true);
+        ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
+        for (int left = 20; left-- && chosen() != "OnButton_Purchase";) Walkthrough::Hold(engine::Key::Tab);
+        Walkthrough::Hold(engine::Key::Return);
+        engine::RunFrames(60);
+        EXPECT_LT(Wallet().Cash(), cash);
         ASSERT_TRUE(TakeRewards());
     }
 }

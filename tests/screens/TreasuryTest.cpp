@@ -278,10 +278,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
     engine::RunFrames(30);
-    Walkthrough::Hold(engine::Key::Return);  // shows only what the next one pays
-    engine::RunFrames(30);
-    EXPECT_EQ(Purse().Cash(), purse);
-    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
     EXPECT_TRUE(Post().IsEmpty());
     EXPECT_LT(Purse().Cash(), purse);

@@ -33,7 +33,6 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(layout, "", {});
     if (!popup) return;
     constexpr double Look = 0.5;
-    popup->enterPays = isWanted;
     popup->_seenFrom = isWanted || first->m_OfferTag.empty() ? 0 : Time::Unscaled() + Look;
     popup->ShowPopup(item, title);
 }

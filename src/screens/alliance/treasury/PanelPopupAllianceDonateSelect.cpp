@@ -69,7 +69,7 @@ static std::string GiftsLeft() {
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
-    enterPays = bool(user), enterSaysYes = !user;  // a wish costs nothing
+    enterSaysYes = !user;  // a wish costs nothing
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(user ? GiftsLeft() : Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO"));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
