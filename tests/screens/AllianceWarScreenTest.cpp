@@ -75,6 +75,10 @@ protected:
         return isThere;
     }
     bool PressNode(int node) { return Press(fmt::format("{:02}_Node", node), "OnButton_Select"); }
+    bool IsTold(const char* key) {
+        return ui.Find("PanelNotificationTextObject") &&
+               ui.Text("PanelNotificationTextObject", "labelText") == Localize(key);
+    }
     static std::string OwnerAt(int node) {
         const ActiveMemberInfo* owner = War().DefenseMap.DefenderOf(node, War().Members());
         return owner ? owner->UserName : "";
@@ -126,11 +130,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     engine::Http::SetFrameWait(5);
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
-    auto isSaidLost = [this] {
-        return ui.Find("PanelNotificationTextObject") &&
-               ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_WAR_EDIT_LOST");
-    };
-    EXPECT_FALSE(RunUntil(isSaidLost, 5));
+    EXPECT_FALSE(RunUntil([this] { return IsTold("k_WAR_EDIT_LOST"); }, 5));
 
     const UserId ben{"username", "ben"};
     const std::string clan = QV_SignedIn::ClanId(), moving = "|<WAR>|-|<EditAccess>|-";
@@ -154,6 +154,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
 
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
+    EXPECT_TRUE(RunUntil([this] { return IsTold("k_WAR_SET_UP_OVER"); }, 5));
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
     std::vector<WarPlace> heldOut = War().MapData.Places;
@@ -314,6 +315,26 @@ TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
     EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_WAR_SET_UP_OVER"));
 }
 
+TEST_F(AllianceWarScreen, WhoMovesGuardsWhenTheAttackBeginsReadsThatTheyStandThere) {
+    ASSERT_TRUE(JoinAndOpen());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.defense_end_ts - 10, DEFENSE));
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceSelectDefense"));
+    ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect") && ComesIn("WarPlacement"));
+    ASSERT_TRUE(PressNode(0) && RunUntil([] { return War().HasEditLock(); }, 20));
+    const std::string first = OwnerAt(0), second = OwnerAt(1);
+    ASSERT_NE(first, second);
+    ASSERT_TRUE(PressNode(1));
+    ASSERT_EQ(OwnerAt(0), second);
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 1, BATTLE));
+    EXPECT_TRUE(ui.Find("PanelMenuAllianceWarEventObject"));
+    EXPECT_TRUE(RunUntil([this] { return IsTold("k_WAR_EDIT_SAVED_LAST"); }, 5));
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    EXPECT_EQ(OwnerAt(0), second);
+    EXPECT_EQ(OwnerAt(1), first);
+}
+
 TEST_F(AllianceWarScreen, WhoseRobotsFindNoPlaceReadsThatTheyWaitInReserve) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
@@ -327,11 +348,7 @@ TEST_F(AllianceWarScreen, WhoseRobotsFindNoPlaceReadsThatTheyWaitInReserve) {
     ASSERT_TRUE(ComesIn("PanelMenuVersusDefenseObject") && Press("PanelMenuVersusDefenseObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
-    auto isTold = [this] {
-        return ui.Find("PanelNotificationTextObject") &&
-               ui.Text("PanelNotificationTextObject", "labelText") == Localize("k_WAR_DEFENDERS_WAIT");
-    };
-    EXPECT_TRUE(RunUntil(isTold, 20));
+    EXPECT_TRUE(RunUntil([this] { return IsTold("k_WAR_DEFENDERS_WAIT"); }, 20));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceWarEventObject"));
     EXPECT_EQ(ui.Text("PanelMenuAllianceWarEventObject", "labelDesc"), Localize("k_WAR_INFO_RESERVE"));
 }

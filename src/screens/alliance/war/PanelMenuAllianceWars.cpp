@@ -177,11 +177,20 @@ void PanelMenuAllianceWars::GoOn() {
     if (isSentHome) SayOver(*War().CurrentEventData());
 }
 
+// Who is moving robots at that moment hears it when they are saved: WarPlacement.
+void PanelMenuAllianceWars::TellIfAttackBegins() const {
+    using enum eAllianceWarUIState;
+    const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
+    if (!isSettingUp || War().WarStatus() != eAllianceWarStates::BATTLE) return;
+    if (War().HasEditLock() && War().HasMovedDefenders()) return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
+}
+
 void PanelMenuAllianceWars::Refresh() {
     if (IsShown()) WhenFree({this, &PanelMenuAllianceWars::ShowNow});
 }
 void PanelMenuAllianceWars::ShowNow() {
-    if (StateNow() != State()) return GoOn();
+    if (StateNow() != State()) return TellIfAttackBegins(), GoOn();
     if (State() == eAllianceWarUIState::HOME) LoadEvents();
     if (State() == eAllianceWarUIState::DEFENSE_TEAM) panelSelectDefense->LoadDefense();
     if (State() != eAllianceWarUIState::SELECT_NODE) return;

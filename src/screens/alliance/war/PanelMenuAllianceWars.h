@@ -40,6 +40,7 @@ private:
     void Go(eAllianceWarUIState state);
     eAllianceWarUIState StateNow() const;  // what the war allows of where the player was
     void GoOn();                           // there
+    void TellIfAttackBegins() const;
     Routine DelayedLook();
     void Refresh();
     void ShowNow();

@@ -139,13 +139,19 @@ void WarPlacement::OnButton_EditWarTeam() {
     else GetEditAccessLock(-1, -1);
 }
 
+// When the attack begins it is saved at once, and he isn't on the map any more.
+static const char* WhatBecameOfIt(bool isSaved) {
+    if (CurrentWar().WarStatus() == eAllianceWarStates::BATTLE)
+        return isSaved ? "k_WAR_EDIT_SAVED_LAST" : "k_WAR_SET_UP_OVER";
+    return isSaved ? "k_WAR_EDIT_SAVED" : "k_ALLIANCE_SERVER_ERROR";
+}
+
 void WarPlacement::Save() {
     isUnsaved = false;
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [this](bool done) {
                                   isUnsaved = false;  // it was so on the way, too
-                                  PanelNotificationTextEvents::AttemptShowText(
-                                      Localize(done ? "k_WAR_EDIT_SAVED" : "k_ALLIANCE_SERVER_ERROR"), 3);
+                                  PanelNotificationTextEvents::AttemptShowText(Localize(WhatBecameOfIt(done)), 4);
                               }});
 }
