@@ -26,11 +26,19 @@ bool ItemInventory::Use(const Thing& thing, int count) {
     return true;
 }
 
+// Those of any class, and those of its own. The stand-in for a robot that the game doesn't know has none.
+std::vector<Thing> ItemInventory::CoresFor(const CharacterDetails& robot) {
+    using enum eCharacterColors;
+    std::vector<Thing> cores{{eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, TRANSPERENT}};
+    if (robot.m_characterColors != TRANSPERENT)
+        cores.emplace_back(eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, robot.m_characterColors);
+    return cores;
+}
+
 int ItemInventory::GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const {
     if (!robot) return 0;
     int held = 0;
-    for (eCharacterColors color : {robot->m_characterColors, eCharacterColors::TRANSPERENT})
-        held += Count({eItemCategory::OVERDRIVE_MATERIAL, robot->m_characterRarity, color});
+    for (const Thing& core : CoresFor(*robot)) held += Count(core);
     int room = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT - robot->AppliedODMats();
     return std::clamp(held, 0, std::max(0, room));
 }

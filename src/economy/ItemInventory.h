@@ -78,6 +78,7 @@ public:
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
     bool Use(const Thing& thing, int count = 1);  // takes that many, if there are, and tells the quests
+    static std::vector<Thing> CoresFor(const CharacterDetails& robot);     // those that drive it
     int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;  // overdrives that it can still take
 
     // --- running boosts. Equipping takes a unit out; the boost it gives goes into its slot.

@@ -118,6 +118,19 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
 
+// One that the game no longer knows has a stand-in, which belongs to no class.
+TEST(Items, EachCoreThatDrivesARobotIsThereOnce) {
+    const CharMasterCollection& robots = CharMasterCollection::Instance();
+    for (auto [name, kinds] : {std::pair(eCharacterNames::Zada, 2u), std::pair(eCharacterNames::Platzhalter, 1u)}) {
+        Ptr<CharacterDetails> robot = robots.GetCharacter(name, eRarity::STAR_3, true);
+        const std::vector<Thing> cores = ItemInventory::CoresFor(*robot);
+        EXPECT_EQ(cores.size(), kinds);
+        ItemInventory held;
+        for (const Thing& core : cores) held.Add(core);
+        EXPECT_EQ(held.GetValidCharacterItems(robot), int(kinds));
+    }
+}
+
 // The page of a robot has a place for each.
 TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
     std::vector<Thing> given;

@@ -114,9 +114,10 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     eRarity rarity = _character->m_characterRarity;
     eCharacterColors own = _character->m_characterColors;
     bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
-    for (const Thing& thing : {Thing(OVERDRIVE_MATERIAL, rarity, eCharacterColors::TRANSPERENT),
-                               Thing(OVERDRIVE_MATERIAL, rarity, own), Thing(SKILL_MATERIAL_SMASH, rarity, own),
-                               Thing(SKILL_MATERIAL_STYLE, rarity, own), Thing(SKILL_MATERIAL_STEAL, rarity, own)}) {
+    std::vector<Thing> things = ItemInventory::CoresFor(*_character);
+    for (eItemCategory chip : {SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STYLE, SKILL_MATERIAL_STEAL})
+        things.emplace_back(chip, rarity, own);
+    for (const Thing& thing : things) {
         ItemInfo material = ItemFamily::Unit(thing);
         if (takes && material.Item != NONE) GetItemObject(count++)->EnableItem(*_character, material);
     }
