@@ -258,6 +258,9 @@ TEST_F(AllianceScreen, WhoLeadsNoMoreWhenHeGivesFromTheStoreRoomIsToldWhoDoes) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_5") && ComesIn("PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Store") && ComesIn("PanelPopupAllianceStore"));
     ASSERT_TRUE(Press("PanelPopupAllianceStore", "OnButton_Give"));
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ui.Find("PanelPopupAllianceStore")) << "only the question is gone";
+    ASSERT_TRUE(Press("PanelPopupAllianceStore", "OnButton_Give"));
     ASSERT_TRUE(Asked(Elsewhere<DemoteClanMember>{{player, "member"}}));
     ASSERT_TRUE(Press("PanelPopupAllianceStoreMemberObject", "OnButton_Give") && ComesIn("PanelPopupOk"));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_STORE_ROOM_INFO"));

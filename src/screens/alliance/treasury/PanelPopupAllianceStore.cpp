@@ -141,6 +141,13 @@ void PanelPopupAllianceStore::OnButton_Give() {
     scrollMembers->ResetPosition();
 }
 
+bool PanelPopupAllianceStore::EscapeKeyHandler() {
+    if (!_isGiving) return PopUpBase::EscapeKeyHandler();
+    ToggleMembers(false);
+    Choose(_chosen);
+    return false;
+}
+
 void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
     if (!_isGiving) return;
     ToggleMembers(false);

@@ -25,6 +25,7 @@ public:
     static void Open();
     HANDLER(OnButton_PutIn);
     HANDLER(OnButton_Give);
+    bool EscapeKeyHandler() override;  // first back from the members to the things
 
 private:
     WIDGET(UILabel, labelInfo);
