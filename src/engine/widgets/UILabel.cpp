@@ -1,12 +1,17 @@
 #include "engine/widgets/UILabel.h"
 
+#include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/base/Text.h"
 #include "engine/render/Canvas.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/TextLayout.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UIScrollView.h"
+#include "engine/widgets/UITable.h"
 
 namespace engine {
 
@@ -16,6 +21,7 @@ constexpr float Beside = 0.5f;              // of a letter stays free beside tho
 constexpr float Beyond = 0.25f;             // of a letter may lines leave their rectangle, unless they have grown
 
 static bool isLarger = false;
+static bool hasChanged = false;  // some text since the lines of lists were made alike
 
 UILabel::UILabel() = default;
 UILabel::~UILabel() = default;
@@ -81,6 +87,46 @@ float UILabel::LetterSize() const {
     return isLarger && (fit_ == Fit::Shrink || fit_ == Fit::Grow) && size < Small ? std::min(size * Larger, Small)
                                                                                   : size;
 }
+bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
+
+// Of one list: what has the same name in each of its lines, or what begins at the same edge in a list without them.
+struct UILabel::Column {
+    const SceneObject* list;
+    std::string_view name;
+    float letters, edge = 0;
+    auto operator<=>(const Column&) const = default;
+};
+
+static bool HasLikeBeside(const SceneObject& object) {
+    const SceneObject* above = object.Parent();
+    for (std::size_t i = 0; above && i < above->ChildCount(); ++i)
+        if (above->Child(i) != &object && above->Child(i)->name == object.name) return true;
+    return false;
+}
+
+UILabel::Column UILabel::OwnColumn() const {
+    for (const SceneObject* at = Object().Parent(); at; at = at->Parent()) {
+        if (at->Get<UIGrid>() || at->Get<UITable>() || at->Get<UIScrollView>()) return {at, Object().name, UsualSize()};
+        if (HasLikeBeside(*at)) return {at->Parent(), Object().name, UsualSize()};
+    }
+    if (align_ >= 0) return {&Object(), "", UsualSize()};
+    return {Object().Parent(), "", UsualSize(), std::round(Place().x + LocalRect().left)};
+}
+
+void UILabel::GrowAlike() {
+    if (!isLarger || !std::exchange(hasChanged, false)) return;
+    std::map<Column, std::vector<UILabel*>> columns;
+    for (UILabel* label : FindAll<UILabel>())
+        if (label->Grows()) columns[label->OwnColumn()].push_back(label);
+    for (auto& [column, labels] : columns) {
+        float most = 1e9f;
+        for (UILabel* label : labels) label->Laid(), most = std::min(most, label->room_);
+        most = std::max(most, column.letters);
+        for (UILabel* label : labels)
+            if (std::exchange(label->most_, most) != most) label->layout_.reset();
+    }
+}
+
 float UILabel::LineHeight() const { return LetterSize() * Theme::GetFont(font_).lineHeight + lineSpacing_; }
 
 void UILabel::MarkChanged() {
@@ -92,10 +138,12 @@ void UILabel::SetSize(glm::vec2 size) {
     if (size == size_) return;
     UIWidget::SetSize(size);
     layout_.reset();
+    hasChanged = true;
 }
 
 void UILabel::Refit() {
     layout_.reset();
+    hasChanged = true;
     if (fit_ == Fit::Free) size_ = glm::ceil(PrintedSize());
     if (fit_ == Fit::Grow) size_.y = std::ceil(PrintedSize().y);
 }
@@ -128,6 +176,8 @@ const TextLayout& UILabel::Laid() const {
         }
         layout = set(low, true);
     }
+    room_ = layout.size;
+    if (Grows() && room_ > most_) layout = set(most_, true);
     if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {  // lines of like length look better
         float low = layout.width / 2, high = layout.width;
         std::size_t lines = layout.lines.size();

@@ -31,6 +31,7 @@ public:
     float UsualSize() const;             // of its letters, unless small ones have grown
     static void SetLarger(bool larger);  // small letters grow, everywhere, where their label has room
     static bool IsLarger();
+    static void GrowAlike();  // once a frame: in each line of a list as far as the one with least room lets them
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
     void SetAlign(int side);  // -1 left, 0 centre, 1 right
@@ -57,6 +58,9 @@ public:
 
 private:
     const TextLayout& Laid() const;
+    bool Grows() const;
+    struct Column;
+    Column OwnColumn() const;
     void Refit();  // takes the text's size where it is to
 
     std::string text_, key_, font_ = "text";
@@ -65,6 +69,8 @@ private:
     int align_ = 0, maxLines_ = 0, visible_ = -1;
     std::optional<std::pair<bool, Color>> effect_;
     std::optional<std::pair<Color, Color>> gradient_;
+    float most_ = 1e9f;       // to which letters may grow in its list
+    mutable float room_ = 0;  // to which they could
     mutable std::unique_ptr<TextLayout> layout_;
 };
 

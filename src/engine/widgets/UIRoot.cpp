@@ -9,6 +9,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIAlone.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIScrollView.h"
@@ -65,6 +66,10 @@ struct PointWatch : Component {
     bool told = false;
 };
 
+struct LetterWatch : Component {
+    void LateUpdate() override { UILabel::GrowAlike(); }
+};
+
 }  // namespace
 
 UIRoot& UIRoot::Get() {
@@ -81,6 +86,7 @@ void UIRoot::Created() {
     SetSize(Screen());
     Object().Add<FocusWatch>();
     Object().Add<PointWatch>();
+    Object().Add<LetterWatch>();
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
     Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them

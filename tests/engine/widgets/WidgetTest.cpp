@@ -63,6 +63,36 @@ TEST_F(Widgets, LargerTextLeavesRoomBesideIt) {
     }
 }
 
+static void ExpectOneSize(UILabel* one, UILabel* other) {
+    auto sizes = [&] {
+        engine::Frame();
+        return std::pair(one->FittedLetterSize(), other->FittedLetterSize());
+    };
+    const float usual = sizes().first;
+    UILabel::SetLarger(true);
+    EXPECT_GT(sizes().first, usual * 1.2f);
+    for (std::string longer = "A longer name"; longer.size() < 24; longer += "r") {
+        other->SetText(longer);
+        const auto [first, second] = sizes();
+        EXPECT_GE(first, usual) << longer;
+        EXPECT_TRUE(std::abs(first - second) < 0.1f || second < usual) << longer << ": " << first << ", " << second;
+    }
+    other->SetText("Ben");
+    EXPECT_GT(sizes().first, usual * 1.2f);
+    UILabel::SetLarger(false);
+}
+
+TEST_F(Widgets, LargerTextGrowsAlikeInAllLinesOfAList) {
+    for (bool isWritten : {false, true}) {  // line by line in a layout
+        SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
+        if (!isWritten) list->Add<engine::UIGrid>();
+        UILabel* names[] = {Make<UILabel>({300, 50}, list), Make<UILabel>({300, 50}, list)};
+        for (UILabel* name : names) name->SetFont("text"), name->SetAlign(-1), name->SetText("Ana");
+        ExpectOneSize(names[0], names[1]);
+        Destroy(list);
+    }
+}
+
 TEST_F(Widgets, LargerTextStaysAboveWhatStandsBelow) {
     auto* label = Make<UILabel>({456, 64});
     label->SetFont("text");
