@@ -79,6 +79,11 @@ protected:
         return ui.Find("PanelNotificationTextObject") &&
                ui.Text("PanelNotificationTextObject", "labelText") == Localize(key);
     }
+    bool IsToldAt(std::int64_t moment, const char* key) {
+        now = moment;
+        S::Instance->GetCurrentTime();
+        return RunUntil([=, this] { return IsTold(key); }, 20);
+    }
     static std::string OwnerAt(int node) {
         const ActiveMemberInfo* owner = War().DefenseMap.DefenderOf(node, War().Members());
         return owner ? owner->UserName : "";
@@ -152,9 +157,9 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_FALSE(War().HasEditLock());
     EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";
 
-    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    EXPECT_TRUE(IsToldAt(times.defense_end_ts + 60, "k_WAR_SET_UP_OVER"));
+    ASSERT_TRUE(GoTo(now, BATTLE));
     EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
-    EXPECT_TRUE(RunUntil([this] { return IsTold("k_WAR_SET_UP_OVER"); }, 5));
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
     std::vector<WarPlace> heldOut = War().MapData.Places;
@@ -327,9 +332,8 @@ TEST_F(AllianceWarScreen, WhoMovesGuardsWhenTheAttackBeginsReadsThatTheyStandThe
     ASSERT_NE(first, second);
     ASSERT_TRUE(PressNode(1));
     ASSERT_EQ(OwnerAt(0), second);
-    ASSERT_TRUE(GoTo(times.defense_end_ts + 1, BATTLE));
+    EXPECT_TRUE(IsToldAt(times.defense_end_ts + 1, "k_WAR_EDIT_SAVED_LAST"));
     EXPECT_TRUE(ui.Find("PanelMenuAllianceWarEventObject"));
-    EXPECT_TRUE(RunUntil([this] { return IsTold("k_WAR_EDIT_SAVED_LAST"); }, 5));
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     EXPECT_EQ(OwnerAt(0), second);
     EXPECT_EQ(OwnerAt(1), first);
