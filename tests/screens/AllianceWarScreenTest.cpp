@@ -145,7 +145,8 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Asked(AcquireClanLock{clan, ben, moving, 60}));
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     ASSERT_TRUE(ShownWithin("PanelTooltip", 2));
-    EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"), Localize("k_WAR_EDIT_BUSY", "ben"));
+    EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"),
+              Localize("k_WAR_EDIT_BUSY", Localize("k_ALLIANCE_OTHER_MEMBER")));
     ASSERT_TRUE(Asked(ReleaseClanLock{clan, ben, moving}));
     ASSERT_TRUE(PressNode(1)) << "where a stand-in guards";
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));

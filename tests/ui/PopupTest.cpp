@@ -128,7 +128,9 @@ TEST_F(Popups, WhatComesByItselfTakesNoPressThatWasMeantForThePage) {
         EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center").empty(), isOpenedByHim);
         EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 0u);
         engine::RunFrames(20);
-        if (!isOpenedByHim) EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center"), "");
+        if (!isOpenedByHim) {
+            EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center"), "");
+        }
         EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 1u);
         manager->DeactivatePopup();
         Settle();
