@@ -94,8 +94,9 @@ void PopupManager::ActivateNextPopup() {
     if (std::exchange(forceOrderbyPriority, false)) {
         Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
         if (shown) shown->Disable(false);
-        // The shown one counts a little less, so that a new popup of the same rank overtakes it.
-        auto rank = [&](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup == shown ? 1.0f : 0.0f); };
+        // Those that have been shown count a little less, so that a new popup of the same rank overtakes them. Among
+        // themselves they stay as they lie.
+        auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
         std::stable_sort(popupQueue.begin(), popupQueue.end(), [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {
         return;

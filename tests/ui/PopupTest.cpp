@@ -98,6 +98,17 @@ TEST_F(Popups, ForcedOneOvertakesThoseOfItsRankOnly) {
     }
 }
 
+TEST_F(Popups, WhatAQuestionCoversComesBackInItsOrder) {
+    Question("lowest");
+    Ref<PopUpBase> middle = Message("middle");
+    manager->SortByPriority();
+    ASSERT_EQ(manager->ActivePopup(), middle.Get());
+    PopupManager::Ask("PanelPopupYesNo", "asked", {.inFront = true});
+    ASSERT_EQ(manager->ActivePopup()->callbackTag, "asked");
+    manager->DeactivatePopup();
+    EXPECT_EQ(manager->ActivePopup(), middle.Get());
+}
+
 TEST_F(Popups, BackKeyClosesTellsOrIsRefused) {
     Question("quiet");
     EXPECT_TRUE(manager->AttemptClosePopup());
