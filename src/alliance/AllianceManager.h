@@ -16,6 +16,7 @@
 
 class AllianceNews;
 class AllianceRating;
+class QV_Clan;
 class QV_ClanLock;
 struct OBException;
 class QV_User;
@@ -90,6 +91,7 @@ private:
     void ListenToChanges();
     void AskForActionLock();
     void OnActionLock(const OBException* error);  // none: it is granted
+    void OnDissolved(const QV_Clan& clan);
     void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
     void TellLoss(Text onBanner, Text onPage);
     void TellWhereHeWent(Text userName);

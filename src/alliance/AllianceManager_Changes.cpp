@@ -53,10 +53,7 @@ void AllianceManager::ListenToMembership() {
         Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
-    ClanMembership::OnClanDissolvedEvent.Add(this, [this](const QV_Clan& clan) {
-        const std::string text = Localize("k_DD_ALLIANCE_DISSOLVED", clan.name);
-        if (!clan.owner || !clan.owner->IsMatched(S::userName)) TellLoss(text, text);
-    });
+    ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
         const QV_Player& player = *S::Player();
@@ -64,6 +61,15 @@ void AllianceManager::ListenToMembership() {
         if (ReceiveInvites() && player.profileScores->x8 != waiting)
             SendProfileScores({{"x8", std::to_string(waiting)}});
     });
+}
+
+void AllianceManager::OnDissolved(const QV_Clan& clan) {
+    if (clan.owner && clan.owner->IsMatched(S::userName)) return;
+    const std::string text = clan.owner
+                                 ? Localize("k_DD_ALLIANCE_DISSOLVED_BY", clan.name, MachineSign::InText(*clan.owner))
+                                 : Localize("k_DD_ALLIANCE_DISSOLVED", clan.name);
+    InboxMessage::Push(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), text);
+    TellLoss(text, text);
 }
 
 void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {

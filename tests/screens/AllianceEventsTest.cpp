@@ -297,7 +297,7 @@ TEST_F(AllianceEvents, WhoseAllianceIsDissolvedWhileHeFightsReadsThatOnce) {
     Enter();
     ASSERT_TRUE(LetZoeLead());
     const Elsewhere<DeleteClan> dissolves{{{QV_SignedIn::ClanId(), {"username", "Zoe"}}}};
-    EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED", "Night Shift"));
+    EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED_BY", "Night Shift", "Zoe"));
 }
 
 TEST_F(AllianceEvents, WhoIsRemovedWhileHeFightsReadsThatOnce) {

@@ -185,6 +185,8 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
         EXPECT_EQ(energy->EnergyLevel(), before) << "another member may take the place now";
     }
     ASSERT_TRUE(PressNode(0));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    EXPECT_TRUE(RunUntil([this] { return !ui.Text("PanelMenuSquadSelect", "labelClock").empty(); }, 10));
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
     ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));
     EXPECT_TRUE(War().HasFightLock(0));

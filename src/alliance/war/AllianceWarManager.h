@@ -95,8 +95,9 @@ public:
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
     void TryGetFightAccessLock(int node, Done done);  // for 5 minutes
     bool HasFightLock(int node) const;
-    WarFighter FighterAt(int node) const;  // the other member who is fighting there; without a name: nobody
-    std::string HolderOf(int node) const;  // who had the place when the player asked for it
+    std::int64_t TimeToFight(int node) const;  // until others may; 0: they may now
+    WarFighter FighterAt(int node) const;      // the other member who is fighting there; without a name: nobody
+    std::string HolderOf(int node) const;      // who had the place when the player asked for it
     void ReleaseFightLock();
     void SaveTry(int node);      // MapData calls it: a fight begins there
     void SaveFight(int points);  // and this: the other members learn of it, and of what the player has won

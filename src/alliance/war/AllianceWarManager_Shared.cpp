@@ -363,6 +363,9 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
                                       }});
 }
 bool AllianceWarManager::HasFightLock(int node) const { return _eventData && Holds(FightKey(node)); }
+std::int64_t AllianceWarManager::TimeToFight(int node) const {
+    return HasFightLock(node) ? QV_AsyncClanData::Instance->KeptUntil(FightKey(node)) - GameClock::Seconds() : 0;
+}
 std::string AllianceWarManager::FighterKey(int node) const { return Key(FighterWord) + std::to_string(node); }
 WarFighter AllianceWarManager::FighterAt(int node) const {
     if (!OwnClan() || !_eventData) return {};

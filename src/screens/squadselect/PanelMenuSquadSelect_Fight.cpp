@@ -16,6 +16,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
@@ -60,10 +61,12 @@ Routine PanelMenuSquadSelect::WatchEvent() {
         if (InTransition() || !_callback) continue;
         if (IsOver()) co_return LeaveOver();
         if (IsMatched() && VersusBout::Current().IsOutdated()) co_return UIManager::Instance->HideSquadSelect();
-        if (PopupManager::Instance->PopupActive()) continue;
+        if (PopupManager::Instance->PopupActive() || selectMode != eGameMode::ALLIANCE_WAR) continue;
         const int node = PlayedMap::NodeIndex();
-        if (selectMode == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->MapData.IsTaken(node))
-            co_return LosePlace(WhyNotFightAt(node));
+        const AllianceWarManager& war = *AllianceWarManager::Instance;
+        if (war.MapData.IsTaken(node)) co_return LosePlace(WhyNotFightAt(node));
+        const std::int64_t left = war.TimeToFight(node);
+        labelClock->SetText(left > 0 ? Localize("k_WAR_PLACE_CLOCK", QVAsyncTimer::FormattedTime(left)) : "");
     }
 }
 
