@@ -225,10 +225,10 @@ ShownRobot RobotFor(const Json& account, float rating, Random chance) {
     return *std::ranges::min_element(able, {}, stepsOff);
 }
 
-// Of all his robots together. Those that the page shows large can't be stronger.
+// Of all his robots together: stronger than those that the page shows large, when he has more.
 static std::string TotalOn(const ShownProfile& page, int counted) {
     constexpr std::size_t Large = 6;
-    return std::to_string(std::max(page.Strength(Large), page.Strength(page.robots.size()) - counted));
+    return std::to_string(std::max(page.Strength(Large + 1), page.Strength(page.robots.size()) - counted));
 }
 
 // His best robot, and how strong all of them are, as everybody reads it in his profile.
