@@ -87,6 +87,7 @@ using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadKeys = Squad;
 using SquadFill = Squad;
+using SquadFull = Squad;
 using SquadChips = Squad;
 using SquadQuest = Squad;
 using SquadEscape = Squad;
@@ -169,6 +170,24 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     int level = Best()->m_currentLevel;
     ASSERT_TRUE(Upgrade());
     EXPECT_GT(Best()->m_currentLevel, level);
+}
+
+TEST_F(SquadFull, SmallChipsFillWhatALargeOneWouldWasteItselfOn) {
+    ASSERT_TRUE(Start());
+    auto& materials = *Player().m_PlayerInventory;
+    const int own = Number(Best()->m_characterColors);
+    for (int i = 0; i < 20; ++i) materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    for (int i = 0; i < 20; ++i) materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2, own});
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Fill"));
+    const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
+    int sum = 0, smallest = room;
+    for (auto* chip :
+         ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<PanelMenuSquadInfoUpgradeObject>())
+        sum += chip->Chosen() * chip->XP(), smallest = std::min(smallest, chip->XP());
+    EXPECT_GE(sum, room);
+    EXPECT_LT(sum, room + smallest);
 }
 
 TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {

@@ -13,6 +13,7 @@ class PanelMenuSquadInfoItemObject;
 class PanelMenuSquadInfoOutfitObject;
 class PanelMenuSquadInfoRankObject;
 class PanelMenuSquadInfoUpgradeObject;
+using ChipTiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
 
 ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
 
@@ -138,6 +139,7 @@ private:
     void OnLevelUpItemSelect(int index);
     int LeftInRank() const;  // what the levels of this rank still take
     bool IsFull() const;
+    void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void EnableDisableNonSelected(bool selectable);
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
@@ -166,7 +168,7 @@ private:
     bool tallyLevelUp = false;  // the bar is counting
     int upgradeCost = 0, upgradeExperience = 0;
     bool upgradeRank = false, upgradeMaxed = false;
-    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> upgradeObjects;
+    ChipTiles upgradeObjects;
     std::vector<Ref<PanelMenuSquadInfoRankObject>> rankUpObjects;
     std::vector<Ref<PanelMenuSquadInfoItemObject>> itemObjects;
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;

@@ -190,23 +190,28 @@ int PanelMenuSquadInfoDetails::LeftInRank() const {
 bool PanelMenuSquadInfoDetails::IsFull() const { return upgradeExperience >= LeftInRank(); }
 
 // The chips of the robot's own class, which help few others, and those that help all.
-using Tiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
-static Tiles InOrder(Tiles tiles, bool ownClassFirst) {
+static ChipTiles InOrder(ChipTiles tiles, bool ownClassFirst) {
     std::ranges::stable_partition(tiles, [=](auto& tile) { return tile->IsForOneClass() == ownClassFirst; });
     return tiles;
 }
 
-// As far as material and cash go; the small ones first.
-void PanelMenuSquadInfoDetails::OnButton_Fill() {
-    if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
-    for (auto& tile : InOrder(upgradeObjects, true)) {
-        int price = tile->GetProjUpgradeCost(_character->m_characterColors);
+void PanelMenuSquadInfoDetails::FillWith(const ChipTiles& tiles, bool mayWaste) {
+    for (auto& tile : tiles) {
+        const int price = tile->GetProjUpgradeCost(_character->m_characterColors);
         while (!IsFull() && tile->Chosen() < tile->Held() &&
+               (mayWaste || upgradeExperience + tile->XP() <= LeftInRank()) &&
                upgradeCost + price <= PlayerData::Instance->m_wallet->Cash()) {
             tile->Choose(tile->Chosen() + 1);
             RefreshUpgradeProjected(false);
         }
     }
+}
+
+// As far as material and cash go: what fits, and for what is still missing the smallest.
+void PanelMenuSquadInfoDetails::OnButton_Fill() {
+    if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
+    FillWith(InOrder(upgradeObjects, true), false);
+    FillWith(upgradeObjects, true);
     DropNeedless();
     EnableDisableNonSelected(!IsFull());
 }
