@@ -17,5 +17,6 @@ std::vector<RewardItem> ShowTeamPrize(const Fight& fight);       // beyond the f
 std::string ShowTeamText(const Fight& fight);                    // what it is for; empty for none
 std::string WarPointsText();  // that his victory has brought his alliance; empty outside a war
 void Leave();                 // before its end, for the menu
+bool IsFreeToLeave();         // as if it had never begun
 
 }  // namespace PlayedFight

@@ -53,11 +53,6 @@
 
 namespace {
 
-// The first guided fights are not complete yet: leaving one changes nothing.
-bool IsLearning() {
-    return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
-                                                TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
-}
 bool IsGuided() {
     return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
 }
@@ -148,7 +143,7 @@ bool IsTriedAgainInVain(const Fight& fight) {
 void Settle(const Fight& fight) {
     bool won = fight.hasPlayerWon, isLeft = fight.stage == Fight::Stage::Left;
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
-    if (isLeft && IsLearning()) return;
+    if (isLeft && PlayedFight::IsFreeToLeave()) return;
     MapEvents::OnFightEnds();
     ForgetUnfinishedFight();
     if (won) TellQuestsOfWin(fight);
@@ -299,4 +294,9 @@ std::string PlayedFight::WarPointsText() {
     return points > 0 ? Localize("k_WAR_POINTS_WON", points) : "";
 }
 
+// The first guided fights are not complete yet.
+bool PlayedFight::IsFreeToLeave() {
+    return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
+                                                TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
+}
 bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

@@ -324,6 +324,7 @@ void UIManager::OnMenuQuitPopup() {
 
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
+    if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";
     if (fight.setup.fightType == eFightType::FIGHT_SURPRISE) return "k_POP_QUIT_GAME_INFO_SUP";
     if (VersusBout::IsByPoints()) return "k_POP_QUIT_GAME_INFO_DUEL";
     if (fight.setup.mode == eGameMode::PVP_EVENT) return "k_POP_QUIT_GAME_INFO_PVP";

@@ -362,9 +362,11 @@ struct KnownNode {
 };
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
 static KnownNode entered;
-static KnownNode firstTry;   // where he has never fought, until that fight is prepared
-static KnownNode announced;  // a choice whose hosts have spoken: he has come back to it
-[[maybe_unused]] static const bool forgetsNodes = (engine::OnReset([] { entered = firstTry = announced = {}; }), true);
+static KnownNode firstTry;                     // where he has never fought, until that fight is prepared
+static KnownNode announced;                    // a choice whose hosts have spoken: he has come back to it
+static const NodeFight* introduced = nullptr;  // whose robots have: he has left it
+[[maybe_unused]] static const bool forgetsNodes =
+    (engine::OnReset([] { entered = firstTry = announced = {}, introduced = nullptr; }), true);
 
 // What that entry has cost, and how the map stood before it.
 struct PaidEntry {
@@ -519,8 +521,11 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     }
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
     std::vector<NarrationDataDisplay> lines;
-    if (node_ && fight < node_->m_nodeFightList.size())
-        lines = PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[fight]);
+    if (node_ && fight < node_->m_nodeFightList.size()) {
+        const NodeFight& next = *node_->m_nodeFightList[fight];
+        if (isChosen && std::exchange(introduced, &next) == &next) return then();
+        lines = PanelMenuNarration::GetNarrationData(next);
+    }
     if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }

@@ -155,8 +155,11 @@ void PanelMenuSquadSelect::FollowOthers() {
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
+    const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
     const char* whose =  // prize it is: in an alliance each member gets his part
-        isOfAlliance ? "k_AE_TARGET_COUNTS" : "k_COOP_TARGET_PAYS";
+        isOfAlliance                      ? "k_AE_TARGET_COUNTS"
+        : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
+                                          : "k_COOP_TARGET_PAYS";
     PopupManager::Ask(
         "PanelPopupOk", "UGEDefeated",
         {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose)},

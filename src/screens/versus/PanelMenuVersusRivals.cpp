@@ -118,7 +118,7 @@ void PanelMenuVersusRivals::EnableRivals() {
                                             return true;
                                         });
     Navigation::OnRefreshSubNavigationBadgeCount(0, PvPRivalProgressionData::Current().HasIncome());
-    Navigation::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
+    ShowRevengeCount();
     ChangeState(_state, isNew);
 }
 
@@ -162,7 +162,11 @@ void PanelMenuVersusRivals::LoadMatch() {
     labelFindCost->SetNumber(int(cost.Amount));
 }
 
+void PanelMenuVersusRivals::ShowRevengeCount() {
+    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
+}
 void PanelMenuVersusRivals::LoadRevenge() {
+    ShowRevengeCount();
     List<QV_Session> raids = PvPRivalProgressionData::Revenges();
     for (auto& held : PvPRivalProgressionData::HeldRaids()) raids.push_back(held);
     std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);
