@@ -201,8 +201,8 @@ DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     return guard;
 }
 
-// One after the other they take the first free places. Where players belong to the alliance, some stay free for them
-// until shortly before the battle.
+// One after the other they take the first free places. Where they are too few, the first of all are left to the weak
+// robots of the house; where players belong to the alliance, some stay free for them until shortly before the battle.
 void SetUp(State& state, const War& war, Side& side) {
     constexpr int LeftForPlayers = 5;
     constexpr std::int64_t LastHours = 2 * AnHour;
@@ -214,11 +214,12 @@ void SetUp(State& state, const War& war, Side& side) {
             if (robot.m_NodeID >= 0 && robot.m_NodeID < war.places) taken[std::size_t(robot.m_NodeID)] = true;
     bool isLate = state.now() > war.defenseEnd - LastHours;
     std::size_t most = std::size_t(side.players.empty() || isLate ? war.places : war.places - LeftForPlayers);
+    const std::ptrdiff_t house = side.players.empty() ? std::max(0, war.places - int(side.bots.size())) : 0;
     for (std::size_t i = 0; i < std::min(side.bots.size(), most); ++i) {
         if (state.now() < start + length * std::int64_t(i + 1) / war.places) break;
         const std::string& number = side.bots[i];
         const std::string name = UserNameOf(state, number);
-        auto free = std::ranges::find(taken, false);
+        auto free = std::find(taken.begin() + house, taken.end(), false);
         if (free == taken.end() || std::ranges::count(members, name, &ActiveMemberInfo::UserName)) continue;
         const int place = int(free - taken.begin());
         *free = true;

@@ -955,6 +955,24 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
     EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["members"].Size(), members.Size()) << "who comes later has none";
 }
 
+TEST_F(WarCalls, AMemberGuardsTheLastPlaceHoweverFewTheyAre) {
+    localservice::SeedAccounts(state), localservice::SeedClans(state);
+    now = war.start + 50 * 3600;
+    std::size_t enlisted = 0;
+    for (const std::string& id : localservice::Clan::All(state)) {
+        localservice::PlayEvents(state, id);
+        int last = -1;
+        for (auto& [key, guard] : state.store.Below("clandata/" + id + "/" + war.Id() + ":_MemInfo-")) {
+            auto member = engine::FromJson<ActiveMemberInfo>((*guard)["value"].Text());
+            for (auto& robot : member->m_ListOfDefendingCharacters) last = std::max(last, robot.m_NodeID);
+        }
+        if (last < 0) continue;
+        EXPECT_EQ(last, 11) << localservice::Clan::Find(state, id).Members().Size() << " members";
+        ++enlisted;
+    }
+    EXPECT_GT(enlisted, 5u);
+}
+
 TEST_F(WarCalls, NoAllianceIsStrongerForTheWeakGuardsThatItSetsUp) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;

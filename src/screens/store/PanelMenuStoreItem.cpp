@@ -163,7 +163,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());
     objUnavailable->SetActive(!look.again.empty());
-    labelLimitResetTime->SetText(Localize("k_LIMIT_RESET_IN") + " " + look.again);
+    labelLimitResetTime->SetText(look.again);
 }
 
 // ---- the picture ----

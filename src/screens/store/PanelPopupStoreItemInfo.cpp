@@ -106,8 +106,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
     labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
-                              : !look.again.empty() ? Localize("k_LIMIT_RESET_IN") + " " + look.again
-                                                    : "");
+                                                 : look.again);
 }
 
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
@@ -134,7 +133,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;
     std::string text = Localize("k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
-    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QVAsyncTimer::ToldTime(left);
+    if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);
 }
 

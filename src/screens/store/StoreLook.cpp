@@ -107,11 +107,14 @@ void StoreLook::ShowTimer(const StoreItemState& state) {
 
 void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state) {
     std::int64_t film = item.m_AdOnlyItem ? SecondsUntilFilm(item) : 0;
-    if (film > 0) again = QVAsyncTimer::FormattedTime(film);
+    if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    if (state.unitsLeft == 0 && state.limitSecondsLeft > 0) again = QVAsyncTimer::FormattedTime(state.limitSecondsLeft);
+    if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;
+    const bool isReplaced = state.secondsLeft > 0 && state.secondsLeft <= state.limitSecondsLeft;
+    again = Localize(isReplaced ? "k_LIMIT_NEXT_IN" : "k_LIMIT_RESET_IN",
+                     QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
 }
 
 // Once it runs, its price gives way to what comes next.

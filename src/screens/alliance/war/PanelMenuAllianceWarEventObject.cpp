@@ -117,6 +117,7 @@ Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
         std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
+        if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;  // nothing is left to attack
         labelTimer->SetText(
             left > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(phase)), QVAsyncTimer::FormattedTime(left)) : "");
     }

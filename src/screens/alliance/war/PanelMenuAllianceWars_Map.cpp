@@ -85,7 +85,8 @@ void PanelMenuAllianceWars::ShowFighters() {
 Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     for (;; co_await Seconds(1)) {
         labelScore->SetText(FormatText("{0} : {1}", War().Points(), War().RivalPoints()));
-        labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
+        labelTimer->SetText(Localize(War().MapData.IsAllTaken() ? "k_WAR_TIME_BYE_CONDITION" : "k_WAR_TIME_BATTLE",
+                                     QVAsyncTimer::FormattedTime(War().TimeRemaining())));
         ShowFighters();
     }
 }
