@@ -9,6 +9,8 @@
 #include "economy/ItemInventory.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
@@ -17,6 +19,7 @@
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
 #include "ui/AmountSteps.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupStoreItemInfo);
@@ -115,6 +118,10 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
         co_await RealSeconds(0.25f);
     }
     co_await EndOfFrame();
+    if (_offered && !_offered->GetState().m_bIsProductVisble) {  // else he has bought it
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_STORE_OFFER_ENDED"), 3);
+        UISteady::Comes(UIRoot::Get().Object());  // what lies below would take the press that is on its way
+    }
     ClosePopup(true);
 }
 
