@@ -1,6 +1,8 @@
 #include "economy/Stock.h"
 
+#include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 
 ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
@@ -14,6 +16,7 @@ Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtyp
 void Thing::DropUnused() {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
     if (b < 0 || !numbers || !numbers->second) b = 0;
+    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;  // the usual energy
 }
 
 int Stock::Count(const Thing& thing) const {

@@ -144,9 +144,15 @@ TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
     }
 }
 
-TEST(Items, ACoreOfNoClassIsOneForAll) {
-    ItemInfo core(RewardItem(I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), -1, 1));
-    EXPECT_EQ(core.Subtype2, Number(eCharacterColors::TRANSPERENT));
+TEST(Items, ASecondNumberThatSaysNothingIsTheUsualOne) {
+    const RewardItem gifts[] = {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), -1, 1},
+                                {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), -1, 1},
+                                {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 7, 1}};
+    for (const RewardItem& gift : gifts) {
+        const ItemInfo info(gift);
+        EXPECT_EQ(info.Subtype2, 0) << info.ToString();
+        EXPECT_TRUE(IsInCatalogue(info)) << info.ToString() << ": it would be lost";
+    }
 }
 
 // One of everything that an inventory can hold.
