@@ -36,6 +36,7 @@
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -174,6 +175,21 @@ TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
     EXPECT_TRUE(isHere(false));
     his.Connect(*Asked(JoinChat{{"username", "ben"}}));
     EXPECT_TRUE(isHere(true));
+}
+
+TEST_F(Together, APlaceTellsWhoStandsThere) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_TRUE(TellFor("ben", 2, "1", 5) && TellFor("ann", 2) && TellFor("joe", 4, "1", 15));
+    Played().coopTargets->Refresh();
+    ASSERT_TRUE(RunUntil([] { return Played().coopTargets->GetPlayersAt(2).size() == 2; }, 10));
+    engine::RunFrames(120);
+    PanelMenuNodeSelectEvents::OnSelectNodeEvent(2);  // beyond the edge of the screen
+    ASSERT_TRUE(ShownWithin("PanelPopupNodePlayers", 5));
+    std::vector<std::string> told;
+    for (auto* row : ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>())
+        for (const char* part : {"labelName", "labelDamage"})
+            told.push_back(row->Object().FindChild(part)->Get<UILabel>()->Text());
+    EXPECT_EQ(told, (std::vector<std::string>{"ben", "25%", "ann", "0%"})) << "of all that the group has done";
 }
 
 // What the others have done meanwhile may still be on its way to him.

@@ -53,5 +53,9 @@ std::vector<CoopPlayerStats> CoopPlayerStats::Of(const std::vector<const SharedO
     std::vector<CoopPlayerStats> all;
     for (auto& [user, player] : players) all.push_back(player);
     std::ranges::stable_sort(all, std::greater(), &CoopPlayerStats::totalScore);
+    std::vector<double> damage;
+    for (const CoopPlayerStats& player : all) damage.push_back(player.totalScore);
+    const std::vector<int> shares = SharesOf(damage);
+    for (std::size_t i = 0; i < all.size(); ++i) all[i].share = shares[i];
     return all;
 }

@@ -28,6 +28,7 @@ std::vector<int> SharesOf(const std::vector<double>& parts);
 struct CoopPlayerStats {
     std::string userName;
     double totalScore = 0;
+    int share = 0;       // of what all have done, in percent
     int ugeDefeats = 0;  // opponents who fell by his hand
 
     static std::vector<CoopPlayerStats> Of(const std::vector<const SharedOpponent*>& opponents);  // the best first

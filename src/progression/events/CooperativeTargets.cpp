@@ -157,6 +157,15 @@ std::vector<std::string> CooperativeTargets::GetPlayersAt(int fightIndex) const 
     return players;
 }
 
+std::vector<CoopPlayerStats> CooperativeTargets::GetPlayerListAt(int fightIndex) const {
+    std::vector<CoopPlayerStats> players = GetTotalPlayerList();
+    const std::vector<std::string> here = GetPlayersAt(fightIndex);
+    std::erase_if(players, [&](auto& player) { return !std::ranges::count(here, player.userName); });
+    for (const std::string& name : here)
+        if (!std::ranges::count(players, name, &CoopPlayerStats::userName)) players.push_back({.userName = name});
+    return players;
+}
+
 // ---- The save ----
 
 std::string CooperativeTargets::Pack() const {

@@ -55,7 +55,8 @@ public:
     void Refresh();                                           // tells the service, and asks about the others
     void Settle();                                            // the same, if the event still owes the player something
     std::vector<CoopPlayerStats> GetTotalPlayerList() const;  // whoever has done most first
-    std::vector<std::string> GetPlayersAt(int fightIndex) const;  // by user name, without the player himself
+    std::vector<std::string> GetPlayersAt(int fightIndex) const;         // by user name, without the player himself
+    std::vector<CoopPlayerStats> GetPlayerListAt(int fightIndex) const;  // the same, with what they have done so far
 
     std::string Pack() const;  // "id:damage,": the player's own
     void Load(std::string_view text);

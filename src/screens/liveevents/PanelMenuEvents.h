@@ -123,6 +123,7 @@ private:
     // what a group does together: PanelMenuEvents_Together.cpp
     void InitializeGroup();
     void ShowGroup();
+    void ShowPlayersAt(int node);
     void OnGroupChanged(EventData& event);
     Routine DelayedFollowGroup();
 

@@ -23,7 +23,8 @@ void PanelMenuEvents::InitializeGroup() {
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
         bool isHere = IsShown() && State() == eEventsState::SELECT_NODE && !IsBusy();
         if (!isHere || !eventData->IsCoopBased() || eventData->m_PvEMode->GetNodePlayable(node)) return;
-        if (eventData->coopTargets->GetTargetByFightIndex(node)) ShowPlayers();
+        if (!eventData->coopTargets->GetPlayersAt(node).empty()) ShowPlayersAt(node);
+        else if (eventData->coopTargets->GetTargetByFightIndex(node)) ShowPlayers();
     });
 }
 
@@ -31,6 +32,12 @@ void PanelMenuEvents::ShowPlayers() {
     if (!eventData->IsCoopBased()) return LoadLeaderboard(eventData);
     PanelPopupNodePlayers::OpenForGroup(
         [event = eventData] { return event->coopTargets->GetTotalPlayerList(); },
+        [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
+}
+
+void PanelMenuEvents::ShowPlayersAt(int node) {
+    PanelPopupNodePlayers::OpenForPlace(
+        [event = eventData, node] { return event->coopTargets->GetPlayerListAt(node); },
         [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
 }
 

@@ -32,10 +32,12 @@ void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, cons
     objOnline->SetActive(user && IsOnline(*user));
 }
 
-void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares) {
-    if (players().empty())
-        return PanelNotificationTextEvents::AttemptShowText(Localize(onlyGiants ? "k_COOP_NOBODY" : "k_MEMBERS_NOBODY"),
-                                                            3);
+PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, bool onlyGiants,
+                                                   bool isInShares) {
+    if (players().empty()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize(onlyGiants ? "k_COOP_NOBODY" : "k_MEMBERS_NOBODY"), 3);
+        return nullptr;
+    }
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
     popup.labelTitle->SetText(Localize(onlyGiants ? "k_POP_TEAM_GIANTS_TITLE" : "k_POP_TEAM_NODE_TITLE"));
@@ -44,17 +46,17 @@ void PanelPopupNodePlayers::Open(const Players& players, const FindUser& find, b
     popup.Show();
     popup.scrollPlayers->ResetPosition();
     popup.Filled();
+    return &popup;
 }
 
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
     if (players.empty()) return;  // it is over: who reads them still can
-    std::vector<double> damage;
-    for (const CoopPlayerStats& player : players) damage.push_back(player.totalScore);
-    const std::vector<int> shares = SharesOf(damage);
     ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
-        row.EnablePlayer(players[i], _find(players[i].userName).Get(),
-                         _isInShares ? fmt::format("{}%", shares[i]) : FormatText("{0:n0}", std::floor(damage[i])));
+        const CoopPlayerStats& player = players[i];
+        row.EnablePlayer(
+            player, _find(player.userName).Get(),
+            _isInShares ? fmt::format("{}%", player.share) : FormatText("{0:n0}", std::floor(player.totalScore)));
     });
 }
 
@@ -76,6 +78,10 @@ void PanelPopupNodePlayers::SeeWhoIsHere() const {
 
 void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser& find) {
     Open(players, find, true, true);
+}
+
+void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser& find) {
+    if (auto* popup = Open(players, find, true, true)) popup->labelTitle->SetText(Localize("k_POP_TEAM_HERE_TITLE"));
 }
 
 void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {

@@ -31,6 +31,7 @@ public:
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
     // Of an event's group. Each meets its giants as strong as fits himself, so only shares can be compared.
     static void OpenForGroup(const Players& players, const FindUser& find);
+    static void OpenForPlace(const Players& players, const FindUser& find);  // those of the group who stand there now
     // Of the player's alliance. They share all opponents of a map, or only its giants.
     static void OpenForMembers(const Players& players, bool onlyGiants);
 
@@ -42,7 +43,7 @@ protected:
     WIDGET(UILabel, labelColumnDamage);
 
 private:
-    static void Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares);
+    static PanelPopupNodePlayers* Open(const Players& players, const FindUser& find, bool onlyGiants, bool isInShares);
     void Show();
     void SeeWhoIsHere() const;
     void Appear() override;
