@@ -179,17 +179,21 @@ TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
 
 TEST_F(Together, APlaceTellsWhoStandsThere) {
     ASSERT_TRUE(OpenTogether());
-    ASSERT_TRUE(TellFor("ben", 2, "1", 5) && TellFor("ann", 2) && TellFor("joe", 4, "1", 15));
+    ASSERT_TRUE(TellFor("ben", 3, "1", 5) && TellFor("ann", 3) && TellFor("joe", 4, "1", 15));
     Played().coopTargets->Refresh();
-    ASSERT_TRUE(RunUntil([] { return Played().coopTargets->GetPlayersAt(2).size() == 2; }, 10));
+    ASSERT_TRUE(RunUntil([] { return Played().coopTargets->GetPlayersAt(3).size() == 2; }, 10));
     engine::RunFrames(120);
-    PanelMenuNodeSelectEvents::OnSelectNodeEvent(2);  // beyond the edge of the screen
+    ASSERT_TRUE(Played().m_episodeData->GetNode(0, 3)->GetAbility());
+    PanelMenuNodeSelectEvents::OnSelectNodeEvent(3);  // beyond the edge of the screen
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayers", 5));
     std::vector<std::string> told;
     for (auto* row : ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>())
         for (const char* part : {"labelName", "labelDamage"})
             told.push_back(row->Object().FindChild(part)->Get<UILabel>()->Text());
     EXPECT_EQ(told, (std::vector<std::string>{"ben", "25%", "ann", "0%"})) << "of all that the group has done";
+    ASSERT_TRUE(Press("PanelPopupNodePlayers", "OnButton_Close"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "one press, one window";
 }
 
 // What the others have done meanwhile may still be on its way to him.

@@ -50,7 +50,8 @@ static bool MayChooseEnhancement(const EpisodeNode& node, int index) {
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
-        ExplainNode(index);
+        co_await NextFrame();  // where players fight together, their page may tell who is there
+        if (!PopupManager::Instance->PopupActive() && GetNodeObject(index)) ExplainNode(index);
         co_return;
     }
     auto showRival = [this] {
