@@ -330,7 +330,8 @@ static const char* PriceOfLeaving(const Fight& fight) {
     if (fight.setup.mode == eGameMode::PVP_EVENT) return "k_POP_QUIT_GAME_INFO_PVP";
     if (fight.setup.mode == eGameMode::PVE_EVENT && event && event->m_PvEMode && event->m_PvEMode->EndsWhenLost())
         return "k_POP_QUIT_GAME_INFO_RUN";
-    return PlayedFight::KnocksOutLosers(fight) ? "k_POP_QUIT_GAME_INFO" : "k_POP_QUIT_GAME_INFO_ONLY";
+    if (!PlayedFight::KnocksOutLosers(fight)) return "k_POP_QUIT_GAME_INFO_ONLY";
+    return fight.setup.mode == eGameMode::STORY_MODE ? "k_POP_QUIT_GAME_INFO" : "k_POP_QUIT_GAME_INFO_APART";
 }
 
 void UIManager::OnGameQuitPopup() {
