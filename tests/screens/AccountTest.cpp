@@ -4,6 +4,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
@@ -298,4 +299,35 @@ TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {
     UIInput::Selected()->Type("2");
     ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
     EXPECT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::userName == "rusty2"; }, 10));
+}
+
+// Enter means what is typed, however often it is pressed.
+TEST_F(OnService, WhatIsRefusedCanBeTypedAnewWithoutTheMouse) {
+    ASSERT_TRUE(Start());
+    auto enter = [](int times) {
+        for (int i = 0; i < times; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
+    };
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));
+    ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("bot_Rusty");
+    enter(1);
+    EXPECT_EQ(ui.Text("PanelPopupLogin", "labelInfo"), Localize("k_POP_LOGIN_FAIL_BOT"));
+    enter(4);
+    ASSERT_TRUE(ui.Find("PanelPopupLogin") && UIInput::Selected());
+    UIInput::Selected()->SetText("Rusty");
+    enter(1);
+    EXPECT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::userName == "Rusty"; }, 10));
+
+    PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
+    AsyncGameManager::Instance->SocialLogin().Begin();
+    ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("Nobody");
+    enter(1);  // on to the password
+    UIInput::Selected()->Type("a wrong one");
+    enter(4);
+    ASSERT_TRUE(ui.Find("PanelPopupSocialLogin") && UIInput::Selected());
+    EXPECT_EQ(ui.Text("PanelPopupSocialLogin", "labelAnswer"), Localize("k_SOCIAL_WRONG"));
 }

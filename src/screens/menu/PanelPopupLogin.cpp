@@ -107,12 +107,10 @@ void PanelPopupLogin::RefuseWord() {
 bool PanelPopupLogin::CreateLogin(const std::string& name) {
     if (!Online()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
+        inputName->Select(true);  // else Enter, pressed once more, would close the question
         return false;
     }
-    if (RegexCheck::IsBotUserName(name)) {
-        labelInfo->SetText(Localize("k_POP_LOGIN_FAIL_BOT"));
-        return false;
-    }
+    if (RegexCheck::IsBotUserName(name)) return Refuse(Localize("k_POP_LOGIN_FAIL_BOT")), false;
     labelInfo->SetText("");
     AsyncGameManager::Instance->Login().CreateLoginCallback(name);
     return true;

@@ -18,6 +18,7 @@ private:
     WIDGET(UILabel, labelAnswer);
 
     void Enter(bool isNew);
+    void Refuse(const char* why);
     bool _isAsked = false;
 };
 
@@ -29,11 +30,17 @@ void PanelPopupSocialLogin::ShowTexts(const PopupTexts&) {
     inputName->Select(true);
 }
 
+// He types on at once: Enter, pressed once more, would close the question.
+void PanelPopupSocialLogin::Refuse(const char* why) {
+    labelAnswer->SetKey(why);
+    inputPassword->Select(true);
+}
+
 void PanelPopupSocialLogin::Enter(bool isNew) {
     constexpr std::size_t ShortestName = 3, ShortestPassword = 6;
     if (_isAsked) return;
     if (inputName->Text().size() < ShortestName || inputPassword->Text().size() < ShortestPassword)
-        return labelAnswer->SetKey("k_SOCIAL_SHORT");
+        return Refuse("k_SOCIAL_SHORT");
     _isAsked = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
     SocialBridge::Login(inputName->Text(), inputPassword->Text(), isNew,
@@ -41,8 +48,8 @@ void PanelPopupSocialLogin::Enter(bool isNew) {
                              using enum SocialBridge::Outcome;
                              _isAsked = false;
                              if (outcome == SignedIn) return OnButton_Center();
-                             labelAnswer->SetKey(outcome == NameTaken       ? "k_SOCIAL_TAKEN"
-                                                 : outcome == WrongPassword ? "k_SOCIAL_WRONG"
-                                                                            : "k_SOCIAL_FAILED");
+                             Refuse(outcome == NameTaken       ? "k_SOCIAL_TAKEN"
+                                    : outcome == WrongPassword ? "k_SOCIAL_WRONG"
+                                                               : "k_SOCIAL_FAILED");
                          }});
 }
