@@ -373,6 +373,21 @@ TEST(OnlineNames, KeepTheSignsOfTheirField) {
     for (const char* bad : {"", "an", "123456789012345678901", "BOT_1", "😀"}) EXPECT_FALSE(login.IsValidUserName(bad));
 }
 
+TEST(Texts, LoseBadWordsAndWebAddresses) {
+    struct Case {
+        const char *written, *read;
+    };
+    for (const Case& c :
+         {Case{"Join www.Cheatgold.com/now or ask", "Join ********************* or ask"},
+          Case{"gold.net, friends", "********* friends"}, Case{"What a sh1t fight", "What a **** fight"},
+          Case{"Good fight.Come again", "Good fight.Come again"},
+          Case{"Wait ... .com is no place", "Wait ... .com is no place"},
+          Case{"Größe 4.5 gewinnt.", "Größe 4.5 gewinnt."}}) {
+        EXPECT_EQ(RegexCheck::HideBadWords(c.written), c.read);
+        EXPECT_EQ(RegexCheck::HasBadWord(c.written), std::string(c.written) != c.read);
+    }
+}
+
 TEST(TestProfile, HoldsOneValueALine) {
     QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
     EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,

@@ -83,10 +83,32 @@ bool RegexCheck::IsUserNameInValid(std::string_view name, int minimum, int maxim
     return name.empty() || Length(name) < minimum || Length(name) > maximum;
 }
 
-// A line of the list that ends with "*" is found inside of longer words as well; others must stand alone.
-std::string RegexCheck::HideBadWords(std::string_view text) {
+static const std::vector<std::string>& BadWords() {
     static const std::vector<std::string> words =
         engine::SplitAny(Resources::Text("03_UI_Assets/Configs/BadWords"), "\r\n");
+    return words;
+}
+
+// A line of the list that begins with "." is what web addresses end with: "www.example.com/gold".
+static bool IsAddress(const std::string& word) {
+    auto isPart = [&](std::size_t at) { return at < word.size() && IsPlain(char32_t(word[at])); };
+    return std::ranges::any_of(BadWords(), [&](const std::string& ending) {
+        if (!ending.starts_with('.')) return false;
+        std::size_t at = word.find(ending);
+        while (at != word.npos && (at == 0 || !isPart(at - 1) || isPart(at + ending.size())))
+            at = word.find(ending, at + 1);
+        return at != word.npos;
+    });
+}
+static void HideAddresses(std::string& text) {
+    for (std::size_t from = 0, to = 0; from < text.size(); from = to + 1) {
+        to = std::min(text.find(' ', from), text.size());
+        if (IsAddress(ToLower(text.substr(from, to - from)))) text.replace(from, to - from, to - from, '*');
+    }
+}
+
+// One that ends with "*" is found inside of longer words as well; others must stand alone.
+std::string RegexCheck::HideBadWords(std::string_view text) {
     constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
     std::string plain = " ";  // as long as the text; digits count as the letters that they stand for
     for (char sign : ToLower(text)) {
@@ -96,7 +118,8 @@ std::string RegexCheck::HideBadWords(std::string_view text) {
     }
     plain += ' ';
     std::string hidden(text);
-    for (const std::string& word : words) {
+    HideAddresses(hidden);
+    for (const std::string& word : BadWords()) {
         if (word.empty()) continue;
         bool isAnywhere = word.back() == '*';
         std::string wanted = isAnywhere ? word.substr(0, word.size() - 1) : " " + word + " ";

@@ -19,7 +19,7 @@ struct RegexCheck {
     static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty one
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
     static bool IsBotUserName(std::string_view name);        // "Bot_...", in any case of letters
-    static bool HasBadWord(std::string_view text);           // of the content's list
+    static bool HasBadWord(std::string_view text);           // of the content's list, or a web address
     static std::string HideBadWords(std::string_view text);  // stars in their place
     static int Length(std::string_view text);
 };
