@@ -151,7 +151,7 @@ const Topic home([] {
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "SETTINGS") OnSettings(page);
         if (screen == "LOOT") OnLootSectionTab(page);
-        if (screen == "SOCIAL" && page != "CHAT") OnSocialInbox(page == "INVITES");
+        if (screen == "SOCIAL" && (page == "INBOX" || page == "INVITES")) OnSocialInbox(page == "INVITES");
     });
     When(PanelMenuSocialEvents::OnMessageShown, [](const InboxMessage& message) {
         if (message.navigate != UIFeedNavigation::NONE) Send("Inbox_Open", Message(message));

@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
@@ -18,6 +19,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -161,4 +163,17 @@ TEST_F(Evening, LeadsThroughAnEvent) {
          {"USERNAME_CHANGED\tDusty;Dusty;;", "Login\t.*;Dusty;.*"}},
     };
     Live(evening);
+}
+
+TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("Hello", "", {RewardItem(eCurrency::Gold, 5)});
+    std::vector<std::string> told;
+    for (eSocialState page : {eSocialState::INBOX, eSocialState::FRIENDS}) {
+        UIManager::Instance->ShowSocial(page);
+        engine::RunFrames(60);
+        for (std::string& line : News())
+            if (line.starts_with("Social\t")) told.push_back(std::move(line));
+    }
+    EXPECT_EQ(told, std::vector<std::string>{"Social\tMESSAGES;UNREAD;Inbox"});
 }
