@@ -6,6 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "config/inbox/Inbox.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
@@ -28,6 +29,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIRoot.h"
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -280,6 +282,36 @@ TEST_F(Home, WhatOnlyLiesBehindAnotherPageIsNotRead) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX);
     EXPECT_TRUE(RunUntil([] { return InboxMessage::CountUnread() == 0; }, 5));
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
+}
+
+TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("Another one", "");
+    auto message = engine::Make<InboxSystem::Reward>();
+    message->rewardName = "Much at once";
+    message->rewardData = "YES,,https://example.org,More,";
+    for (int i = 1; i <= 10; ++i) message->rewardData += fmt::format("{}CURRENCY;Cash;;{}", i > 1 ? "~" : "", i);
+    message->rewardData += ",3,In plain words";
+    ASSERT_TRUE(Inbox::PushLocalRewardToInbox(message));
+    UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(60);
+    auto heights = [this](const char* name, float side) {  // of the upper or lower edges of what it holds
+        auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
+        std::vector<float> edges;
+        for (SceneObject* item : grid->Items())
+            edges.push_back(item->transform.ToWorld({0, side * item->Get<UIWidget>()->Size().y / 2, 0}).y);
+        std::ranges::sort(edges);
+        return edges;
+    };
+    EXPECT_EQ(heights("gridItems", -1).size(), 10u);
+    EXPECT_GT(heights("gridItems", -1).front(), heights("gridButtons", 1).back());
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
+    ASSERT_TRUE(TakeRewards());
+    auto buttons = heights("gridButtons", 1);
+    EXPECT_EQ(buttons.size(), 4u);
+    EXPECT_EQ(buttons.front(), buttons.back()) << "all in one line";
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
 // The save is written first; then the service's message is marked as taken, in other files.

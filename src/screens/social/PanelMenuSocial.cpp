@@ -93,6 +93,12 @@ void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     if (invites.size() > Most) invites.erase(invites.begin() + Most, invites.end());
 }
 
+// Who writes a message names its button by a key, or says it in his own words.
+std::string ButtonText(const InboxMessage& message) {
+    const std::string& name = message.m_buttonName;
+    return name.empty() ? Localize("k_INBOX_GO") : Localization::Has(name) ? Localize(name) : name;
+}
+
 // A beginner has nothing to do with alliances yet.
 bool MayBeInvited() {
     bool isFarEnough =
@@ -356,8 +362,9 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
-    labelNavigate->SetText(
-        UILabel::Plain(message.m_buttonName.empty() ? Localize("k_INBOX_GO") : Localize(message.m_buttonName)));
+    labelNavigate->SetText(UILabel::Plain(ButtonText(message)));
+    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));  // all of them in one line
+    gridButtons->transform().SetLocalScale(glm::vec3(3.0f / float(gridButtons->maxPerLine)));
     gridButtons->Reposition();
 }
 
@@ -367,6 +374,11 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
         tile.EnableItem(ItemInfo(message.m_RewardItem[i]));
         tile.SetInactive(!message.CanClaim());
     });
+    // Several rows share the room between the text and the buttons.
+    constexpr float Room = 290;
+    const std::size_t line = std::size_t(gridItems->maxPerLine), rows = (message.m_RewardItem.size() + line - 1) / line;
+    gridItems->transform().SetLocalPosition({0, rows > 1 ? -92 : -130, 0});
+    gridItems->transform().SetLocalScale(glm::vec3(rows > 1 ? Room / (float(rows) * gridItems->cellHeight) : 1));
     objClaimed->SetActive(IsCollected(message));
 }
 
