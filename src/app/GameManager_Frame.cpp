@@ -60,5 +60,5 @@ void GameManager::Quitting() {
 void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(Inbox::Instance().isAsked, true)) return;
-    Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage());
+    Inbox::RefreshServerInboxData({}, Localization::CurrentLanguage());
 }

@@ -59,8 +59,7 @@ struct ServicesTest : testing::Test {
     }
     std::size_t Inboxful() const {
         std::size_t count = 99;
-        Inbox::RefreshServerInboxData([&](const Inbox::Rewards& rewards, bool) { count = rewards.size(); }, false,
-                                      "English");
+        Inbox::RefreshServerInboxData([&](const Inbox::Rewards& rewards, bool) { count = rewards.size(); }, "English");
         EXPECT_TRUE(RunUntil([&] { return count != 99; }, 60));
         engine::FileWriter::Flush();
         return count;

@@ -289,6 +289,7 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     InboxMessage::Push("Another one", "");
     auto message = engine::Make<InboxSystem::Reward>();
     message->rewardName = "Much at once";
+    message->rwdUrl = "http://127.0.0.1:1/a.png";
     message->rewardData = "YES,,https://example.org,More,";
     for (int i = 1; i <= 10; ++i) message->rewardData += fmt::format("{}CURRENCY;Cash;;{}", i > 1 ? "~" : "", i);
     message->rewardData += ",3,In plain words";
@@ -304,6 +305,8 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
         std::ranges::sort(edges);
         return edges;
     };
+    auto* picture = ui.Find("PanelMenuSocial")->Object().FindChild("textureMessage")->Get<UITexture>();
+    EXPECT_EQ(picture->Picture(), message->rwdUrl);
     EXPECT_EQ(heights("gridItems", -1).size(), 10u);
     EXPECT_GT(heights("gridItems", -1).front(), heights("gridButtons", 1).back());
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));
@@ -311,7 +314,9 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     auto buttons = heights("gridButtons", 1);
     EXPECT_EQ(buttons.size(), 4u);
     EXPECT_EQ(buttons.front(), buttons.back()) << "all in one line";
-    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
+    EXPECT_EQ(picture->Picture(), "");
+    ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
 // The save is written first; then the service's message is marked as taken, in other files.

@@ -91,7 +91,7 @@ void Inbox::Reset() { instance.reset(); }
 
 // ---- the service's ----
 
-void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language) {
+void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& language) {
     DeviceInfoManager::language = language;
     Reply saved{ReadEncrypted(ServerFile())};
     Json request = Json::Object({{"unique_id", DeviceInfoManager::GetDeviceUniqueIdentifier()},
@@ -103,8 +103,6 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
     AskMakers(HttpRequest::PostJson(address, request.Print()), [=](const std::string& told) {
         Inbox& inbox = Instance();
         inbox.Hear(told, saved);
-        if (inbox.serverRewardsList_ && shouldAssignImages)
-            for (auto& reward : *inbox.serverRewardsList_) reward->DownloadImages();
         RefreshLocalInboxData();
         callback(GetAllRewardList(), true);
     });

@@ -22,7 +22,7 @@ public:
     static Inbox& Instance();
 
     // Asks the service, then answers with all active rewards, whatever the outcome.
-    static void RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language);
+    static void RefreshServerInboxData(OnRewards callback, const std::string& language);
     static Rewards RefreshLocalInboxData();
     static Rewards GetAllRewardList();  // the active ones, the service's first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);

@@ -107,8 +107,6 @@ void Reward::GenerateRewardId() {
 
 // ---- pictures ----
 
-void Reward::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({rwdUrl, npc_icon_url}, {}); }
-Ptr<engine::Texture> Reward::GetRewardImage() const { return QVImageUtil::GetImageFromUrl(rwdUrl); }
 void Reward::RemoveTextureFromLocalStorage() const {
     QVImageUtil::DeleteImage(rwdUrl);
     QVImageUtil::DeleteImage(npc_icon_url);

@@ -6,7 +6,6 @@
 
 namespace engine {
 class Json;
-class Texture;
 }  // namespace engine
 
 namespace InboxSystem {
@@ -44,8 +43,6 @@ public:
     void RemoveRewardDataFromServerPref() const;
     void GenerateRewardId();  // the time, later than any that was given before
 
-    void DownloadImages() const;
-    Ptr<engine::Texture> GetRewardImage() const;
     void RemoveTextureFromLocalStorage() const;
 
 private:

@@ -207,7 +207,7 @@ void PanelMenuPlayer::SetObjectives(int amt) {
     objObjectives->SetActive(amt > 0);
 }
 void PanelMenuPlayer::RefreshInbox() {
-    Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }}, false,
+    Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }},
                                   Localization::CurrentLanguage());
 }
 static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Private(); }

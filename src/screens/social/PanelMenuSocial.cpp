@@ -346,7 +346,8 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     if (isSeen && message.CanClaim()) SessionStart::HasSeenGifts();
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     OnMessageShown(message);
-    textureMessage->SetPicture(engine::Ptr<const engine::Texture>(reward.GetRewardImage()));
+    if (textureMessage->Picture() != reward.rwdUrl) textureMessage->Clear();  // it would stay until this one has come
+    textureMessage->SetPicture(reward.rwdUrl);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
     labelText->SetText(UILabel::Plain(reward.Description()));
     labelTime->SetText(TimeLeft(message));
