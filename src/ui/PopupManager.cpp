@@ -115,6 +115,11 @@ void PopupManager::SortByPriority() {
     ActivateNextPopup();
 }
 
+void PopupManager::BringForward(PopUpBase& prize) {
+    prize.priorityOrder = 1.9f;  // an explained thing has 1 and more, and whoever has been shown counts one less
+    SortByPriority();
+}
+
 void PopupManager::Close(PopUpBase* popup) {
     if (popup) popup->ClosePopup(true);
 }

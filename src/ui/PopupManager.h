@@ -62,8 +62,9 @@ public:
     void CloseSeen();           // the player goes elsewhere; what he has not seen yet, or can't see again, stays
     bool TellsOfGains() const;  // or is about to
     void ActivateNextPopup();
-    void SortByPriority();     // as a popup does that forces its rank
-    bool AttemptClosePopup();  // the back key; true when a popup used it up
+    void SortByPriority();                // as a popup does that forces its rank
+    void BringForward(PopUpBase& prize);  // over the popup in which it was won, and under what is opened from it
+    bool AttemptClosePopup();             // the back key; true when a popup used it up
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
 

@@ -69,6 +69,9 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     EXPECT_EQ(Wallet().Cash(), cash - std::int64_t(price.Amount));
     EXPECT_EQ(Kits(), held + 2);
+    ASSERT_TRUE(Press("PanelPopupItemReward", "00_Reward"));
+    EXPECT_TRUE(ShownWithin("PanelPopupItemInfo", 2)) << "in front of what he has bought";
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }

@@ -34,8 +34,7 @@ void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
     if (!PopupManager::Instance) return;
     RewardAnalyser::OnShowCachedReward({.Title = ToUpper(Localize("k_AdReward")), .Rewards = rewards}, {});
     if (PopupManager::Instance->Queue().empty()) return;
-    PopupManager::Instance->Queue().back()->priorityOrder = 3;  // before the popup with the film's button
-    PopupManager::Instance->SortByPriority();
+    PopupManager::Instance->BringForward(*PopupManager::Instance->Queue().back());
 }
 
 void FilmReward::Earn(const StoreDataItem& product, Callback<> answered) {

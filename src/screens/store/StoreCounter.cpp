@@ -106,8 +106,7 @@ static std::vector<ItemInfo> Given(const StorePurchase& purchase) {
 // The reward stands in front of the popup in which it was bought.
 static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>(std::move(answer));
-    popup.priorityOrder = 3;
-    PopupManager::Instance->SortByPriority();
+    PopupManager::Instance->BringForward(popup);
     return popup;
 }
 
