@@ -319,7 +319,7 @@ void AllianceManager::OnActionLock(const OBException* error) {
     if (error) {
         ForgetAction();
         if (error->IsLost()) return;
-        PopupManager::Tell(Localize("k_POP_RCA_TITLE"), Localize("k_POP_RCA_DESC"));
+        PopupManager::TellNow(Localize("k_POP_RCA_TITLE"), Localize("k_POP_RCA_DESC"));
         return;
     }
     if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile

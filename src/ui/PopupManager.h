@@ -54,7 +54,11 @@ public:
     // without one any button does. Without a queue, as in tests of the model, nothing is shown and null returned.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
+    // News wait until the popup that is shown is put away; the answer to a press there covers it.
     static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
+    static void TellNow(const std::string& title, const std::string& body) {
+        Ask("PanelPopupOk", "", {.title = title, .body = body, .inFront = true});
+    }
 
     static void Close(PopUpBase* popup);  // for whoever includes no widget; none: nothing happens
     void DeactivatePopup(PopUpBase* popup);

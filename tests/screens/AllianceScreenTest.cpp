@@ -35,6 +35,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PopupManager.h"
@@ -459,6 +460,19 @@ TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileH
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GONE"));
     EXPECT_FALSE(isListed());
+}
+
+TEST_F(AllianceScreen, WhoPressesAnAllianceOnABoardThatHasGoneSinceReadsThatThere) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan);
+    PanelPopupLeaderboard::Open("Alliances", {{.Rank = 1, .Name = "Night Shift", .Score = "90", .ClanId = clan->id}});
+    ASSERT_TRUE(Asked(Elsewhere<DeleteClan>{{{clan->id, ben}}}));
+    ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_GONE"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 5));
 }
 
 TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {

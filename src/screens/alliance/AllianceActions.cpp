@@ -57,9 +57,7 @@ namespace {
 AllianceManager& Hub() { return *AllianceManager::Instance; }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
-void Say(const std::string& title, const std::string& text) {
-    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = text, .inFront = true});
-}
+void Say(const std::string& title, const std::string& text) { PopupManager::TellNow(title, text); }
 
 Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::function<void()> then,
                        bool isSafe = false) {

@@ -178,7 +178,7 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
 bool AllianceForm::Check() const {
     Fault fault = FirstFault();
     if (fault.text.empty()) return true;
-    PopupManager::Ask("PanelPopupOk", "", {.title = fault.title, .body = fault.text, .inFront = true});
+    PopupManager::TellNow(fault.title, fault.text);
     return false;
 }
 

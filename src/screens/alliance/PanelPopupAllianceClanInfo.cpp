@@ -30,7 +30,8 @@ LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsDeleted)
-        return void(PopupManager::Tell(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
+        return void(
+            PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
     auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
     popup.ShowPopup(clan, inviteId.empty() ? AllianceActions::InvitationTo(*clan) : inviteId);
 }
@@ -83,7 +84,7 @@ void PanelPopupAllianceClanInfo::TellMissing() {
     AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // one from it has gone with it
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
-    PopupManager::Tell(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
+    PopupManager::TellNow(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
 }
 
 void PanelPopupAllianceClanInfo::LoadSeason() {

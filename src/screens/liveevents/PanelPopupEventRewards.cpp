@@ -177,5 +177,5 @@ void PanelPopupEventRewards::ShowPage(std::size_t page) {
     ShowRows();
     ScrollToNext();
     if (pages[page].notice.empty()) return;
-    PopupManager::Tell(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);
+    PopupManager::TellNow(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);
 }

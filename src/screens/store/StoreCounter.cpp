@@ -133,7 +133,7 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
     if (purchase.result == SOLD_OUT) body = Localize("k_PURCHASE_LIMIT_DISC");
     if (purchase.result == NO_ROOM)
         title = Localize("k_INVENTORY_FULL_LABEL"), body = Localize("k_INVENTORY_FULL_DESC");
-    PopupManager::Tell(title, body);
+    PopupManager::TellNow(title, body);
 }
 
 bool StoreCounter::CollectShares() { return open && open->Collect({}); }

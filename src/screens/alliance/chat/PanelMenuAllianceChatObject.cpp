@@ -144,7 +144,7 @@ static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
     if (outcome != AllianceParcels::Refused || (!isAnswered && why != "E_GIFT_REQUEST_EXPIRED"))
         return TellOfGift(outcome);
-    TellInPopup(
+    PopupManager::TellNow(
         Localize("k_ALLIANCE_GIFT_SENT_FAILURE_TITLE"),
         Localize(isAnswered ? "k_POP_ALLIANCE_AL_ERROR_REQUEST_ANSWERED" : "k_POP_ALLIANCE_AL_ERROR_REQUEST_EXPIRED"));
 }

@@ -29,7 +29,7 @@ static bool IsTooDear(const AllianceBoostBase& boost) {
     return AllianceWallet::GetInsufficientCurrency({AllianceBoostManager::PriceOf(boost)}) != eCurrency::None;
 }
 static void TellOfPrice(const AllianceBoostBase& boost) {
-    TellInPopup(ItemLook::GetTitle(LookOf(boost)), Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
+    PopupManager::TellNow(ItemLook::GetTitle(LookOf(boost)), Localize("k_ALLIANCE_BOOST_TOO_DEAR"));
 }
 
 void PanelPopupAllianceBoostObject::EnableBoost(Ptr<AllianceBoostBase> boost) {
@@ -58,7 +58,7 @@ void PanelPopupAllianceBoostObject::Refresh() {
 
 void PanelPopupAllianceBoostObject::OnButton_Buy() {
     if (!AllianceWallet::MaySpend())
-        return TellInPopup(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
+        return PopupManager::TellNow(ItemLook::GetTitle(LookOf(*_boost)), Localize("k_ALLIANCE_BOOST_LEADERS"));
     if (IsTooDear(*_boost)) return TellOfPrice(*_boost);
     const Currency price = AllianceBoostManager::PriceOf(*_boost);
     const auto ended = AllianceBoostManager::EndedBy(*_boost);
@@ -77,9 +77,9 @@ void PanelPopupAllianceBoostObject::Buy(const AllianceBoostManager::Items& ended
         PanelConnectingEvents::OnHideConnectEvent();
         if (outcome == ClanChange::Written || outcome == ClanChange::Lost) return;  // of a lost connection he reads
         if (outcome == ClanChange::Unneeded)
-            TellInPopup(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
+            PopupManager::TellNow(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
         else if (IsTooDear(*boost)) TellOfPrice(*boost);  // it has paid for something else
-        else TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
+        else PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
     });
 }
 

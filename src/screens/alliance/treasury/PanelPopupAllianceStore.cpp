@@ -105,9 +105,10 @@ void PanelPopupAllianceStore::TellWhyNot(bool isGift) {
     AskService(GetClanMembers{QV_SignedIn::ClanId()},
                {this, [this, isGift](auto& members) {
                     if (!members || !QV_SignedIn::Clan()) return;
-                    TellInPopup(Localize("k_STORE_ROOM"), Localize(!isGift                      ? "k_STORE_ROOM_FULL"
-                                                                   : AllianceWallet::MaySpend() ? "k_STORE_ROOM_GONE"
-                                                                                                : "k_STORE_ROOM_INFO"));
+                    PopupManager::TellNow(Localize("k_STORE_ROOM"),
+                                          Localize(!isGift                      ? "k_STORE_ROOM_FULL"
+                                                   : AllianceWallet::MaySpend() ? "k_STORE_ROOM_GONE"
+                                                                                : "k_STORE_ROOM_INFO"));
                     ShowItems();
                 }});
 }

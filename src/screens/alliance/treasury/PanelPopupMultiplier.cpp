@@ -46,8 +46,8 @@ void PanelPopupMultiplierObject::UpdateMultiplier() {
 
 void PanelPopupMultiplierObject::OnButton_Select() {
     if (AllianceBoostManager::IsFull())
-        return TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
-                           Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
+        return PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
+                                     Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
@@ -55,12 +55,13 @@ void PanelPopupMultiplierObject::OnButton_Select() {
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (outcome == ClanChange::Failed) TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
+    if (outcome == ClanChange::Failed)
+        PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
     if (outcome != ClanChange::Taken || !clan) return;
     Ptr<QV_ClanLock> lock = clan->GetLock(AllianceBoostManager::UpdateBoostItems);
     std::string holder = lock && lock->user ? MachineSign::Name(*lock->user) : "";
-    TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR_T"),
-                Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
+    PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR_T"),
+                          Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
 }
 
 // ---- All of them ----

@@ -7,24 +7,20 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopupManager.h"
 
-// Something that the player has to know before he goes on.
-inline void TellInPopup(const std::string& title, const std::string& text) {
-    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = text, .inFront = true});
-}
 // How a gift to another player ended.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
     std::string key = outcome == AllianceParcels::Refused    ? "k_ALLIANCE_GIFT_SENT_FAILURE"
                       : outcome == AllianceParcels::OnItsWay ? "k_ALLIANCE_GIFT_SENT_LATER"
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
-    TellInPopup(Localize(key + "_TITLE"), Localize(key));
+    PopupManager::TellNow(Localize(key + "_TITLE"), Localize(key));
 }
 // Whether the player may give something to others now. If not, he is told when he can.
 inline bool MayGive() {
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)
-        TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
-                    Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(wait)));
+        PopupManager::TellNow(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
+                              Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(wait)));
     else TellOfGift(AllianceParcels::OnItsWay);  // all of them wait for the service
     return false;
 }
