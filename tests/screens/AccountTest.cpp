@@ -27,6 +27,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/UIManager.h"
 
 using Tabs = PanelMenuNavigationEvents;
@@ -133,6 +134,14 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     }
 };
+
+TEST_F(WithAccount, IsAskedForOverTheOwnPageFromWhichOneGoesThere) {
+    ASSERT_TRUE(Start());
+    PanelPopupPlayerProfile::Open();
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Social"));
+    EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+}
 
 TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     MakeAccount();

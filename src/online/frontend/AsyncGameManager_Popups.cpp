@@ -50,10 +50,11 @@ void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
         return SocialBridge::Logout();
     }
     offered_ = profile;
-    PopupManager::Ask(
-        "PanelPopupProfileSelect", OtherProfile,
-        {.body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))), .left = profile->userName},
-        {this, &AsyncGameManager::OnPopupButtonPressed});
+    PopupManager::Ask("PanelPopupProfileSelect", OtherProfile,
+                      {.body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
+                       .left = profile->userName,
+                       .inFront = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
 // The player chooses it or a new one, once the terms are accepted.

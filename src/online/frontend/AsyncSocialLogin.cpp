@@ -21,9 +21,7 @@
 using S = QV_AsyncMultiplayer;
 
 static void Say(const char* key) {
-    PopupManager::Ask(
-        "PanelPopupOk", "Social",
-        {.title = Localize("k_SOCIAL_TITLE"), .body = Localize(key, UILabel::Plain(SocialBridge::Account().name))});
+    PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize(key, UILabel::Plain(SocialBridge::Account().name)));
 }
 
 bool AsyncSocialLogin::IsLinked() {
@@ -57,7 +55,7 @@ void AsyncSocialLogin::SignOut() {
 void AsyncSocialLogin::Begin() {
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsSignedIn()) return FindProfile();
-    PopupManager::Ask("PanelPopupSocialLogin", "Social", {},
+    PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},  // he may come from his profile
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
                            PopupManager::Close(popup);
@@ -71,7 +69,8 @@ void AsyncSocialLogin::AskWhetherToLeave() {
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
                        .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",
                                         UILabel::Plain(SocialBridge::Account().name), UILabel::Plain(before)),
-                       .isDangerous = true},
+                       .isDangerous = true,
+                       .inFront = true},
                       OnYes({this, &AsyncSocialLogin::SignOut}));
 }
 
@@ -110,11 +109,11 @@ void AsyncSocialLogin::Link() {
 
 void AsyncSocialLogin::OnLinked() {
     SocialBridge::Renew();
-    Say("k_SOCIAL_DONE");
-    AsyncMessageManager::LinkingSocialAccount(true);
     const std::string name = SocialBridge::Account().name;
     if (S::Player()->name != name && !RegexCheck::HasBadWord(name)) AskForShownName();
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
+    Say("k_SOCIAL_DONE");  // in front of that question
+    AsyncMessageManager::LinkingSocialAccount(true);
 }
 
 void AsyncSocialLogin::AskForShownName() {
@@ -124,7 +123,8 @@ void AsyncSocialLogin::AskForShownName() {
                        .body = Localize("k_SOCIAL_NAME_INFO", UILabel::Plain(name)),
                        .left = UILabel::Plain(S::Player()->name),
                        .right = UILabel::Plain(name),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .inFront = true},
                       OnYes({this, [this, name] {
                                  AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
                                             {this, [name](auto& shown) {
