@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
@@ -43,7 +45,9 @@ void PlayerProfileData::TellSoon() {
      true);
 
 void PlayerProfileData::Update() {
-    int seconds = std::max(GameVariables::Instance().Calculation.custom_data_refresh_time_sec, 20);
+    const GameVariables& rules = GameVariables::Instance();
+    int seconds = std::max({rules.m_allianceData.PlayerProfileUpdateTime,  // both parts of it go in one call
+                            rules.Calculation.custom_data_refresh_time_sec, 20});
     if (GameClock::Seconds() - GameClock::Past(saveTime_) < seconds) return;
     saveTime_ = GameClock::Seconds();
     Save();
