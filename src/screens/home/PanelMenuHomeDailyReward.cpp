@@ -1,6 +1,7 @@
 #include "screens/home/PanelMenuHomeDailyReward.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "core/NextSecond.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -19,6 +20,15 @@ static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
         calendars = {
             *std::ranges::min_element(calendars, {}, [](const auto& calendar) { return calendar->ResetsInSeconds(); })};
     return calendars;
+}
+
+// Of one it is the same as of several that give the same thing.
+static bool ShowOneFace(const std::vector<Ptr<QV_DailyRewardManager>>& calendars) {
+    auto differ = [](const auto& one, const auto& next) {
+        const ItemInfo a(*one->NextReward()), b(*next->NextReward());
+        return std::tie(a.Item, a.Subtype1, a.Subtype2) != std::tie(b.Item, b.Subtype1, b.Subtype2);
+    };
+    return std::ranges::adjacent_find(calendars, differ) == calendars.end();
 }
 
 void PanelMenuHomeDailyReward::EnableRewards() {
@@ -43,7 +53,7 @@ Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
             if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);
             co_await NextSecond();
         }
-        if (Giving().size() < 2) continue;
+        if (ShowOneFace(Giving())) continue;
         TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, {0, 1, 1});
         co_await Seconds(TIME_SCALE / 2);
         TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, 1);
