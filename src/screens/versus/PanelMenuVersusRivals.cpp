@@ -111,6 +111,7 @@ void PanelMenuVersusRivals::EnableRivals() {
     _instance = this;
     bool isNew = !Object().IsActiveInScene();
     Object().SetActive(true);
+    if (isNew) inputRivalsSearch->SetText("", false);  // another name would be typed behind the last one
     using Navigation = PanelMenuSubNavigationEvents;
     Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_VS_OPPONENTS")},
                                         [this](int page) {
