@@ -37,6 +37,7 @@ struct Guest {
     IrcUser wanted, who;           // as he introduces himself, and as he is known once he is in
     std::set<std::string> rooms;
     const double came = engine::Time::Wall();
+    double heard = came, asked = 0;  // when he has said something, and when he was asked to
     std::int64_t second = 0;
     int linesInSecond = 0, answers = 0;
 };
@@ -60,6 +61,7 @@ struct ChatServer::Server {
     void Tell(const std::string& room, const std::string& line, const Guest* except);
     void Deliver();  // what the service's own players have said meanwhile
     void TellNewTalk(const std::string& room);
+    void AskWhoIsSilent();
     void WakeAfterLeap();
     void RingWhoHasMail();
     void Ring(Guest& guest);
@@ -149,6 +151,7 @@ void ChatServer::Server::Serve(Guest& guest) {
         std::int64_t now = DateTime::Now().UnixSeconds();
         guest.linesInSecond = now == guest.second ? guest.linesInSecond + 1 : 0, guest.second = now;
         if (ends || guest.linesInSecond > LinesASecond) break;
+        guest.heard = engine::Time::Wall();
         Guard([&] {
             Moment then(state, state.now());
             if (auto message = IrcMessage::Parse(*line)) Handle(guest, *message);
@@ -331,6 +334,16 @@ void ChatServer::Server::TellNewTalk(const std::string& room) {
     for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
 }
 
+void ChatServer::Server::AskWhoIsSilent() {
+    const double now = engine::Time::Wall();
+    for (Guest& guest : guests) {
+        const bool isAsked = guest.asked > guest.heard;
+        if (!guest.IsIn() ? now - guest.came > Patience : isAsked && now - guest.asked > Silence / 2)
+            guest.connection.Close();
+        else if (!isAsked && now - guest.heard > Silence) guest.asked = now, guest.Say("PING :there");
+    }
+}
+
 // The games' clocks follow the service's answers. After a sleep of the machine each is made to ask at once.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
@@ -356,8 +369,7 @@ void ChatServer::Server::Ring(Guest& guest) {
 void ChatServer::Server::Deliver() {
     Moment now(state, state.now());
     WakeAfterLeap();
-    for (Guest& guest : guests)
-        if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();
+    AskWhoIsSilent();
     if (std::abs(state.now() - talkedAt) >= 5 && !guests.empty()) {
         talkedAt = state.now();
         std::set<std::string> rooms;

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -15,6 +16,10 @@ public:
     // `mutex` guards the state, which all requests share. Throws when it can't listen.
     ChatServer(State& state, std::mutex& mutex);
     ~ChatServer();
+
+    // Seconds after which a silent guest is asked whether he is still there; he has half as long for his answer. Nobody
+    // tells when a line is cut.
+    static inline std::atomic<double> Silence = 60;
 
     Json Invite(const std::string& number, const std::vector<std::string>& rooms);  // the answer to who wants to come
 

@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "engine/resources/Settings.h"
+#include "localservice/ChatServer.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
@@ -196,6 +197,20 @@ TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {
     EXPECT_TRUE(room->HasUser("Bela"));
     ASSERT_TRUE(Write("Bela", "Welcome back"));
     EXPECT_TRUE(back.Hears("Welcome back"));
+}
+
+TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    const ChatConnectionInfo info = *Asked(JoinChat{{"username", "Bela"}});
+    auto cut = TcpConnection::Open("127.0.0.1", ParseInt(info.server.substr(info.server.find(':') + 1)), 5);
+    ASSERT_TRUE(cut && cut->Write(fmt::format("PASS {}\r\nNICK {}\r\nUSER {} h s :Bela\r\nJOIN {}\r\n",
+                                              info.auth.password, info.auth.nick, info.auth.username, room->name)));
+    ASSERT_TRUE(Soon([&] { return room->HasUser("Bela"); }));
+    localservice::ChatServer::Silence = 0.5;
+    EXPECT_TRUE(Soon([&] { return !room->HasUser("Bela"); }));
+    EXPECT_TRUE(room->HasUser("Ana"));
+    localservice::ChatServer::Silence = 60;
 }
 
 TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
