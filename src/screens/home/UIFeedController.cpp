@@ -150,6 +150,8 @@ void UIFeedController::AddOffers() {
     }
 }
 
+static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
+
 // News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
 // waits for its picture.
 bool UIFeedController::IsShown(UIFeed& feed) {
@@ -157,9 +159,7 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded))
         return false;
-    if (feed.tag == Cases)
-        feed.subtext = Localize(TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ? "k_NEWS_CASES_INFO"
-                                                                                         : "k_NEWS_CASES_LATER");
+    if (feed.tag == Cases) feed.subtext = Localize(HaveCasesBegun() ? "k_NEWS_CASES_INFO" : "k_NEWS_CASES_LATER");
     if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
@@ -219,6 +219,7 @@ void UIFeedController::ShowFeature() {
 
 void UIFeedController::Enable() {
     elapseSec = featureElapseSec = 0;
+    toldOfCases = HaveCasesBegun();
     FilterOut(true);
     RestartRoutine("TimeUpdate", TimeUpdate());
 }
@@ -227,7 +228,8 @@ void UIFeedController::ResetScroll() { elapseSec = -3; }
 Routine UIFeedController::TimeUpdate() {
     for (;;) {
         co_await Seconds(1);
-        FilterOut();
+        const bool before = std::exchange(toldOfCases, HaveCasesBegun());
+        FilterOut(before != toldOfCases);
         if (++elapseSec > 5) {
             elapseSec = 0;
             Home::OnFeedNextEvent(1, true);

@@ -35,5 +35,6 @@ private:
     Feeds eventFeeds, productFeeds;  // a live event's own, and those of what is on offer
     Feeds offerfeeds, featurefeeds;  // of both, what is shown now
     float elapseSec = 0, featureElapseSec = 0;
+    bool toldOfCases = false;  // that they have begun
     std::size_t featureIndex = 0;
 };
