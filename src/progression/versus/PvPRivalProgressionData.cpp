@@ -166,8 +166,10 @@ void PvPRivalProgressionData::OnDefenseChanged() {
     Income.Intiate(coins);
 }
 
+// Who stands on guard may have become stronger.
 bool PvPRivalProgressionData::HasIncome() {
     Income.Synchronize();
+    if (Income.State() == eCoinGenerationStates::Active) Income.SetCoins(GetSquadCoins());
     return Income.State() == eCoinGenerationStates::Claim;
 }
 

@@ -181,9 +181,8 @@ void PanelMenuVersusRivals::LoadRevenge() {
 
 Routine PanelMenuVersusRivals::UpdateIncome() {
     for (;; co_await Seconds(0.5f)) {
-        SquadIncome& income = PvPRivalProgressionData::Current().Income;
-        income.Synchronize();
-        bool isReady = income.State() == Income::Claim, isActive = income.State() == Income::Active;
+        const SquadIncome& income = PvPRivalProgressionData::Current().Income;
+        bool isReady = PvPRivalProgressionData::Current().HasIncome(), isActive = income.State() == Income::Active;
         if (isReady && !objIncomeClaim->IsActive())
             PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(0, 1);
         labelIncome->SetNumber(int(income.TotalIncome()));
