@@ -16,6 +16,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 
@@ -53,6 +54,7 @@ void Remember() {
     if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? PlayedMap::Progress() : nullptr)
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
     before.harmDone = HarmDone();
+    before.avenges = PvPRivalProgressionData::Current().m_activeSessionId;
     before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0)));
     isFighting = true;
 }

@@ -22,6 +22,7 @@ struct FightBefore {
     float multiplier = 1;  // by which a belt multiplies money
     int shards = 0;
     double harmDone = 0;  // to the opponent whom a group takes down together
+    std::string avenges;  // the lost fight for which a rival is attacked
 };
 const FightBefore& Before();
 

@@ -140,7 +140,7 @@ void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, 
 
 PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
-const char* AttackKind() { return Run().m_activeSessionId.empty() ? "Find" : "Revenge"; }
+const char* AttackKind(const std::string& avenges) { return avenges.empty() ? "Find" : "Revenge"; }
 
 // Fights that the player's own line has won without him.
 int GuardsWins() {
@@ -188,12 +188,13 @@ void OnRivalFindOpponent(bool again) {
 
 void OnRivalFightBegin(int rating, int recommended) {
     Team& team = PlayerData::Instance->m_teamSystem->m_pvpRivalTeam;
-    Places places{{0, RivalPrefix()},
-                  {6, GetXPStatus()},
-                  {7, Bars(AsyncGameManager::GetUserName(), Bout().opponent ? Bout().opponent->m_username : "")},
-                  {8, RivalStats()},
-                  {9, Bars(rating, recommended)},
-                  {10, AttackKind()}};
+    Places places{
+        {0, RivalPrefix()},
+        {6, GetXPStatus()},
+        {7, Bars(AsyncGameManager::GetUserName(), Bout().opponent ? Bout().opponent->m_username : Bout().wanted)},
+        {8, RivalStats()},
+        {9, Bars(rating, recommended)},
+        {10, AttackKind(Bout().avenges)}};
     for (int i = 0; i < 5; ++i) {
         auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
         places.Set(i + 1, robot ? GetCharacterInfo(robot.Get()) : team.IsSlotUnlocked(i) ? "UnLocked" : "Locked");
@@ -383,7 +384,7 @@ void TellRivalFightStart() {
     Send("Rival_Fight_Start", {{0, RivalPrefix()},
                                {1, GetTeamText(MyTeam())},
                                {2, GetTeamText(TheirTeam())},
-                               {3, AttackKind()},
+                               {3, AttackKind(Run().m_activeSessionId)},
                                {4, OpponentsMinds()},
                                {5, OpponentsSkills()},
                                {6, GetXPStatus()},
@@ -408,7 +409,7 @@ void TellRivalFightEnd(const FightResult& result) {
          {2, GetCharactersInfo(TheirTeam())},
          {3, rewards.size()},
          {4, result.won ? "Win" : "Loss"},
-         {5, AttackKind()},
+         {5, AttackKind(Before().avenges)},
          {6, GetXPStatus(XpOf(rewards))},
          {7, GuardsWins()},
          {8, RivalStats()},

@@ -14,6 +14,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "config/services/LeaderboardManager.h"
@@ -63,6 +64,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedFight.h"
@@ -1524,7 +1526,16 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     again.Meet(user, "");
     ASSERT_EQ(again.opponent->m_OpponentTeam.size(), 1u) << "who has little guards little";
     EXPECT_EQ(again.opponent->m_OpponentTeam[0]->m_eName, eCharacterNames::Tavro);
-    while (Run().m_bPvpRivalSessionOn) Run().FinishNode();
+    while (Run().m_bPvpRivalSessionOn) {
+        MapEvents::OnFightEnds();
+        Run().FinishNode();
+        MapEvents::OnFightSettled({.won = true});
+    }
+    const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+    for (const char* event : {"\tRival_Fight_Begin\t", "\tRival_Fight_End\t"}) {
+        const std::string last = told.substr(told.rfind(event));
+        EXPECT_LT(last.find(";Revenge"), last.find('\n')) << "the makers read what it was: " << last;
+    }
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),
                                     [&](auto& fight) { return fight->id == lost; });
@@ -1636,6 +1647,20 @@ TEST_F(VersusScreen, AMilestoneThatTheGuardsReachIsToldAtOnce) {
     ASSERT_FALSE(RewardAnalyser::IsCached(eGameMode::MAX));
     ASSERT_TRUE(Press("PanelMenuVersusRivals", "OnButton_ClaimIncome"));
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 2));
+}
+
+TEST_F(VersusScreen, GuardsThatGrowEarnMoreFromThenOn) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(OpenRivals());
+    ASSERT_TRUE(SetGuard());
+    const double before = Run().GetSquadCoins();
+    PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam().at(0)->m_CharRating += 500;
+    ASSERT_GT(Run().GetSquadCoins(), before);
+    engine::RunFrames(60);
+    Later(20 * 3600);
+    const VERSUS_SQUAD& rules = GameVariables::Instance().VersusSquad;
+    const double periods = double(rules.ClaimCoinsTimeSec / rules.CoinGenerationRateSec);
+    EXPECT_EQ(Run().Income.TotalIncome(), std::int64_t(Run().GetSquadCoins() * periods));
 }
 
 TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
