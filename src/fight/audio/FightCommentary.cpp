@@ -156,8 +156,9 @@ Routine FightCommentary::PlayNextVO(std::string key, float wait) {
 void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     if (key.empty() || key == "NONE") return;
     if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
-    bool endsRound = key == "T2T_SavedByBell" || key == "MoreRounds", advises = key.starts_with("Use_");
-    if (endsRound || advises) SayWhenQuiet(key, advises ? delay : 0.7f);
+    bool advises = key.starts_with("Use_") || key.starts_with("Tap_");  // none for what the player has done meanwhile
+    if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
+    else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {

@@ -72,6 +72,15 @@ TEST_F(Sounds, OnlySomeLinesCutIn) {
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
 }
 
+TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
+    audio->LoadAudioGroups("VO/FTUE_2");
+    FightSoundEvents::OnPlayVO("Tap_Light", 1);
+    engine::RunFrames(90);
+    FightSoundEvents::OnPlayVO("Tap_Heavy", 1);
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Tap_Light"));
+    EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("Tap_Heavy"); }, 10));
+}
+
 TEST_F(Sounds, MusicGoesOnWithoutAGap) {
     audio->LoadAudioGroups("Arena/Stadium");
     for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
