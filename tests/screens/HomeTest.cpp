@@ -307,6 +307,9 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     };
     auto* picture = ui.Find("PanelMenuSocial")->Object().FindChild("textureMessage")->Get<UITexture>();
     EXPECT_EQ(picture->Picture(), message->rwdUrl);
+    const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+    EXPECT_EQ(told.find("\tInbox_Open\t"), told.rfind("\tInbox_Open\t")) << "he has opened it once";
+    EXPECT_NE(told.find("\tInbox_Open\t"), told.npos);
     EXPECT_EQ(heights("gridItems", -1).size(), 10u);
     EXPECT_GT(heights("gridItems", -1).front(), heights("gridButtons", 1).back());
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Collect"));

@@ -167,6 +167,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     tabs.Hide();
     inboxMessages.clear();
+    _told = -1;
     ShowTabs();
     ShowPages(true);
     Refresh();
@@ -345,7 +346,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     }
     if (isSeen && message.CanClaim()) SessionStart::HasSeenGifts();
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
-    OnMessageShown(message);
+    if (isSeen && std::exchange(_told, reward.rewardId) != reward.rewardId) OnMessageShown(message);
     if (textureMessage->Picture() != reward.rwdUrl) textureMessage->Clear();  // it would stay until this one has come
     textureMessage->SetPicture(reward.rwdUrl);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));

@@ -122,8 +122,9 @@ private:
     std::vector<eSocialState> _pages;  // that are shown
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
-    std::string _wanted;     // how the id of a message begins to which the player was led: it may still be on its way
-    std::size_t _known = 0;  // messages on all pages
+    std::string _wanted;      // how the id of a message begins to which the player was led: it may still be on its way
+    std::size_t _known = 0;   // messages on all pages
+    std::int64_t _told = -1;  // the last one that he was shown: it is loaded again with each news
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     TabBar tabs;
