@@ -363,7 +363,8 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
 
 const Topic allianceEvents([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool) {
-        if (IsForAlliance(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
+        bool isEvent = IsForAlliance(event.mode) && event.mode != eGameMode::ALLIANCE_WAR;
+        if (isEvent) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
         bool isWay = ends && progress.GetCurrentEpisode()->m_IsBranchNode;

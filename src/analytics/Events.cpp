@@ -180,6 +180,7 @@ const Topic events([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
         if (event.mode == eGameMode::PVE_EVENT)
             OnEventsBegin(event, isIn, HeadOf(event), isIn ? ReplaysOf(event) : "NO");
+        if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, isIn, HeadOf(event), "NO|0");  // refused
     });
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::PVE_EVENT && Event()) OnTeamChosen(*Event());

@@ -22,6 +22,7 @@
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -254,7 +255,8 @@ void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().C
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
-    if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return;
+    if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
+        return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
