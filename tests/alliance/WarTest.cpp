@@ -609,6 +609,7 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     std::string first = War().CurrentEventData()->LeagueID();
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{first + ":_Fighter-0", "{}"}}))) << "whose game never came back";
     const QV_League& league = *War().CurrentEventData()->league;
     now = times.war_end_ts + 60 + league.endTimeStamp - league.startTimeStamp;
     ASSERT_TRUE(StartAgain());
@@ -616,6 +617,8 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     ASSERT_GE(War().History().size(), 2u);
     EXPECT_EQ(War().History()[1].LeagueID, first);
     EXPECT_TRUE(War().History()[1].Members.Find(S::userName));
+    auto isLeft = [&](auto& shared) { return shared.first.starts_with(first); };
+    EXPECT_TRUE(std::ranges::none_of(S::Instance->Clan()->savedData, isLeft)) << "all that it has written is gone";
     EXPECT_EQ(Prizes(), 1);
     std::int64_t toldAs = 0;
     auto isTold = [&] {

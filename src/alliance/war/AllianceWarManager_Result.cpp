@@ -122,7 +122,7 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         data.History.resize(std::min(data.History.size(), KeptWars));
         write[PersistantDataKey] = engine::PrintJson(data);
         for (auto& [key, text] : clan.savedData)
-            for (const char* word : {StatusWord, MapWord, MembersWord})
+            for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
                     if (std::string id = key.substr(0, end); id != current && id <= rival.EventID) write[key] = "";
     };
