@@ -27,6 +27,7 @@
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/alliance/MemberName.h"
@@ -302,6 +303,17 @@ TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceWarEventObject"));
     EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"),
               Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(other)));
+}
+
+TEST_F(AllianceWarScreen, WhoseRobotsDontFitIsTurnedAwayAndTheMakersReadIt) {
+    ASSERT_TRUE(OpensNextWar());
+    EventData& war = *War().CurrentEventData();
+    if (!war.modeData) war.modeData = engine::Make<ModeData>();
+    war.modeData->characterList = {eCharacterNames::Hopsy};
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select") && ComesIn("PanelPopupOk"));
+    EXPECT_FALSE(ui.Find("PanelMenuAllianceSelectDefense"));
+    EXPECT_TRUE(OnService::IsTold("Events_Begin"));
+    EXPECT_FALSE(OnService::IsTold("Alliance_Event_Enter"));
 }
 
 TEST_F(AllianceWarScreen, NobodyIsAskedWhetherToCallOffAWarThatHasBegun) {
