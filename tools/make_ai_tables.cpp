@@ -23,7 +23,7 @@ struct Style {
     float aggression;  // factor of its attacks
     float ripOff;      // percent at the default level
 };
-constexpr Style styles[] = {{"AINew", 1, 1, 15}, {"AINewPractice", 0.35f, 0.6f, 0}, {"AITutorial", 0.2f, 0.5f, 0}};
+constexpr Style styles[] = {{"AINew", 1, 1, 15}, {"AINewPractice", 0.35f, 0.6f, 0}};
 
 enum Situation { LightHits, LightMisses, HeavyHits, HeavyMisses, Blocks, Else };
 enum Range { Close, Medium, Far };

@@ -8,7 +8,6 @@
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/TagData.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -36,7 +35,7 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
     BuildSpecialCamera();
     m_collisionController = m_playerObject->Add<CollisionController>();
     bool isPlayedByAI = !m_isPlayer || Fight::Current().setup.IsAIvsAIModeEnabled;
-    if (isPlayedByAI) BindAI(false);
+    if (isPlayedByAI) BindAI();
     if (m_isPlayer) {
         m_inputContoller = m_playerObject->Add<UserInputController>();
         m_inputContoller->playerAnimController = m_controlScript;
@@ -90,11 +89,10 @@ void ZELTTagPlayer::BuildSpecialCamera() {
 }
 
 // All robots of a team take their difficulty from the fight's first opponent.
-void ZELTTagPlayer::BindAI(bool reload) {
+void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;
-    bool isGuided = reload && TutorialEvents::Active();
-    const char* files[] = {isGuided ? "aiconfig/AITutorial.txt" : "aiconfig/AINew.txt", "aiconfig/AINewPractice.txt"};
+    const char* files[] = {"aiconfig/AINew.txt", "aiconfig/AINewPractice.txt"};
     for (std::size_t i = 0; i < 2; ++i) {
         ai->settingsArray[i] = Make<NewAISettings>();
         ai->settingsArray[i]->aiDataFile = GameVariableAPI::GetLocalFileData(files[i]);

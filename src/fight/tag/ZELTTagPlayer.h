@@ -57,5 +57,5 @@ private:
     void BuildModel();
     void BuildFighter();
     void BuildSpecialCamera();
-    void BindAI(bool reload);
+    void BindAI();
 };
