@@ -1,5 +1,7 @@
 #include "progression/SeasonData.h"
 
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
@@ -94,6 +96,13 @@ Ptr<SeasonDataList> SeasonDataList::FromFile(const std::string& storyName) {
     return story;
 }
 
+Ptr<SeasonDataList> SeasonDataList::Written() {
+    auto story = FromFile("SeasonList");
+    const int open = std::max(1, GameVariables::Instance().StoryModeConfig.FixedSeasonCount);
+    if (story && story->Count() > open) story->m_seasons.resize(std::size_t(open));
+    return story;
+}
+
 std::string SeasonDataList::Pack(int storyIndex) const {
     StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
     std::string text = TextRecord::JoinEnded("9;", m_seasons.size());
@@ -125,7 +134,7 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
 // What was written since the save: new seasons, and those that the player has not begun. A season that was made for him
 // stays his.
 void SeasonDataList::AddNewSeasons() {
-    auto shipped = FromFile("SeasonList");
+    auto shipped = Written();
     if (!shipped) return;
     for (int i = 0; i < shipped->Count(); ++i) {
         auto known = GetSeason(i);

@@ -52,6 +52,7 @@ public:
     void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
     void RemoveSeason(int index);
     static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // none when there is no such story
+    static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the makers have opened
 
     std::string Pack(int storyIndex) const;  // each season followed by "9;"
     // What an update of the game has added to the default story is added here too; nothing is taken away.

@@ -41,7 +41,7 @@ int ExtendedStories() { return GameVariables::Instance().StoryModeConfig.ExtStor
 }  // namespace
 
 void StoryModeManager::Instantiate_DefaultStory() {
-    auto story = SeasonDataList::FromFile("SeasonList");
+    auto story = SeasonDataList::Written();
     m_defaultStory = story ? story : Make<SeasonDataList>();
 }
 

@@ -12,6 +12,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
@@ -124,6 +125,20 @@ TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
             ASSERT_TRUE(Default().GetNodePlayable(0)) << "episode " << episode;
         }
         EXPECT_GT(Default().m_currentSeasonIndex, 8);
+    }
+}
+
+TEST_F(Story, BehindTheSeasonsThatTheMakersHaveOpenedTheyAreMadeForThePlayer) {
+    GameVariables changed = GameVariables::Shipped();
+    changed.Run();
+    for (int open : {2, 3}) {
+        changed.StoryModeConfig.FixedSeasonCount = open;
+        Begin();
+        while (!Default().IsDynamicEpisodeGenerationStarted()) PlayEpisode(Default(), 0);
+        EXPECT_EQ(Default().m_currentSeasonIndex, open);
+        Restart();
+        EXPECT_EQ(Default().m_currentSeasonIndex, open);
+        EXPECT_TRUE(Default().IsDynamicEpisodeGenerationStarted());
     }
 }
 
