@@ -765,6 +765,8 @@ TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
     ASSERT_TRUE(ShownWithin("PanelPopupLeaderboardObject", 10));
     EXPECT_TRUE(
         ui.Text("PanelPopupLeaderboardObject", "labelName").starts_with(QV_Friends::Own().Find("Bot_03")->user->name));
+    ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile") && ShownWithin("PanelPopupPlayerProfile", 5));
+    EXPECT_TRUE(RunUntil([&] { return !ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel").empty(); }, 5));
 }
 
 TEST_F(VersusScreen, WhatWasWonEverOnlyGrowsAndStandsOnEachPagesOwnLine) {

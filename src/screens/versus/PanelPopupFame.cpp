@@ -75,6 +75,7 @@ std::vector<LeaderboardPlayer> PanelPopupFame::Rows() {
                         .Name = row.name,
                         .Score = FormatText("{0:n0}", row.score),
                         .Player = isMe,
+                        .UserName = row.id,
                         .IsBot = row.isBot});
     }
     return rows;
