@@ -207,7 +207,8 @@ UICollider* SafeAnswer() {
         if (touch.handler == "OnButton_Preview") return 0.5f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;
-        if (touch.handler == "OnButton_Next") return 2.5f;  // to the page on which it can be closed
+        if (touch.handler == "OnButton_Next")  // to the page on which it can be closed
+            return popup && popup->enterTurns ? 1.5f : 2.5f;
         return touch.handler == "OnButton_Skip" ? 3.0f : 1e9f;
     });
 }

@@ -30,6 +30,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/panels/PanelPopupInfoList.h"
 
 class Keys : public InMenu {
 protected:
@@ -84,6 +85,19 @@ TEST_F(Keys, ShowAnAnswerThatNothingMarksBeforeTheyGiveIt) {
     EXPECT_EQ(Frame()->Parent()->Get<engine::UICollider>()->handler, "OnButton_Left");
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupYesNo"); }, 2));
+}
+
+TEST_F(Keys, TurnAllPagesOfABookBeforeTheyCloseIt) {
+    ASSERT_TRUE(Start());
+    auto& book = PopupManager::Open<PanelPopupInfoList>();
+    book.ShowPopup("The season", {"k_BUTTON_YES", "k_BUTTON_MAYBE", "k_BUTTON_YES"}, {"", "", ""}, false);
+    ASSERT_TRUE(ComesIn("PanelPopupInfoList"));
+    for (int page = 0; page < 3; ++page) {
+        EXPECT_EQ(book.Page(), page);
+        engine::RunFrames(60);
+        Walkthrough::Hold(engine::Key::Return);
+    }
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupInfoList"); }, 2));
 }
 
 TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
