@@ -110,9 +110,9 @@ void WarPlacement::OnGetEditAccess(bool success) {
     PanelConnectingEvents::OnHideConnectEvent();
     const std::string mover = CurrentWar().MoverOfDefenders();
     if (!success)
-        PanelTooltipEvents::ShowHint(labelEditWarTeam->Object(),
-                                     mover.empty() ? Localize("k_ALLIANCE_SERVER_ERROR")
-                                                   : Localize("k_WAR_EDIT_BUSY", BusyMemberName(mover)));
+        PanelTooltipEvents::ShowHint(
+            labelEditWarTeam->Object(),
+            mover.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_EDIT_BUSY", BusyMemberName(mover)));
     RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
 }
 
