@@ -20,6 +20,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
+#include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UITheme.h"
 #include "ui/events/PanelConnectingEvents.h"

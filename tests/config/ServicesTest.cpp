@@ -7,6 +7,7 @@
 #include "config/services/QVGameUpdateManager.h"
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "economy/pricing/PricingPlugin.h"

@@ -16,6 +16,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/InboxMessage.h"

@@ -6,6 +6,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
+#include "economy/offers/OfferManager.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/Subscriptions.h"
