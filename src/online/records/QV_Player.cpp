@@ -90,7 +90,7 @@ void QV_Player::ClearClan() {
 void QV_Player::Update(double seconds) {
     if (leagues) leagues->Update(seconds);
     if (clanInvites) clanInvites->Update(seconds);
-    if (giftRequests) giftRequests->Update();
+    OnUpdated(*this);
     if (clan) clan->activities->Update(), clan->rewards->Update();
 }
 

@@ -50,6 +50,7 @@ public:
     void InitializeClan(const QV_Clan& from);  // as the service tells it now
     void UpdateClanRole();
     void ClearClan();
+    static inline engine::Event<QV_Player&> OnUpdated;
     void Update(double seconds);  // the countdowns
     void Clear();
 
