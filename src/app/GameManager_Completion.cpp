@@ -81,7 +81,8 @@ void GameManager::SettleUnfinishedFights() {
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
     VersusResult::LoseUnfinished(fights);  // that has a price of its own
     const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus();
-    isHurt ? fights.UpdateCharactersForUnFinishedFights() : fights.Reset();
+    if (isHurt) fights.UpdateCharactersForUnFinishedFights();
+    else fights.Reset();
     if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole
     if (fights.m_untold.empty()) return;
     PanelNotificationEvents::AddReport(Localize(fights.m_untold), [] {

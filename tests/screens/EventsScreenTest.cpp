@@ -55,6 +55,7 @@
 #include "screens/home/UIFeed.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -266,6 +267,20 @@ TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
     auto standing = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelSides"); };
     EXPECT_TRUE(RunUntil([&] { return standing().find("(yours)") != std::string::npos; }, 10)) << standing();
     engine::Reset();  // before its service ends
+}
+
+TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
+    ASSERT_TRUE(OpenEvents() && Press("PanelMenuNavigation", "Nav_4") && ShownWithin("PanelMenuEventsObject", 10));
+    const Ptr<EventData> event =
+        EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).at(0);
+    auto& card = ui.Find("PanelMenuEventsObject")->Object();
+    auto& ground = *card.FindChild("textureBkg")->Get<engine::UITexture>();
+    auto& robot = *card.FindChild("textureCharacter")->Get<engine::UITexture>();
+    for (const char* icon : {"", "PvpBannerTag", "NobodyHasDrawnIt"}) {
+        event->modeData->iconName = icon;
+        PanelMenuEventsObject::ShowPicture(*event, ground, robot);
+        EXPECT_EQ(robot.Picture().ends_with("Events/PvpBannerTag"), icon == std::string("PvpBannerTag")) << icon;
+    }
 }
 
 TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {

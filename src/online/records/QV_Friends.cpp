@@ -132,10 +132,10 @@ void QV_GiftRequests::Update() {
     for (auto& request : requestList) request->Update();
     if (PendingReplies() != before) QV_Friends::OnChangedEvent();
 }
-static const bool updates = (QV_Player::OnUpdated.Add([](QV_Player& player) {
+static void FollowPlayer(QV_Player& player) {
     if (player.giftRequests) player.giftRequests->Update();
-}),
-                             true);
+}
+static const bool follows = (QV_Player::OnUpdated.Add(&FollowPlayer), true);
 void QV_GiftRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });
     QV_Friends::OnChangedEvent();

@@ -50,8 +50,8 @@ public:
     void InitializeClan(const QV_Clan& from);  // as the service tells it now
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;
-    void Update(double seconds);  // the countdowns
+    static inline engine::Event<QV_Player&> OnUpdated;  // for records of his that know him
+    void Update(double seconds);                        // the countdowns
     void Clear();
 
     // --- leagues that the player takes part in: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once.

@@ -35,7 +35,9 @@ ModeData::ModeData(const Json& data) {
     costType = MemberOf(data["cost"]["curr"], eCurrency::None);
     cost = data["cost"]["qty"].Int();
     disc_cost = data["cost"]["disc_qty"].Int(-1);
+    iconName = data["res"]["icon"].Text();
     bgName = data["res"]["bg"].Text();
+    location = data["location"].Text();
     ReadRules(data["eligibility"]);
 }
 

@@ -20,7 +20,7 @@ public:
     bool IsDiscounted = false;
     int unlockLevel = 0;
     bool season_pass = false;  // for those who have it
-    std::string bgName;        // the picture behind its card
+    std::string iconName, bgName, location;
 
     // A place on earth that the player must be near: he is asked when he chooses such an event.
     double latitude = 0, longitude = 0, radius = 0;

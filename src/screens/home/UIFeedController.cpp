@@ -98,9 +98,7 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     ButtonMoreGames::feeds.clear();
     std::ranges::copy_if(feeds, std::back_inserter(ButtonMoreGames::feeds),
                          [](auto& feed) { return feed->category == UIFeedCategory::MORE_GAMES; });
-    if (!IsRoutineRunning("TimeUpdate")) return;
-    FilterOut();
-    Home::OnFeedRefreshEvent(offerfeeds);  // the other games have a button beside them
+    if (IsRoutineRunning("TimeUpdate")) FilterOut(true);  // the other games have a button beside them
 }
 
 // Each event that the player may join, from the day before it begins.

@@ -51,6 +51,16 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
+// Where its plan names a picture of its own, that stands there instead of a robot.
+static std::string IconOf(const EventData& event) {
+    if (!event.modeData || event.modeData->iconName.empty()) return "";
+    for (const char* folder : {"Events/", "Characters/"}) {
+        std::string path = "03_UI_Assets/TexturesUI/" + (folder + event.modeData->iconName);
+        if (Resources::Has<engine::Texture>(path)) return path;
+    }
+    return "";
+}
+
 void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& ground, UITexture& robot) {
     const EpisodeData* map = event.m_episodeData.Get();
     const std::string name = event.modeData ? event.modeData->bgName : "",
@@ -58,9 +68,11 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
     if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
-    auto waits = RobotOf(event);
-    robot.Object().SetActive(bool(waits));
+    const std::string icon = IconOf(event);
+    auto waits = icon.empty() ? RobotOf(event) : nullptr;
+    robot.Object().SetActive(waits || !icon.empty());
     if (waits) robot.SetPicture(SquadLook::Portrait(waits->GetCharacterTexture()));
+    else if (!icon.empty()) robot.SetPicture(icon);
 }
 
 Ptr<CharacterDetails> PanelMenuEventsObject::RobotOf(const EventData& event) {

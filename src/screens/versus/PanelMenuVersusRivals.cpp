@@ -119,7 +119,6 @@ void PanelMenuVersusRivals::EnableRivals() {
                                             return true;
                                         });
     Navigation::OnRefreshSubNavigationBadgeCount(0, PvPRivalProgressionData::Current().HasIncome());
-    ShowRevengeCount();
     ChangeState(_state, isNew);
 }
 
@@ -127,6 +126,7 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     _state = state;
     panelRivalsDefense->SetActive(state == eVersusRivalsState::DEFENSE);
     panelRivalsMatch->SetActive(state == eVersusRivalsState::OPPONENT);
+    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
     LoadMatch();
     RestartRoutine("UpdateIncome", UpdateIncome());
     if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
@@ -163,11 +163,7 @@ void PanelMenuVersusRivals::LoadMatch() {
     labelFindCost->SetNumber(int(cost.Amount));
 }
 
-void PanelMenuVersusRivals::ShowRevengeCount() {
-    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
-}
 void PanelMenuVersusRivals::LoadRevenge() {
-    ShowRevengeCount();
     List<QV_Session> raids = PvPRivalProgressionData::Revenges();
     for (auto& held : PvPRivalProgressionData::HeldRaids()) raids.push_back(held);
     std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);

@@ -89,7 +89,6 @@ private:
     void ChangeState(eVersusRivalsState state, bool isNew = true);  // else he looks at it already
     void LoadDefense();
     void LoadMatch();
-    void ShowRevengeCount();
     void LoadRevenge();
     Routine UpdateIncome();
 
