@@ -1,6 +1,7 @@
 // Shows robots: a row of them, or one robot in a clip as a strip of frames.
 //   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment; all+OUTFIT: in an outfit
 //   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES [BODY]]]
+//   robotview OUT.png ROBOT[,ROBOT..]|all Faces     their faces from the front, large
 // CLIP may be a list of moments, one a column: Stance@0.2,Forward@0.1,LeftPunch_action@0.2
 // With a BODY, such as k7r, all of them wear that one, in black: who can be told apart then moves in a way of its own.
 #include <cstdio>
@@ -15,12 +16,14 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/RobotPortrait.h"
 #include "fight/body/RobotPose.h"
 
 namespace {
 
 Picture Shoot(const std::string& robot, const std::string& clip, float seconds, int width, int height, float turn,
               const std::string& shape) {
+    if (clip == "Faces") return RobotPortrait::Take(robot, RobotPortrait::Frame::Face, width, height, "Portrait", 0, 0);
     SceneObject* object = SceneObject::New(robot);
     object->transform.SetLocalAngles({0, turn, 0});
     auto* body = object->Add<RobotBody>(shape.empty() ? robot : shape);
@@ -54,7 +57,8 @@ int main(int count, char** arguments) {
     bool isList = clip.find('@') != clip.npos, isAll = who.starts_with("all");
     float number = isList ? float(moments.size()) : count > 4 ? ParseFloat(arguments[4], 8) : isAll ? 0.0f : 8.0f;
     std::vector<std::string> robots = WhichRobots(who);
-    int frames = isAll || count < 4 ? 1 : int(number), columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
+    int frames = isAll || count < 4 || clip == "Faces" ? 1 : int(number),
+        columns = frames > 1 ? frames : std::min(int(robots.size()), 8);
     int rows = frames > 1 ? int(robots.size()) : (int(robots.size()) + columns - 1) / columns;
     int width = isList ? 200 : 1920 / std::max(columns, 4), height = int(float(width) * (frames > 1 ? 0.95f : 1.3f));
     Picture sheet(width * columns, height * rows, Color{0.16f, 0.17f, 0.2f});
