@@ -12,12 +12,11 @@ namespace {
 
 void GameToFirstPicture(benchmark::State& state) {
     auto folder = std::filesystem::temp_directory_path() / "game-start-bench";
-    std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
     std::string command = "XDG_DATA_HOME='" + folder.string() +
-                          "' SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy ALSOFT_DRIVERS=null '" + game +
+                          "' SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy ALSOFT_DRIVERS=null '" GAME_PROGRAM
                           "' --frames=1 >/dev/null 2>&1";
     for (auto _ : state)
-        if (std::system(command.c_str()) != 0) return state.SkipWithError("build the target game first");
+        if (std::system(command.c_str()) != 0) return state.SkipWithError("the game did not start and close by itself");
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(GameToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
