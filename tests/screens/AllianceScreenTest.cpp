@@ -21,6 +21,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -114,7 +115,12 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     MenuManagerEvents::OnUnitPlayerPreviewEvent.RemoveAll(&UIRoot::Get());
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
-    EXPECT_EQ(strengthOn("PanelMenuAllianceHome"), strength + PlayerData::Instance->GetTotalRating()) << "his own more";
+    auto members = Asked(GetClanMembers{QV_SignedIn::Clan()->id});
+    ASSERT_TRUE(members);
+    double all = 0;
+    for (auto& member : *members) all += member->profileScores->hp;
+    EXPECT_TRUE(RunUntil([&] { return strengthOn("PanelMenuAllianceHome") == all; }, 10)) << "its members together";
+    EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating()) << "others may show new guards in a war";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
     for (const char* tab : {"Tab_2", "Tab_1", "Tab_3", "Tab_0"}) {  // from the events, too, a way leads on
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
