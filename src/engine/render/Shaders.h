@@ -245,7 +245,7 @@ void main() {
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
         }
     }
-    light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * pow(1.0 - away, 2.5) * 2.0;
+    light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * studio.rgb * (m[5].a * pow(1.0 - away, 4.0) * 2.0);
     if (!(dot(light, light) < 1e8)) light = vec3(0);  // one bad point would spread over the picture with the glow
     float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
     if (!Special || m[6].w < 0.5) result = vec4(mix(light, Air(), mist), 1.0);
@@ -332,7 +332,7 @@ void main() {
         light += (matte * ambient + around * edgeShine) * crouch;
         if (Wear == 3) light *= Special && m[4].z > 0.5 ? 1.0 : 0.25 + 0.75 * uv.x;
     }
-    light += shone + glow.rgb + rim.rgb * (edge * edge * edge + bevel * 0.13);
+    light += shone + glow.rgb + rim.rgb * studio.rgb * (Fifth(edge) + bevel * 0.1);
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white
@@ -543,11 +543,15 @@ void main() {
         vec2 at = 0.5 - side * (0.5 + float(i) * 0.45);
         sum += Lamp(at) * smoothstep(0.5, 0.15, length(at - 0.5)) * mix(vec3(0.2, 0.35, 0.8), vec3(0.8, 0.35, 0.2), float(i) / 3.0) * 0.12;
     }
-    for (int i = -7; i <= 7; ++i) sum += Lamp(uv + vec2(float(i) * 0.022, 0)) * exp(-0.32 * abs(float(i))) * vec3(0.06, 0.1, 0.2);
+    float between = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));  // no two looks of neighbours are alike
+    for (int i = -14; i <= 14; ++i) {
+        float far = float(i) + between - 0.5;
+        sum += Lamp(uv + vec2(far * 0.011, 0)) * exp(-0.16 * abs(far)) * vec3(0.03, 0.05, 0.1);
+    }
     sum *= flares;
     if (rays > 0.0) {
         const int looks = 28; vec3 shaft = vec3(0); float part = 1.0;
-        vec2 way = (raysFrom - uv) * 0.85 / float(looks), at = uv + way * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+        vec2 way = (raysFrom - uv) * 0.85 / float(looks), at = uv + way * between;
         for (int i = 0; i < looks; ++i, at += way, part *= 0.93) shaft += min(texture(bright, at).rgb, 5.0) * part;
         sum += shaft * rays / float(looks);
     }

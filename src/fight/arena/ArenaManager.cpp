@@ -15,6 +15,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Outline.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
@@ -84,7 +85,8 @@ void ArenaManager::AttachCharacterLight(SceneObject& camera) {
     SceneObject* lamp = SceneObject::New("CharacterLight", &camera);
     lamp->transform.SetLocalPosition({-3, 1.8f, -5});
     lamp->transform.SetLocalAngles({8, 15, 0});
-    auto* light = lamp->Add<engine::Light>(engine::Light::Kind::Spot, Color{0.86f, 0.93f, 1}, 6);
+    Color color = engine::Lerp({0.86f, 0.93f, 1}, Renderer::Look().studio, 0.7f);
+    auto* light = lamp->Add<engine::Light>(engine::Light::Kind::Spot, color, 6);
     light->range = 16, light->angle = 60;
     lamp->Add<LowEndDisable>();
 }
