@@ -1,9 +1,11 @@
 // Shows an arena with two robots in it:
-//   arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT]]]]]]]]
+//   arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT [SIZE]]]]]]]]]
 // SHOT is from where: metres between the robots, the camera's x,y,z, the height it looks at, its degrees. EFFECT
-// flashes between them. The title's picture is Stadium k7r tavro LeftPunch_action LeftPunch_action 0.24
-// 2 3.3,0.1,0.8,-4.2,1.28,38 super_heavy_attack. "none" leaves a robot out: the pictures of the story's places
-// (TexturesUI/Arenas) are such ones, half as large. Those of the loading screen (TexturesUI/Menu/Loading) have both.
+// flashes between them; SIZE is 1280x720, or such as 1920x1080. "none" leaves a robot out: the pictures of the story's
+// places (TexturesUI/Arenas) are such ones, half as large. The title's (TexturesUI/Menu) is Stadium tavro k7r
+// LeftPunch_action LeftPunch_action 0.24 2 3.46,-0.14,0.7,-4.5,1.28,39 super_heavy_attack 1920x1080; those of the
+// loading screen, such as ThePit rustfiend zada MenuFaceOff MenuFaceOff 0.5 2 2.4,0,0.8,-3.6,1.42,40 "" 1920x1080. Both
+// are kept as .jpg, which is half as large as a .png for a whole screen.
 #include <array>
 #include <cstdio>
 
@@ -23,7 +25,8 @@
 
 int main(int count, char** arguments) {
     if (count < 3)
-        return std::puts("arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT]]]]]]]]"),
+        return std::puts(
+                   "arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT [SIZE]]]]]]]]]"),
                2;
     auto argument = [&](int i, const char* fallback) { return std::string(count > i ? arguments[i] : fallback); };
     std::array<float, 6> shot{1.7f, -0.4f, 1.9f, -6.2f, 1.35f, 40};
@@ -31,6 +34,8 @@ int main(int count, char** arguments) {
     auto [gap, x, y, z, height, view] = shot;
     Window::Options options;
     options.offscreen = true;
+    std::vector<std::string> size = Split(argument(11, "1280x720"), "x");
+    options.width = ParseInt(size.front(), options.width), options.height = ParseInt(size.back(), options.height);
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality(ParseInt(argument(8, "2"), 2)));
     SceneObject::New("Stage")->Add<ArenaStage>(argument(2, ""));

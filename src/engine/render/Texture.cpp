@@ -57,7 +57,7 @@ std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& pixels, glm::i
 }
 
 [[maybe_unused]] const bool known = Resources::Register(
-    typeid(Texture), {{".png"}, [](const std::string& file) -> Result<std::shared_ptr<const void>> {
+    typeid(Texture), {{".png", ".jpg"}, [](const std::string& file) -> Result<std::shared_ptr<const void>> {
                           Picture picture = TRY(Picture::Read(file));
                           return std::shared_ptr<const void>(std::make_shared<Texture>(std::move(picture)));
                       }});
