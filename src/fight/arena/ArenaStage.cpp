@@ -169,8 +169,7 @@ void ArenaStage::Furnish(const std::string& file) {
 void ArenaStage::TakeBelt() {
     if (!furniture_) return;
     for (auto* part : furniture_->GetAllInChildren<engine::MeshRenderer>())
-        if (part->Object().name.ends_with("_beltgold") || part->Object().name.ends_with("_strap"))
-            part->Object().SetActive(false);
+        if (part->Object().name.find("_belt") != std::string::npos) part->Object().SetActive(false);
 }
 
 ArenaStage::~ArenaStage() {
