@@ -15,8 +15,8 @@ struct Flight {
     float seconds;
     glm::vec3 from, to, fromAim, toAim;
 };
-constexpr Flight ArenaAnimation[] = {{2.0f, {-8.5f, 4.6f, -7.5f}, {-3.5f, 3.4f, -8.5f}, {4, 1.6f, 6}, {2, 1.4f, 5}},
-                                     {1.9f, {6.4f, 0.5f, -3.4f}, {1.2f, 1.5f, -7.6f}, {-3, 1.6f, 3}, {0, 1.4f, 1}}};
+constexpr Flight ArenaAnimation[] = {{1.5f, {-8.5f, 4.6f, -7.5f}, {-3.5f, 3.4f, -8.5f}, {4, 1.6f, 6}, {2, 1.4f, 5}},
+                                     {1.5f, {6.4f, 0.5f, -3.4f}, {1.2f, 1.5f, -7.6f}, {-3, 1.6f, 3}, {0, 1.4f, 1}}};
 
 }  // namespace
 

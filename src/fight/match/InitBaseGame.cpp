@@ -13,6 +13,7 @@
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
@@ -23,6 +24,7 @@
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
@@ -131,6 +133,8 @@ void InitBaseGame::StartGame() {
     if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
         return CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
     for (AnimationController* fighter : {&Player(), &Opponent()}) ShowRobot(*fighter, false);
+    std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
+    PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
     SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
 }
 

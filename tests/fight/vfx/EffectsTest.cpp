@@ -1,4 +1,6 @@
 #include "Test.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
@@ -55,6 +57,7 @@ TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
         EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Arena/" + name)) << name;
         std::string picture = "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(eArenaType(arena)));
         EXPECT_TRUE(Resources::Has<engine::Texture>(picture)) << picture;
+        EXPECT_TRUE(Localization::Has("k_ARENA_" + ToUpper(name))) << name;
         SceneObject* object = SceneObject::New(name);
         auto* stage = object->Add<ArenaStage>(name);
         EXPECT_GT(object->ChildCount(), 8u) << name;
