@@ -6,7 +6,7 @@
 #include "core/TextRecord.h"
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"
-#include "economy/ItemFamily.h"
+#include "economy/ItemNumbers.h"
 
 static int ReadName(eItemCategory category, bool isFirst, const std::string& text) {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
