@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/FightHands.h"
 #include "progression/EpisodeData.h"
@@ -79,7 +80,8 @@ Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
 // As before a single fight, where classes count.
 float NeedleOf(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs) {
     Ptr<CharacterDetails> sides[] = {mine->Copy(), theirs->Copy()};
-    for (auto& side : sides) side->m_CharRating = side->m_CharRatingClassBonus;
+    sides[0]->m_CharRating = Contender::Against(mine, *theirs)->rating;
+    sides[1]->m_CharRating = Contender::Against(theirs, *mine)->rating;
     return MatchUp::GetMeterValue_Tag({sides[0]}, {sides[1]});
 }
 
@@ -93,15 +95,14 @@ Report Play(int number) {
             report.share = mine->m_CharRating / opponent->m_characterDetails->m_CharRating;
     auto theirs = opponent->m_characterDetails;
     report.difficulty = opponent->m_aiDifficulty;
-    CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
-    CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
     report.needle = NeedleOf(mine, theirs);
     report.chance = AutoFight::Chance({mine}, {theirs}, float(report.difficulty));
     unsigned seed = unsigned(number) * 2 + 1;
     Random::Game.Seed(seed);
     FightSetup setup;
     setup.aiDifficulty = report.difficulty, setup.aiSeed = seed;
-    HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(seed, 0.5f));
+    HeadlessFight fight({Contender::Against(mine, *theirs)}, {Contender::Against(theirs, *mine)}, setup,
+                        FightHands::Human(seed, 0.5f));
     report.byPerson = fight.Run(600) && fight.PlayerWon();
     return report;
 }

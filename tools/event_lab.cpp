@@ -11,6 +11,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
@@ -49,7 +50,8 @@ struct Report {
 // What is left of their robot's health; none when he has won.
 float LeftAfter(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs, const FightSetup& setup,
                 unsigned seed) {
-    HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(seed, 0.5f));
+    HeadlessFight fight({Contender::Against(mine, *theirs)}, {Contender::Against(theirs, *mine)}, setup,
+                        FightHands::Human(seed, 0.5f));
     float left = 1;
     fight.onStep = [&] {
         ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
@@ -67,14 +69,12 @@ Report Play(const OpponentData& opponent, float blows, int step, float rating, i
         setup.aiDifficulty = opponent.m_aiDifficulty, setup.aiSeed = unsigned(i) * 2;
         Ptr<CharacterDetails> theirs = opponent.m_characterDetails->Copy();
         theirs->SetCurrentHealth(theirs->m_Health);
-        theirs->m_Damage *= blows, theirs->m_DamageSynergy *= blows;
+        theirs->m_Damage *= blows;
         bool isGiant = opponent.m_overridenHealth > 1.9f * opponent.MakeDetails()->m_Health;
         ++report.fights;
         for (int robots = isGiant ? 3 : 1; robots > 0; --robots) {
             Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
             if (!mine) break;
-            CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
-            CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
             float left = LeftAfter(mine, theirs, setup, unsigned(3 * i + robots));
             theirs->SetCurrentHealth(theirs->m_Health * left);
             if (left > 0) continue;

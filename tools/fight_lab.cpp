@@ -116,7 +116,6 @@ Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw, eRarity rarity, int r
         if (robot->m_characterRarity == rarity) fitting.push_back(robot);
     auto robot = draw.Pick(fitting)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(std::min(rank, robot->MaxRank()), 5, 1);
-    robot->InitializeCharAbilities();
     return robot;
 }
 

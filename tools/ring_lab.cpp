@@ -31,6 +31,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
@@ -66,13 +67,13 @@ struct Report {
 };
 
 // Eight for each robot of the catalogue.
-std::size_t AbilityNumber(const CharacterDetails& robot, const AbilityBase& ability) {
+std::size_t AbilityNumber(const Contender& fighter, const AbilityBase& ability) {
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
     auto own = std::ranges::find_if(all, [&](auto& one) {
-        return one->m_eNames == robot.m_eNames && one->m_characterRarity == robot.m_characterRarity;
+        return one->m_eNames == fighter.robot->m_eNames && one->m_characterRarity == fighter.robot->m_characterRarity;
     });
     std::size_t number = 8 * std::size_t(own - all.begin());
-    for (const auto& [id, one] : robot.m_MyAbilities) {
+    for (const auto& [id, one] : fighter.m_MyAbilities) {
         if (one.Get() == &ability) break;  // a random one changes its id
         ++number;
     }
@@ -109,7 +110,6 @@ bool CanAct(RingMatch& match) {
 Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
-    robot->InitializeCharAbilities();
     return robot;
 }
 
@@ -145,7 +145,7 @@ Report Play(const Options& o, int number) {
         HeadlessFight fight(mine, theirs, setup, FightHands::Nothing());
         if (o.isCatalogue)
             PanelGamePlayerEvents::OnAbilityInitEvent.Add(&fight, [&](int, AbilityBase* ability) {
-                if (ability->a_charRef) report.started.set(AbilityNumber(*ability->a_charRef, *ability));
+                if (ability->m_owner) report.started.set(AbilityNumber(*ability->m_owner, *ability));
             });
         RingFairness fairness(report.faults);
         PressProbe probe;
@@ -205,10 +205,10 @@ void PrintAbilities(const std::vector<Report>& reports) {
     for (const auto& known : CharMasterCollection::Instance().m_CharCollection) {
         auto robot = known->Copy();
         robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
-        robot->InitializeCharAbilities();
-        for (const auto& [id, ability] : robot->m_MyAbilities) {
+        const Contender fighter(robot);
+        for (const auto& [id, ability] : fighter.m_MyAbilities) {
             ++all;
-            if (started[AbilityNumber(*robot, *ability)]) continue;
+            if (started[AbilityNumber(fighter, *ability)]) continue;
             ++asleep;
             fmt::print("  never started: {} of {}, on {}{}\n", NameOf(id), robot->m_prefabName,
                        ability->m_triggerOnOppSuccess ? "the other one's " : "", NameOf(ability->m_eTriggerType));

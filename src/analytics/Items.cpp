@@ -188,11 +188,12 @@ void OnBoostUse(const BoostBase& boost) {
     int left = Inventory().Count({I::BOOSTS, boost.m_eBoostID});
     Send("Boost", Used(nullptr, boost.m_eBoostID, left + 1, 1));
     if (boost.m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
-        Send("Cash_Mult_Apply", Places({{0, boost.m_eBoostID},
-                                        {1, boost.m_Param1},
-                                        {2, boost.m_ActiveDuration},
-                                        {3, YesNo(bool(Inventory().m_ItemsInventory->GetActiveCashMultiplier()))}},
-                                       Places::Record));
+        Send("Cash_Mult_Apply",
+             Places({{0, boost.m_eBoostID},
+                     {1, boost.m_Param1},
+                     {2, boost.m_ActiveDuration},
+                     {3, YesNo(bool(Inventory().GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST)))}},
+                    Places::Record));
 }
 
 // ---- the stash ----

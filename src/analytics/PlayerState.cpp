@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
+#include "characters/Team.h"
 #include "economy/Boosts.h"
 #include "economy/ItemInventory.h"
 #include "economy/XpLevels.h"
@@ -96,8 +97,12 @@ std::string GetCharacterInfo_(const Robots& team) {
 const CharacterDetails* At(const Robots& team, std::size_t i) { return i < team.size() ? team[i].Get() : nullptr; }
 
 bool GetSynergyStatus(const Robots& team) {
-    auto isHelped = [](const CharacterDetails* robot) {
-        return robot && std::ranges::any_of(robot->m_SynergyList, [](auto& one) { return one.m_ActiveCount > 0; });
+    const Team* squad = PlayerData::Instance->CurrentTeam();
+    const Robots mates = squad ? squad->GetCharacters() : team;
+    auto isHelped = [&](const CharacterDetails* robot) {
+        return robot && std::ranges::any_of(robot->m_SynergyList, [&](auto& one) {
+                   return HelpersOf(*robot, one, mates, MapPosition::Mode()) > 0;
+               });
     };
     return isHelped(At(team, 0)) || isHelped(At(team, 1));
 }

@@ -333,14 +333,20 @@ void TellVersusFightStart() {
                                : ""}});
 }
 
+// As strong as they are together.
+static float RatingNow(const CharacterDetails& robot) {
+    const auto mates = Bout().Mates(true);
+    const bool isOwn = std::ranges::count(mates, &robot, [](auto& mate) { return mate.Get(); }) > 0;
+    return StatsOf(robot, isOwn ? mates : Bout().Mates(false), Bout().GameMode()).rating;
+}
 static std::string SingleRobot(Robot robot) {
     if (!robot) return {};
-    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_CharRatingClassBonus, robot->m_currentRank,
+    return Bars(robot->m_eNames, robot->m_characterRarity, RatingNow(*robot), robot->m_currentRank,
                 robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
 }
 static std::string TagRobot(Robot robot) {
     if (!robot) return {};
-    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_currentRank, robot->m_CharRatingClassBonus,
+    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_currentRank, RatingNow(*robot),
                 robot->m_IsMale ? "Male" : "Female");
 }
 

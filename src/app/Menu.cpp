@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -48,7 +49,7 @@ void Menu::OnButton_Back() {
 void Menu::Fight() {
     FightSetup setup;
     setup.arena = eArenaType(arena_);
-    auto mine = TeamOf(robots[player_]), theirs = TeamOf(robots[opponent_]);
+    const auto mine = Contender::Alone(TeamOf(robots[player_])), theirs = Contender::Alone(TeamOf(robots[opponent_]));
     AIDifficulty rating{.mode = eGameMode::STORY_MODE};
     rating.SetRobots(*mine[0], *theirs[0]);
     setup.aiDifficulty = rating.Rated(GameVariables::Instance().StoryModeConfig.AIConfig, 50);

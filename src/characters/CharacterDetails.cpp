@@ -6,6 +6,8 @@
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/DynamicAbility.h"
 
 CharacterDefinition::CharacterDefinition()
     : StoreItem(eItemCategory::CHARACTERS),
@@ -16,14 +18,12 @@ CharacterDefinition::CharacterDefinition()
 
 CharacterDetails::CharacterDetails() = default;
 
-Ptr<CharacterDetails> CharacterDetails::Copy() const {
-    auto copy = Make<CharacterDetails>(*this);
-    if (!m_MyAbilities.empty()) copy->InitializeCharAbilities();
-    return copy;
-}
-
 const CharacterRank* CharacterDetails::RankAt(int rank) const {
     return rank >= 0 && rank <= MaxRank() ? &m_characterRankList[std::size_t(rank)] : nullptr;
+}
+
+void CharacterDetails::AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility) {
+    if (group && group->m_ability != eCharacterAbility::NONE) m_taughtAbilities.push_back({group, isNodeAbility});
 }
 
 std::string CharacterDefinition::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }

@@ -7,54 +7,33 @@
 #include <vector>
 
 #include "characters/CharacterDefinition.h"
-#include "characters/CharacterFactors.h"
 #include "characters/CharacterRank.h"
 #include "characters/RobotSkill.h"
+#include "characters/RobotStats.h"
 #include "characters/SquadInfo.h"
-#include "engine/base/OrderedMap.h"
 
-class AbilityBase;
-class BoostBase;
 class DynamicAbilityGroup;
-class EnhancementData;
 enum class CharacterState : int;
-enum class eAbilityCategoryType : int;
-enum class eEnhancementType : int;
 enum class eGameMode : int;
 enum class eItemCategory : int;
 enum class eOpponentOverride : int;
 enum class eSP_LEVEL : int;
 
-// The abilities of one robot in a fight. They know their robot, so a copy starts without any.
-struct CharacterLiveAbilities {
-    OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
-    Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
-
-    CharacterLiveAbilities() = default;
-    CharacterLiveAbilities(const CharacterLiveAbilities&) {}
-};
-
 // One robot: a definition of the catalogue, an entry of the player's roster, or an opponent. The catalogue's own are
-// never changed during play: whoever sets rank, level, health or abilities works on a Copy().
+// never changed during play: whoever sets rank, level or health works on a Copy().
 //
-// A stat comes about in four stages: its range at this rank and level with multiplier and overdrive, then the active
-// boosts, then the team's synergies, then the class bonus. Each stage reads the one before and can be run again.
-class CharacterDetails : public CharacterDefinition,
-                         public CharacterLiveAbilities,
-                         public CharacterEnhancements,
-                         public CharacterSynergyFactors,
-                         public CharacterFightStats {
+// Its stats are its own: those of this rank and level, with multiplier, overdrive and the boosts that run. What a team
+// and an opponent make of them says StatsOf, and a fight keeps it in its Contender.
+class CharacterDetails : public CharacterDefinition {
 public:
     CharacterDetails();
-    CharacterDetails(const CharacterDetails&) = default;  // a copy has no live abilities yet
+    CharacterDetails(const CharacterDetails&) = default;
     CharacterDetails& operator=(const CharacterDetails&) = delete;
-    Ptr<CharacterDetails> Copy() const;  // abilities made anew where this one has them
+    Ptr<CharacterDetails> Copy() const { return Make<CharacterDetails>(*this); }
 
     // --- rank and level
     int m_currentRank = 0, m_currentLevel = 0, m_currentXp = 0;
     std::vector<CharacterRank> m_characterRankList;
-    int m_projectedRank = 0, m_projectedLevel = 0, m_projectedXp = 0;
-    int ProjectedLevelUpCost = 0;
     int MaxRank() const { return int(m_characterRankList.size()) - 1; }
     const CharacterRank* CurrentRank() const { return RankAt(m_currentRank); }
     const CharacterRank* RankAt(int rank) const;  // null when there is none
@@ -77,6 +56,7 @@ public:
     float m_Damage = 0;
     float m_CharRating = 0;
     float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
+    RobotStats OwnStats() const;
     float m_statMultiplier = 1;
     eOpponentOverride m_StatOverride{};
     float m_OverrideHealth = 0, m_OverrideDamage = 0;
@@ -99,14 +79,17 @@ public:
     int HealthLeft(float full) const;       // in whole points, as it is shown
     eGameMode m_ActiveMode{};               // the mode that has engaged it
 
-    // --- with the synergies of its team
-    float m_CharRatingSynergy = 0, m_HealthSynergy = 0, m_DamageSynergy = 0;
-    float m_CritPercentSynergy = 0, m_CritDamageSynergy = 0, m_BlockPreventSynergy = 0;
-    float m_HealthRegenSynergy = 0, m_EnergyGainSynergy = 0;
-
-    int m_ClassBonus = 0;  // above 0: its class beats the opponent's
-    float m_projectedRating = 0, m_projectedHealth = 0, m_projectedDamage = 0;
     eSP_LEVEL m_eSpecialUnlockLevel{};
+    int m_aiDifficultyArc = 0;  // of an opponent: an eAIDifficultyArc
+
+    // --- abilities
+    bool m_hasAbilities = true;  // none: it only strikes, for tests and tools
+    struct TaughtAbility {
+        Ptr<DynamicAbilityGroup> ability;
+        bool isByNode = false;  // else by the whole episode
+    };
+    std::vector<TaughtAbility> m_taughtAbilities;  // by the place where it waits
+    void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
     // --- what it looks like
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
@@ -130,26 +113,16 @@ public:
     void InitCharacterDetailsForMaxRankAndLevel();
     void CalculateStatMultipliedRankAndLevel(float multiplier);
     eSP_LEVEL GetSPMaxLevel() const;
-    void ApplyBoostsOnStat_RoundBased(const Ptr<BoostBase>& boost);
-    void RemoveBoostsOnStat_RoundBased();
 
-    // --- class bonus and teams. Lists may hold empty places.
+    // --- classes and teams. Lists may hold empty places.
     using Team = std::vector<Ptr<CharacterDetails>>;
     static int checkClassBonus(eCharacterColors player, eCharacterColors opponent);
-    static void CalculatePlayerClassBonusStat_1v1(const Team& team, const Ptr<CharacterDetails>& opponent);
-    static void CalculateOpponentClassBonusStat_1v1(const Ptr<CharacterDetails>& opponent,
-                                                    const Ptr<CharacterDetails>& player);
     // Of two robots that look the same nobody could tell whose is whose: the other side's wears something else,
     // wherever both are shown.
     static void TellApart(const Team& others, const Team& own);
-    static float GetTeamRating(const Team& team);
+    static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);  // as strong as these make them
     static float GetTeamRatingOpponent(const Team& team);
-    static void ComputeTotalStatsFromSynergies(const Team& team);
-    static void ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode);
-    void UpdateMySynergies(const Team& team, eGameMode mode);
     static float getRarityLerpSynergyValue(eRarity rarity);
-    void ResetClassBonus();
-    void ResetEnhancements() { static_cast<CharacterEnhancements&>(*this) = {}; }
 
     // --- upgrades
     bool IsMaxedOut() const;
@@ -159,82 +132,24 @@ public:
     bool CheckAndUpgradeCharacterRank();  // the price in cash is the screen's to take
     void UpgradeLevel(int xp);
     int GetRequiredXPToLevelFromCurrent(int level) const;
-    void ProjectedUpgradeRank();
-    void ProjectedUpgradeLevel(int xp);
-
-    // --- abilities in a fight. `playerNum`: 1 the player's side, 2 the opponent's.
-    void InitializeCharAbilities();
-    void RefreshCharAbilities();
-    void ResetAbilities();
-    void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
-                                 bool atReverseWindow = false);
-    void CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
-                                              bool atReverseWindow = false, float duration = -1);
-    void AbilitiesUpdate(int playerNum);
-    void CheckForPowerTriggerTimeInterval();
-    bool getHasTimeIntervalAbility() const;
-    bool getHasTimeIntervalPowerAbility() const;
-    void CheckForPowerEpisodeIndex(eGameMode mode, int index);
-    void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
-    void Face(const CharacterDetails& opponent);         // whenever it meets another: some enhancements choose
-    float EnhancementOfBlow(CharacterState blow) const;  // a factor of its damage
-    void AdjustAbilitiesForSynergy();
-
-    Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
-    Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;
-    Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;  // the first active one
-    std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
-    std::vector<Ptr<AbilityBase>> getActiveAbilities(eAbilityCategoryType category) const;
-    // What all running abilities of a kind make of the number that they raise or lower.
-    float WithAbilities(eAbilityCategoryType category, float number) const;
-    bool GetAbilityActive(eCharacterAbility ability) const;
-    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
-    void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
-
-    void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);
-    void CancelDebuffAbilities(int playerNum);
-    void CancelBuffAbilities(int playerNum);
-    void CancelAllAbilitiesOnTagOut();
-    void CancelDebuffAbilitiesOnTagOut();
-    bool didAbilityResist(eAbilityCategoryType category, int playerNum);
-    void ApplyCardAndCharDamage(float& damage, bool& applied) const;
+    struct Projected {  // where an upgrade leads, and how strong it is there, without boosts
+        int rank = 0, level = 0, xp = 0;
+        float rating = 0, health = 0, damage = 0;
+    };
+    Projected ProjectedUpgradeRank() const;
+    Projected ProjectedUpgradeLevel(int xp) const;  // 0: as it is
 
 private:
-    struct StatPercents {  // what the team's synergies add
-        float rating = 0, health = 0, damage = 0, critPercent = 0, critDamage = 0, block = 0, regen = 0, energy = 0;
-    };
-
     bool HasLevelsLeft() const;
-    void Project(int rank, int level, int xp);
+    Projected At(int rank, int level, int xp) const;
     float LevelFactor(int rank, int level) const;
     float GrowthFactor() const;
     void ComputeStats();
     void ComputeBaseStats();
-    void ApplyBoosts();
-    void ApplySynergies();
-    void ApplyClassBonus();
-    void SetClassBonusAgainst(const CharacterDetails& opponent);
-    void AddSynergy(const SynergyConfig& synergy);
-
-    template <class Visit>
-    void ForEachAbility(Visit visit) const {
-        for (const auto& [id, ability] : m_MyAbilities) visit(*ability);
-        for (const auto& [id, ability] : m_MySigMoveAbilities) visit(*ability);
-        if (m_StunAbility) visit(*m_StunAbility);
-        if (m_TauntAbility) visit(*m_TauntAbility);
-    }
-    template <class Test>
-    bool StopAbilities(Test test);
-    void EnhanceStats(eEnhancementType type, float value);
-    float ClassBonusOnAbilities() const;
-    float SynergyOfKind(eAbilityCategoryType category) const;
-    float SynergyOfTrigger(eAbilityTriggerType trigger) const;
-    void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
+    void ApplyBoosts();  // of the player and of his alliance
 
     static std::size_t HealthOf(eGameMode mode);
 
     std::array<double, 4> healthFactors_{1, 1, 1, 1};
-    StatPercents synergyPercents_;
     bool isOwned_ = false;  // boosts count for the player's own robots only
 };

@@ -4,35 +4,30 @@
 #include "economy/ItemInventory.h"
 #include "save/PlayerData.h"
 
-// The player's boosts on his robots' stats.
+// A robot's own stats, and what boosts make of them.
+
+static constexpr std::pair<float CharacterDetails::*, float RobotStats::*> ownStats[] = {
+    {&CharacterDetails::m_CharRating, &RobotStats::rating},
+    {&CharacterDetails::m_Health, &RobotStats::health},
+    {&CharacterDetails::m_Damage, &RobotStats::damage},
+    {&CharacterDetails::m_CritPercent, &RobotStats::critPercent},
+    {&CharacterDetails::m_CritDamage, &RobotStats::critDamage},
+    {&CharacterDetails::m_BlockPrevent, &RobotStats::blockPrevent},
+    {&CharacterDetails::m_HealthRegen, &RobotStats::healthRegen},
+    {&CharacterDetails::m_EnergyGain, &RobotStats::energyGain}};
+
+RobotStats CharacterDetails::OwnStats() const {
+    RobotStats stats;
+    for (auto [own, stat] : ownStats) stats.*stat = this->*own;
+    return stats;
+}
 
 void CharacterDetails::ApplyBoosts() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return;
-    const ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
-    if (auto boost = items.GetActiveHP_Boost()) m_Health = boost->GetBoostedHP(m_Health, *this);
-    if (auto boost = items.GetActiveATK_Boost()) m_Damage = boost->GetBoostedDamage(m_Damage, *this);
-    if (auto boost = items.GetActiveSuperBoost()) {
-        m_Health = boost->GetBoostedHP(m_Health, *this);
-        m_Damage = boost->GetBoostedDamage(m_Damage, *this);
-    }
-    for (auto& boost : AllianceBoostBase::InFights()) {
-        if (auto* health = dynamic_cast<Alliance_HP_Boost*>(boost.Get()))
-            m_Health = health->GetBoostedHP(m_Health, *this);
-        if (auto* attack = dynamic_cast<Alliance_ATK_Boost*>(boost.Get()))
-            m_Damage = attack->GetBoostedDamage(m_Damage, *this);
-        if (auto* both = dynamic_cast<AllianceSuperBoost*>(boost.Get())) {
-            m_Health = both->GetBoostedHP(m_Health, *this);
-            m_Damage = both->GetBoostedDamage(m_Damage, *this);
-        }
-    }
+    RobotStats stats = OwnStats();
+    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
+        if (auto boost = running.As<RobotBoost>()) boost->Raise(stats, *this);
+    for (const auto& boost : AllianceBoostBase::InFights()) boost->Raise(stats, *this);
+    for (auto [own, stat] : ownStats) this->*own = stats.*stat;
 }
-
-void CharacterDetails::ApplyBoostsOnStat_RoundBased(const Ptr<BoostBase>& boost) {
-    if (!boost || boost->m_eBoostType != eBoostType::ATK_BOOST) return;
-    ATK_Boost attack(*boost);
-    m_Damage = attack.GetBoostedDamage(m_Damage, *this);
-    m_DamageClassBonus = attack.GetBoostedDamage(m_DamageClassBonus, *this);
-}
-
-void CharacterDetails::RemoveBoostsOnStat_RoundBased() { ComputeStats(); }

@@ -85,57 +85,16 @@ void CharacterDetails::ComputeBaseStats() {
     m_EnergyGain = m_EnergyGainRange.At(t) * growth;
 }
 
-// Attacks give 1 + this much energy, and more energy means more of all that: some robots have no gain of their own.
-static float RaisedGain(float gain, float percent) { return (1 + gain) * (1 + percent / 100) - 1; }
-
-void CharacterDetails::ApplySynergies() {
-    auto with = [](float value, float percent) { return value * (1 + percent / 100); };
-    m_CharRatingSynergy = with(m_CharRating, synergyPercents_.rating);
-    m_HealthSynergy = with(m_Health, synergyPercents_.health);
-    m_DamageSynergy = with(m_Damage, synergyPercents_.damage);
-    m_CritPercentSynergy = std::min(with(m_CritPercent, synergyPercents_.critPercent), 1.0f);
-    m_CritDamageSynergy = with(m_CritDamage, synergyPercents_.critDamage);
-    m_BlockPreventSynergy = std::min(with(m_BlockPrevent, synergyPercents_.block), 1.0f);
-    m_HealthRegenSynergy = with(m_HealthRegen, synergyPercents_.regen);
-    m_EnergyGainSynergy = RaisedGain(m_EnergyGain, synergyPercents_.energy);
-}
-
-// What the robot gains over an opponent whose class it beats, or loses against one that beats its own.
-static StatBoost ClassBoost(int classBonus) {
-    const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
-    if (classBonus == 0) return {};
-    StatBoost boost = classBonus > 0 ? config.PositiveBonus : config.NegativeBonus;
-    ForEachField(boost, [&](std::string_view, float& percent) { percent = float(classBonus) * std::abs(percent); });
-    return boost;
-}
-
-void CharacterDetails::ApplyClassBonus() {
-    StatBoost boost = ClassBoost(m_ClassBonus);
-    auto with = [](float value, float percent) { return value * std::max(0.0f, 1 + percent / 100); };
-    m_CharRatingClassBonus = with(m_CharRatingSynergy, (boost.health + boost.damage) / 2);
-    m_HealthClassBonus = with(m_HealthSynergy, boost.health);
-    m_DamageClassBonus = with(m_DamageSynergy, boost.damage);
-    m_CritPercentClassBonus = std::min(with(m_CritPercentSynergy, boost.critical), 1.0f);
-    m_CritDamageClassBonus = with(m_CritDamageSynergy, boost.critical);
-    m_BlockPreventClassBonus = std::min(with(m_BlockPreventSynergy, boost.block), 1.0f);
-    m_HealthRegenClassBonus = m_HealthRegenSynergy;
-    m_EnergyGainClassBonus = RaisedGain(m_EnergyGainSynergy, boost.energy);
-}
-
-float CharacterDetails::ClassBonusOnAbilities() const { return 1 + ClassBoost(m_ClassBonus).ability / 100; }
-
 void CharacterDetails::ComputeStats() {
     ComputeBaseStats();
     if (isOwned_) ApplyBoosts();
-    ApplySynergies();
-    ApplyClassBonus();
     m_eSpecialUnlockLevel = GetSPMaxLevel();
 }
 
 void CharacterDetails::InitCharacterDetails(bool isOwned) {
     isOwned_ = isOwned;
     ComputeStats();
-    InitializeCharAbilities();
+    m_taughtAbilities.clear();
 }
 
 void CharacterDetails::CalculateCharStatsForCurrentRankLevel() { ComputeStats(); }
@@ -165,7 +124,7 @@ void CharacterDetails::InitCharacterDetailsForExactRankAndLevel(int rank, int le
     m_OverDriveLevel = overdriveLevel;
     m_statMultiplier = multiplier;
     ComputeStats();
-    InitializeCharAbilities();
+    m_taughtAbilities.clear();
 }
 
 void CharacterDetails::InitCharacterDetailsForMaxRankAndLevel() {

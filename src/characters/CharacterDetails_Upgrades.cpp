@@ -42,7 +42,6 @@ bool CharacterDetails::CheckAndUpgradeCharacterRank() {
         PlayerData::Instance->m_PlayerInventory->Use(MaterialOf(need, m_characterColors), need.m_quantity);
     ++m_currentRank;
     m_currentLevel = m_currentXp = 0;
-    m_projectedRank = m_projectedLevel = m_projectedXp = 0;
     InitCharacterDetails(isOwned_);
 
     PlayerData::Instance->SetTopCharacter();
@@ -66,20 +65,22 @@ int CharacterDetails::GetRequiredXPToLevelFromCurrent(int level) const {
     return std::max(xp, 0);
 }
 
-void CharacterDetails::Project(int rank, int level, int xp) {
-    m_projectedRank = rank;
-    m_projectedLevel = level;
-    m_projectedXp = xp;
+CharacterDetails::Projected CharacterDetails::At(int rank, int level, int xp) const {
     float t = LevelFactor(rank, level);
-    m_projectedRating = RatingAt(rank, level);
-    m_projectedHealth = StatRange{m_MinHealth, m_MaxHealth}.At(t) * GrowthFactor();
-    m_projectedDamage = StatRange{m_MinDamage, m_MaxDamage}.At(t) * GrowthFactor();
+    return {.rank = rank,
+            .level = level,
+            .xp = xp,
+            .rating = RatingAt(rank, level),
+            .health = StatRange{m_MinHealth, m_MaxHealth}.At(t) * GrowthFactor(),
+            .damage = StatRange{m_MinDamage, m_MaxDamage}.At(t) * GrowthFactor()};
 }
 
-void CharacterDetails::ProjectedUpgradeRank() { Project(std::min(m_currentRank + 1, MaxRank()), 0, 0); }
+CharacterDetails::Projected CharacterDetails::ProjectedUpgradeRank() const {
+    return At(std::min(m_currentRank + 1, MaxRank()), 0, 0);
+}
 
-void CharacterDetails::ProjectedUpgradeLevel(int xp) {
-    if (!CurrentRank()) return;
+CharacterDetails::Projected CharacterDetails::ProjectedUpgradeLevel(int xp) const {
+    if (!CurrentRank()) return {};
     CharacterRank::Progress reached = CurrentRank()->Advance({m_currentLevel, m_currentXp}, xp);
-    Project(m_currentRank, reached.level, reached.xp);
+    return At(m_currentRank, reached.level, reached.xp);
 }

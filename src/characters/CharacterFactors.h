@@ -35,17 +35,6 @@ struct CharacterSynergyFactors {
     float m_ReduceOppStatAbilityBoostSynergy = 1;
 
     float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // shares
-};
 
-// The stats with everything in them: these are what a fight reads.
-struct CharacterFightStats {
-    float m_CharRatingClassBonus = 0;
-    float m_HealthClassBonus = 0;
-    float m_DamageClassBonus = 0;
-    float m_CritPercentClassBonus = 0;
-    float m_CritDamageClassBonus = 0;
-    float m_BlockPreventClassBonus = 0;
-    float m_HealthRegenClassBonus = 0;
-    float m_EnergyGainClassBonus = 0;
-    int m_aiDifficultyArc = 0;  // of an opponent: an eAIDifficultyArc
+    bool operator==(const CharacterSynergyFactors&) const = default;
 };

@@ -104,15 +104,6 @@ Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
     return m_ItemsInventory->GetActiveBoost(type);
 }
 Ptr<VersusBoostBase> PlayerInventory::GetActiveVersusBoost() const { return m_ItemsInventory->GetActiveVersusBoost(); }
-Ptr<BoostBase> PlayerInventory::GetActiveClassBoost(const CharacterDetails& robot) const {
-    Ptr<BoostBase> boost = GetActiveBoostOfType(eBoostType::SUPER_BOOST);
-    return boost && boost->GetClassBoostValid(robot) ? boost : Ptr<BoostBase>();
-}
-Ptr<BoostBase> PlayerInventory::GetActiveSuperBoost(const CharacterDetails& robot) const {
-    Ptr<BoostBase> boost = GetActiveBoostOfType(eBoostType::SUPER_BOOST);
-    return boost && boost->GetSuperBoostValid(robot) ? boost : Ptr<BoostBase>();
-}
-
 int PlayerInventory::GetOwnedCurrencyBoostCount() const {
     int count = 0;
     for (const auto& boost : Warehouse::All<BoostBase>())

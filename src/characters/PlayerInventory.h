@@ -68,8 +68,6 @@ public:
     void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
-    Ptr<BoostBase> GetActiveClassBoost(const CharacterDetails& robot) const;
-    Ptr<BoostBase> GetActiveSuperBoost(const CharacterDetails& robot) const;
 
     int GetOwnedCurrencyBoostCount() const;
     std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one for each unit

@@ -131,7 +131,7 @@ int PlayerInventory::CheckSellStashItems(const std::vector<int>& positions) cons
     const auto& stash = m_StashInventory->GetStashList();
     int sum = 0;
     for (int position : Descending(positions, stash.size())) sum += CheckSellStashItem(stash[std::size_t(position)]);
-    auto multiplier = m_ItemsInventory->GetActiveCashMultiplier();
+    auto multiplier = m_ItemsInventory->GetActiveBoost(eBoostType::CASH_MULTIPLIER_BOOST);
     return multiplier ? int(float(sum) * (1 + multiplier->m_Param1 / 100)) : sum;
 }
 

@@ -23,9 +23,9 @@ int SquadUpgrade::Experience() const {
 
 std::string SquadUpgrade::Sink() const {
     bool levels = !materials.empty();
-    return fmt::format("{}_{}{}{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity),
-                       levels ? "_LevelUp_" : "_RankUp_",
-                       (levels ? robot->m_projectedLevel : robot->m_projectedRank) + 1);
+    return fmt::format(
+        "{}_{}{}{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity), levels ? "_LevelUp_" : "_RankUp_",
+        (levels ? robot->ProjectedUpgradeLevel(Experience()).level : robot->ProjectedUpgradeRank().rank) + 1);
 }
 
 OrderedMap<std::string, std::int64_t> SquadUpgrade::Spent() const {

@@ -32,15 +32,14 @@ struct SynergyRequirements {
     FIELDS(m_eEnablingCharName)
 };
 
-// One synergy of one robot: the teammates that enable it, and how many of them stand in the team now.
+// One synergy of one robot, and the teammates that enable it: HelpersOf says how many of them are there.
 struct SynergyConfig {
     SynergyConfig();
 
     eSynergyID m_eSynergyID;
     SynergyRequirements m_Requirements;
     Ptr<SynergyData> m_SynergyData;  // the catalogue's
-    int m_ActiveCount = 0;
-    FIELDS(m_eSynergyID, m_Requirements, m_SynergyData, m_ActiveCount)
+    FIELDS(m_eSynergyID, m_Requirements, m_SynergyData)
 
     bool Valid(eGameMode mode) const;                    // MAX: in any mode
     bool Valid(const CharacterDetails& receiver) const;  // this robot profits from it

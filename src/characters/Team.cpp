@@ -85,33 +85,28 @@ int Team::GetSlotUnlock(int index) const { return SlotAt(index) ? SlotAt(index)-
 
 // ---- Team: the robots ----
 
-auto Team::GetCharacters() -> Robots {
+auto Team::GetCharacters() const -> Robots {
     Robots robots;
     for (const CharacterSlot& slot : m_characterSlots) robots.push_back(slot.GetCharacter());
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots);
     return robots;
 }
 
-auto Team::GetCharacterListForTeam() -> Robots {
+auto Team::GetCharacterListForTeam() const -> Robots {
     Robots robots = GetCharacters();
     std::erase(robots, nullptr);
     return robots;
 }
 
-Ptr<CharacterDetails> Team::GetCharacterForSlot(int index) {
-    Robots robots = GetCharacters();
-    return SlotAt(index) ? robots[std::size_t(index)] : nullptr;
+Ptr<CharacterDetails> Team::GetCharacterForSlot(int index) const {
+    return SlotAt(index) ? SlotAt(index)->GetCharacter() : nullptr;
 }
 
 void Team::SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index) {
     m_characterSlots.at(std::size_t(index)).SetCharacter(robot);
-    GetCharacters();  // the others gain or lose by it
 }
 
 void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id) {
     const PlayerData* player = PlayerData::Instance;
-    Robots before;
-    for (const CharacterSlot& slot : m_characterSlots) before.push_back(slot.GetCharacter());
     for (int i = 0; i < Count(); ++i) {
         Ptr<CharacterDetails> robot;
         if (i < int(squad.size()) && squad[std::size_t(i)].Valid()) {
@@ -122,9 +117,6 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
         if (robot) robot->m_ActiveMode = mode;
         SlotAt(i)->SetCharacter(robot);
     }
-    for (auto& robot : before)  // who goes leaves behind what the others gave him
-        if (robot) CharacterDetails::ComputeTotalStatsFromSynergies({robot});
-    GetCharacters();  // as strong as they are together
     m_bTeamEditOptionEnabled = false;
     m_id = id;
 }
@@ -135,7 +127,6 @@ void Team::ResetCharacters(eGameMode mode) {
         if (!robot) continue;
         robot->m_ActiveMode = eGameMode::NONE;
         robot->SetHealthFactor(1, mode);
-        robot->ResetClassBonus();
     }
     m_bTeamEditOptionEnabled = true;
 }
@@ -197,13 +188,12 @@ float Team::GetTotalRating(bool forDefenseTeam) {
 }
 
 int Team::StrengthInDefense() const {
-    Robots robots;  // the player's own may stand in another team just now
-    for (const CharacterSlot& slot : m_characterSlots)
-        robots.push_back(slot.GetCharacter() ? Make<CharacterDetails>(*slot.GetCharacter()) : nullptr);
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots, eGameMode::PVP_DEFENSE);
+    const Robots robots = GetCharacters();
     int sum = 0;
     for (std::size_t i = 0; i < robots.size(); ++i)
-        if (robots[i]) sum += WholeRating(robots[i]->m_CharRatingSynergy * (1 + m_characterSlots[i].ClassBonus()));
+        if (robots[i])
+            sum += WholeRating(StatsOf(*robots[i], robots, eGameMode::PVP_DEFENSE).rating *
+                               (1 + m_characterSlots[i].ClassBonus()));
     return sum;
 }
 
@@ -265,6 +255,13 @@ Team* TeamSystem::GetTeam(eGameMode mode) {
 }
 
 Team* TeamSystem::GetTeam(eVersusMode mode) { return mode == eVersusMode::RIVALS ? &m_pvpRivalTeam : &m_pvpEventTeam; }
+
+RobotStats TeamSystem::StatsIn(eGameMode mode, const CharacterDetails& robot, const CharacterDetails* opponent) const {
+    const Team* team = const_cast<TeamSystem*>(this)->GetTeam(mode);
+    const Team::Robots mates = team ? team->GetCharacters() : Team::Robots();
+    const bool isMember = std::ranges::count(mates, &robot, [](auto& mate) { return mate.Get(); }) > 0;
+    return ::StatsOf(robot, isMember ? mates : Team::Robots(), mode, opponent);
+}
 
 eGameMode TeamSystem::BusyIn(SquadInfo robot, eGameMode mode) const {
     if (mode != eGameMode::PVP_DEFENSE && m_pvpRivalDefenseTeam.Holds(robot)) return eGameMode::PVP_DEFENSE;

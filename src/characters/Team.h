@@ -51,10 +51,9 @@ public:
     int GetSlotUnlock(int index) const;              // the level; 999 past the last slot
     eCharacterColors GetSlotColor(int index) const;  // whose robots defend better there; mostly none
 
-    // One for each slot, none for a locked or empty one, with what they add to each other.
-    Robots GetCharacters();
-    Robots GetCharacterListForTeam();
-    Ptr<CharacterDetails> GetCharacterForSlot(int index);
+    Robots GetCharacters() const;  // one for each slot, none for a locked or empty one
+    Robots GetCharacterListForTeam() const;
+    Ptr<CharacterDetails> GetCharacterForSlot(int index) const;
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
 

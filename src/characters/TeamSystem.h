@@ -3,6 +3,7 @@
 
 #include "characters/Team.h"
 
+struct RobotStats;
 enum class eVersusMode : int;
 
 // The player's squads, one for each mode that has one.
@@ -15,6 +16,8 @@ public:
     void Initialize();  // the slots of each squad
     Team* GetTeam(eGameMode mode);
     Team* GetTeam(eVersusMode mode);
+    // The robot in its squad of that mode, which helps it. Whoever isn't in it has nobody.
+    RobotStats StatsIn(eGameMode mode, const CharacterDetails& robot, const CharacterDetails* opponent = nullptr) const;
     // The versus mode for which it stands on guard or is under way, so that it can't fight in this one; NONE: it is
     // free.
     eGameMode BusyIn(SquadInfo robot, eGameMode mode) const;

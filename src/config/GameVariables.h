@@ -11,6 +11,8 @@
 
 class AbilityBase;
 class CharacterDetails;
+class Contender;
+struct RobotStats;
 class EnhancementData;
 class ItemInfo;
 enum class CharacterState : int;
@@ -121,18 +123,18 @@ public:
 
     // One of these abilities that the robot has not active already, else NONE. The robot may be none.
     using Abilities = std::vector<eCharacterAbility>;
-    static eCharacterAbility GetGameplayAbilityRandom(const Ptr<CharacterDetails>& details, Abilities abilities);
-    static eCharacterAbility GetGameplayAbilityRandomBuff(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomTagBuff(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomDebuff(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomNoReverse(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomDamage(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomCriticalNext(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomEnergy(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomHealth(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomCharge(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomSpecial(const Ptr<CharacterDetails>& details);
-    static eCharacterAbility GetGameplayAbilityRandomSignature(const Ptr<CharacterDetails>& details);
+    static eCharacterAbility GetGameplayAbilityRandom(const Contender* fighter, Abilities abilities);
+    static eCharacterAbility GetGameplayAbilityRandomBuff(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomTagBuff(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomDebuff(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomNoReverse(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomDamage(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomCriticalNext(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomEnergy(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomHealth(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomCharge(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomSpecial(const Contender* fighter);
+    static eCharacterAbility GetGameplayAbilityRandomSignature(const Contender* fighter);
 
     // --- names, in the player's language; empty for a value that has none
     static std::string GetModeName(eGameMode mode);
@@ -188,21 +190,20 @@ public:
     static std::string GetGameplayAbilityDuration(float seconds);
     static std::string GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed);
     static std::string GetGameplayAbilityTriggerName(eAbilityTriggerType trigger, bool opponent, eMyButton move);
-    static float GetGameplayAbilityTriggerSynergy(const CharacterDetails& details, const AbilityBase& ability);
-    static float GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability);
-    static std::string GetGameplayAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+    static float GetGameplayAbilityTriggerSynergy(const RobotStats& stats, const AbilityBase& ability);
+    static float GetGameplayAbilitySpecificAbility(const RobotStats& stats, const AbilityBase& ability);
+    static std::string GetGameplayAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
-    static std::string GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+    static std::string GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
                                                           const AbilityBase& ability, eMyButton move,
                                                           bool triggerDuring, const EnhancementData* enhancement);
     static std::string GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details, const AbilityBase& ability);
     static std::string GetPowerAbilityName(eCharacterNames character);
     static std::string GetPowerAbilityTrigger(eAbilityPowerTriggerType trigger);
     static std::string GetSignatureMoveAbilityName(eMyButton move);
-    static std::string GetGameplayAbilityDesc(bool useSynergy, const CharacterDetails& details,
-                                              const AbilityBase& ability, bool triggerAtStart,
-                                              const EnhancementData* enhancement);
-    static std::string GetGameplayAbilityPassiveDesc(bool useSynergy, const CharacterDetails& details,
+    static std::string GetGameplayAbilityDesc(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                              bool triggerAtStart, const EnhancementData* enhancement);
+    static std::string GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
 
 private:

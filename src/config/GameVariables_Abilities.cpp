@@ -127,14 +127,14 @@ std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType tri
     return {};
 }
 
-float GameVariables::GetGameplayAbilityTriggerSynergy(const CharacterDetails& details, const AbilityBase& ability) {
+float GameVariables::GetGameplayAbilityTriggerSynergy(const RobotStats& stats, const AbilityBase& ability) {
     AbilityKind::Boost boost = AbilityKind::BoostOf(ability.m_eTriggerType);
-    return boost ? details.*boost : 1;
+    return boost ? stats.*boost : 1;
 }
 
-float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& details, const AbilityBase& ability) {
+float GameVariables::GetGameplayAbilitySpecificAbility(const RobotStats& stats, const AbilityBase& ability) {
     const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
-    return (kind.chance ? details.*kind.chance : 1) * (kind.also ? details.*kind.also : 1);
+    return (kind.chance ? stats.*kind.chance : 1) * (kind.also ? stats.*kind.also : 1);
 }
 
 namespace {
@@ -146,8 +146,7 @@ bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <
 // The chance before and after what the trigger, the kind of the ability and the fight's place add.
 struct Chances {
     float base, full;
-    Chances(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability,
-            const EnhancementData* enhancement) {
+    Chances(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, const EnhancementData* enhancement) {
         if (!useSynergy) {
             base = full = Percent(ability.Probability());
             return;
@@ -182,10 +181,10 @@ std::string Sentence(const char* key, float chance, const AbilityBase& ability, 
 
 }  // namespace
 
-std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
                                                          const AbilityBase& ability,
                                                          const EnhancementData* enhancement) {
-    Chances chances(useSynergy, details, ability, enhancement);
+    Chances chances(useSynergy, stats, ability, enhancement);
     float chance = chances.base;
     T trigger = ability.m_eTriggerType;
     const char* key = SentenceOf(trigger);
@@ -198,10 +197,10 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
     return Sentence(key, chance, ability, GetGameplayAbilityName(ability.m_eAbility), eMyButton::NONE);
 }
 
-std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const CharacterDetails& details,
+std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
                                                               const AbilityBase& ability, eMyButton move,
                                                               bool triggerDuring, const EnhancementData* enhancement) {
-    Chances chances(useSynergy, details, ability, enhancement);
+    Chances chances(useSynergy, stats, ability, enhancement);
     bool hasName = move != eMyButton::NONE;
     const char* key = triggerDuring ? hasName ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DURING_MOVE_DESC"
                       : hasName     ? "k_ABILITY_TRIGGER_DESC"

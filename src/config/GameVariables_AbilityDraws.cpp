@@ -1,23 +1,23 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 
 using enum eCharacterAbility;
 
 // --- What a random ability may turn into
 
-eCharacterAbility GameVariables::GetGameplayAbilityRandom(const Ptr<CharacterDetails>& details, Abilities abilities) {
-    if (details)
-        std::erase_if(abilities, [&](eCharacterAbility ability) { return details->GetAbilityActive(ability); });
+eCharacterAbility GameVariables::GetGameplayAbilityRandom(const Contender* fighter, Abilities abilities) {
+    if (fighter)
+        std::erase_if(abilities, [&](eCharacterAbility ability) { return fighter->GetAbilityActive(ability); });
     return abilities.empty() ? NONE : Random::Game.Pick(abilities);
 }
 
-#define DRAW(Name, ...)                                                                                     \
-    eCharacterAbility GameVariables::GetGameplayAbilityRandom##Name(const Ptr<CharacterDetails>& details) { \
-        return GetGameplayAbilityRandom(details, {__VA_ARGS__});                                            \
+#define DRAW(Name, ...)                                                                         \
+    eCharacterAbility GameVariables::GetGameplayAbilityRandom##Name(const Contender* fighter) { \
+        return GetGameplayAbilityRandom(fighter, {__VA_ARGS__});                                \
     }
 DRAW(Buff, CRITICAL_DAMAGE, CRITICAL_RATE, DAMAGE, DAMAGE_SIGNATURE, DAMAGE_SPECIAL, DAMAGE_T2T, DAMAGE_T2T_HIGH,
      ENERGY_GAIN, HEALTH_REGEN)

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "characters/CharacterDetails.h"
 #include "characters/CharacterFactors.h"
+#include "characters/RobotStats.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -107,7 +107,7 @@ const Row* RowOf(A ability) {
 // The numbers of one robot's ability, with its team and the fight's place in them when useSynergy.
 class Numbers {
 public:
-    Numbers(bool useSynergy, const CharacterDetails& robot, const AbilityBase& ability, bool passive,
+    Numbers(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, bool passive,
             const EnhancementData* place)
         : useSynergy(useSynergy), robot(robot), ability(ability) {
         if (!useSynergy) return;
@@ -142,7 +142,7 @@ private:
         }
         if (form == "seconds") return GameVariables::GetGameplayAbilityDuration(value);
         if (form == "lost" || form == "regained")
-            return GameVariables::GetGameplayAbilityValueHealth(robot.m_DamageClassBonus, value, form == "lost");
+            return GameVariables::GetGameplayAbilityValueHealth(robot.damage, value, form == "lost");
         return GameVariables::GetGameplayAbilityValue(value);
     }
     float Factor(const std::string& word) const {
@@ -170,7 +170,7 @@ private:
     }
 
     bool useSynergy;
-    const CharacterDetails& robot;
+    const RobotStats& robot;
     const AbilityBase& ability;
     float trigger = 1, power = 1, lasting = 1, placePower = 1, placeTime = 1;
 };
@@ -193,9 +193,8 @@ std::string GameVariables::GetGameplayAbilityName(eCharacterAbility ability) {
     return row ? Localize(std::string("k_ABILITY_") + row->name) : name;
 }
 
-std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const CharacterDetails& details,
-                                                  const AbilityBase& ability, bool triggerAtStart,
-                                                  const EnhancementData* enhancement) {
+std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                                  bool triggerAtStart, const EnhancementData* enhancement) {
     A described = ability.m_eAbility;
     // Without the team's part the three random kinds of move read as random damage.
     if (!useSynergy && described >= A::RANDOM_CHARGE && described <= A::RANDOM_SIGNATURE) described = A::RANDOM_DAMAGE;
@@ -203,18 +202,18 @@ std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const Charact
     if (!row) return {};
     bool isEndless = ability.Duration() < 0;
     if (isEndless && row->endless)
-        return Describe(*row, row->endless, "_PASSIVE_DESC", Numbers(useSynergy, details, ability, true, enhancement));
-    Numbers numbers(useSynergy, details, ability, false, enhancement);
+        return Describe(*row, row->endless, "_PASSIVE_DESC", Numbers(useSynergy, stats, ability, true, enhancement));
+    Numbers numbers(useSynergy, stats, ability, false, enhancement);
     return triggerAtStart ? Describe(*row, row->during, "_DURING_DESC", numbers)
                           : Describe(*row, row->plain, "_DESC", numbers);
 }
 
-std::string GameVariables::GetGameplayAbilityPassiveDesc(bool useSynergy, const CharacterDetails& details,
+std::string GameVariables::GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
                                                          const AbilityBase& ability,
                                                          const EnhancementData* enhancement) {
     std::string name(NameOf(ability.m_eAbility));
     if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name + "_DESC");
     const Row* row = RowOf(ability.m_eAbility);
     if (!row) return {};
-    return Describe(*row, row->passive, "_PASSIVE_DESC", Numbers(useSynergy, details, ability, true, enhancement));
+    return Describe(*row, row->passive, "_PASSIVE_DESC", Numbers(useSynergy, stats, ability, true, enhancement));
 }

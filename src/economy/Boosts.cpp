@@ -32,8 +32,9 @@ bool RobotBoost::CheckIfCharMatchesConditions(const CharacterDetails& robot) con
            (anyRarity || m_eEffectiveCharRarity == robot.m_characterRarity) &&
            (anyRobot || m_strEffectiveCharKey == robot.GetCharacterKey());
 }
-float RobotBoost::Boosted(float value, const CharacterDetails& robot) const {
-    return CheckIfCharMatchesConditions(robot) ? value * (1 + m_Param1 / 100) : value;
+void RobotBoost::Raise(RobotStats& stats, const CharacterDetails& robot) const {
+    if (!CheckIfCharMatchesConditions(robot)) return;
+    for (eCharStatTypeID stat : m_eStatTypes) stats.Raise(stat, m_Param1);
 }
 
 // ---- Boosts ----
@@ -47,29 +48,6 @@ void BoostBase::Activate() {
     GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
     AchievementEvents::m_BoostUsed(*this);
 }
-Ptr<TimedBoost> BoostBase::Copy() const {
-    switch (m_eBoostType) {
-        case eBoostType::HP_BOOST:
-            return Make<HP_Boost>(*this);
-        case eBoostType::ATK_BOOST:
-            return Make<ATK_Boost>(*this);
-        case eBoostType::SUPER_BOOST:
-            return Make<SuperBoost>(*this);
-        case eBoostType::XP_BOOST:
-            return Make<XP_Boost>(*this);
-        case eBoostType::CASH_MULTIPLIER_BOOST:
-            return Make<Cash_Multiplier>(*this);
-        default:
-            return {};
-    }
-}
-bool BoostBase::GetClassBoostValid(const CharacterDetails& robot) const {
-    return IsOfClass() && CheckIfCharMatchesConditions(robot);
-}
-bool BoostBase::GetSuperBoostValid(const CharacterDetails& robot) const {
-    return !IsOfClass() && CheckIfCharMatchesConditions(robot);
-}
-
 Ptr<BoostBase> BoostCollection::GetBoostByKey(eBoostID id) {
     return ItemFamily::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
 }
@@ -105,19 +83,7 @@ eAllianceBoostType AllianceBoostCollection::GetBoostTypeByKey(eAllianceBoostID i
 }
 Ptr<AllianceBoostBase> AllianceBoostCollection::GetBoostCopyByKey(eAllianceBoostID id) const {
     auto boost = GetBoostByKey(id);
-    if (!boost) return {};
-    switch (boost->m_eAllianceBoostType) {
-        case eAllianceBoostType::ALLIANCE_HP_BOOST:
-            return Make<Alliance_HP_Boost>(*boost);
-        case eAllianceBoostType::ALLIANCE_ATK_BOOST:
-            return Make<Alliance_ATK_Boost>(*boost);
-        case eAllianceBoostType::ALLIANCE_SUPER_BOOST:
-            return Make<AllianceSuperBoost>(*boost);
-        case eAllianceBoostType::ALLIANCE_XP_BOOST:
-            return Make<Alliance_XP_Boost>(*boost);
-        default:
-            return {};
-    }
+    return boost ? Make<AllianceBoostBase>(*boost) : boost;
 }
 eCharacterColors AllianceBoostCollection::GetBoostClass(eAllianceBoostID id) {
     auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostByKey(id);

@@ -3,12 +3,14 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "characters/SynergyTypes.h"
 #include "economy/BoostTypes.h"
 #include "economy/Stock.h"
 #include "engine/base/OrderedMap.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
 class CharacterDetails;
+struct RobotStats;
 
 // A boost works for a time once it is used. A copy is never active.
 class TimedBoost : public StockItem {
@@ -44,14 +46,14 @@ public:
     eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: of any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
     int m_Tier = 0, m_Order = 99;                                            // in lists
-    FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order)
+    std::vector<eCharStatTypeID> m_eStatTypes;                               // that it raises of these robots
+    FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
+                   m_eStatTypes)
 
     bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
 
     bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
-
-protected:
-    float Boosted(float value, const CharacterDetails& robot) const;
+    void Raise(RobotStats& stats, const CharacterDetails& robot) const;
 };
 
 class BoostBase : public RobotBoost {
@@ -65,34 +67,8 @@ public:
     void InitItem() override;
     ItemInfo Unit() const override;
     int Slot() const override { return Number(m_eBoostType); }
-    Ptr<TimedBoost> Copy() const override;  // of the class of its type
+    Ptr<TimedBoost> Copy() const override { return Make<BoostBase>(*this); }
     void Activate() override;
-    bool GetClassBoostValid(const CharacterDetails& robot) const;
-    bool GetSuperBoostValid(const CharacterDetails& robot) const;
-};
-class HP_Boost : public BoostBase {
-public:
-    explicit HP_Boost(const BoostBase& boost) : BoostBase(boost) {}
-    float GetBoostedHP(float hp, const CharacterDetails& robot) const { return Boosted(hp, robot); }
-};
-class ATK_Boost : public BoostBase {
-public:
-    explicit ATK_Boost(const BoostBase& boost) : BoostBase(boost) {}
-    float GetBoostedDamage(float damage, const CharacterDetails& robot) const { return Boosted(damage, robot); }
-};
-class SuperBoost : public BoostBase {
-public:
-    explicit SuperBoost(const BoostBase& boost) : BoostBase(boost) {}
-    float GetBoostedHP(float hp, const CharacterDetails& robot) const { return Boosted(hp, robot); }
-    float GetBoostedDamage(float damage, const CharacterDetails& robot) const { return Boosted(damage, robot); }
-};
-class XP_Boost : public BoostBase {
-public:
-    explicit XP_Boost(const BoostBase& boost) : BoostBase(boost) {}
-};
-class Cash_Multiplier : public BoostBase {
-public:
-    explicit Cash_Multiplier(const BoostBase& boost) : BoostBase(boost) {}
 };
 
 class BoostCollection {
@@ -124,26 +100,6 @@ public:
 
     using List = std::vector<Ptr<AllianceBoostBase>>;
     static inline List (*InFights)() = [] { return List(); };  // that run now; the alliance says which
-};
-class Alliance_HP_Boost : public AllianceBoostBase {
-public:
-    explicit Alliance_HP_Boost(const AllianceBoostBase& boost) : AllianceBoostBase(boost) {}
-    float GetBoostedHP(float hp, const CharacterDetails& robot) const { return Boosted(hp, robot); }
-};
-class Alliance_ATK_Boost : public AllianceBoostBase {
-public:
-    explicit Alliance_ATK_Boost(const AllianceBoostBase& boost) : AllianceBoostBase(boost) {}
-    float GetBoostedDamage(float damage, const CharacterDetails& robot) const { return Boosted(damage, robot); }
-};
-class AllianceSuperBoost : public AllianceBoostBase {
-public:
-    explicit AllianceSuperBoost(const AllianceBoostBase& boost) : AllianceBoostBase(boost) {}
-    float GetBoostedHP(float hp, const CharacterDetails& robot) const { return Boosted(hp, robot); }
-    float GetBoostedDamage(float damage, const CharacterDetails& robot) const { return Boosted(damage, robot); }
-};
-class Alliance_XP_Boost : public AllianceBoostBase {
-public:
-    explicit Alliance_XP_Boost(const AllianceBoostBase& boost) : AllianceBoostBase(boost) {}
 };
 
 class AllianceBoostCollection {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/Stock.h"
@@ -13,31 +14,23 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-class ATK_Boost;
 class BoostBase;
-class Cash_Multiplier;
 class CharacterDetails;
 class Gacha;
 class GachaItem;
 class GachaItemOption;
-class HP_Boost;
 class OwnedAlliancePointMultiplierItem;
 class OwnedBadgeItem;
 class OwnedGacha;
 class OwnedGachaReRoll;
 class OwnedIconicPoints;
-class SuperBoost;
 class TimedBoost;
 class TimedGacha;
 class VersusBoostBase;
 enum class eAlliancePointMultiplierItemType : int;
 enum class eBadgeType : int;
-enum class eBoostID : int;
-enum class eBoostType : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
-enum class eVSBoostID : int;
-enum class eVSBoostType : int;
 
 // One kind of loot case and how many of it to open.
 struct LootSelectData {
@@ -68,7 +61,8 @@ public:
     std::string Pack() const;
     void LoadData(std::string_view text);  // what can't be read is kept as it is, and harms nothing else
 
-    std::array<Ptr<TimedBoost>, 6> m_ActiveBoostCollection;  // by slot; a running boost is a copy, which has its time
+    // By slot: one for each type, and the last for those of versus. A running boost is a copy, which has its time.
+    std::array<Ptr<TimedBoost>, std::size_t(eBoostType::MAX) + 1> m_ActiveBoostCollection;
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
     OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
@@ -88,10 +82,6 @@ public:
     List<BoostBase> GetActiveBoostsOfTypes(const std::vector<eBoostType>& types) const;
     Ptr<BoostBase> GetActiveBoost(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
-    Ptr<ATK_Boost> GetActiveATK_Boost() const;
-    Ptr<HP_Boost> GetActiveHP_Boost() const;
-    Ptr<SuperBoost> GetActiveSuperBoost() const;
-    Ptr<Cash_Multiplier> GetActiveCashMultiplier() const;
 
     // --- what is held for a time
     bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, int quantity = 1);

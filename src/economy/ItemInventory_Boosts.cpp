@@ -1,6 +1,9 @@
+#include <set>
+
 #include "economy/Boosts.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
+#include "economy/Warehouse.h"
 
 // The boosts that run, each in the slot of its type.
 
@@ -10,14 +13,25 @@ Ptr<TimedBoost> ItemInventory::Equip(const Thing& boost) {
     return ItemFamily::Find(boost).As<TimedBoost>()->Copy();
 }
 
-// Health and attack go together, but neither with a super boost.
-std::vector<eBoostType> ItemInventory::GetBoostTypesOverridden(eBoostType type) {
-    using T = eBoostType;
-    if (type == T::HP_BOOST || type == T::ATK_BOOST) return {type, T::SUPER_BOOST};
-    if (type == T::SUPER_BOOST) return {T::HP_BOOST, T::ATK_BOOST, T::SUPER_BOOST};
-    if (type == T::XP_BOOST || type == T::CASH_MULTIPLIER_BOOST) return {type};
-    return {};
+static std::set<eCharStatTypeID> StatsRaisedBy(eBoostType type) {
+    std::set<eCharStatTypeID> stats;
+    for (const auto& boost : Warehouse::All<BoostBase>())
+        if (boost->m_eBoostType == type) stats.insert(boost->m_eStatTypes.begin(), boost->m_eStatTypes.end());
+    return stats;
 }
+
+// One of its own type, and those that raise the same: health and attack go together, but neither with a super boost.
+std::vector<eBoostType> ItemInventory::GetBoostTypesOverridden(eBoostType type) {
+    if (type <= eBoostType::NONE || type >= eBoostType::MAX) return {};
+    const auto raised = StatsRaisedBy(type);
+    std::vector<eBoostType> types = EnumValues<eBoostType>();
+    std::erase_if(types, [&](eBoostType other) {
+        const auto others = StatsRaisedBy(other);
+        return other != type && std::ranges::none_of(others, [&](auto stat) { return raised.contains(stat); });
+    });
+    return types;
+}
+
 void ItemInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     for (eBoostType other : GetBoostTypesOverridden(eBoostType(boost->Slot())))
         m_ActiveBoostCollection[std::size_t(other)].Reset();
@@ -35,14 +49,4 @@ Ptr<BoostBase> ItemInventory::GetActiveBoost(eBoostType type) const {
 }
 Ptr<VersusBoostBase> ItemInventory::GetActiveVersusBoost() const {
     return m_ActiveBoostCollection.back().As<VersusBoostBase>();
-}
-Ptr<ATK_Boost> ItemInventory::GetActiveATK_Boost() const {
-    return GetActiveBoost(eBoostType::ATK_BOOST).As<ATK_Boost>();
-}
-Ptr<HP_Boost> ItemInventory::GetActiveHP_Boost() const { return GetActiveBoost(eBoostType::HP_BOOST).As<HP_Boost>(); }
-Ptr<SuperBoost> ItemInventory::GetActiveSuperBoost() const {
-    return GetActiveBoost(eBoostType::SUPER_BOOST).As<SuperBoost>();
-}
-Ptr<Cash_Multiplier> ItemInventory::GetActiveCashMultiplier() const {
-    return GetActiveBoost(eBoostType::CASH_MULTIPLIER_BOOST).As<Cash_Multiplier>();
 }

@@ -55,10 +55,6 @@ void EpisodeNode::SetFights(int index) {
         PlayedMap::TellApart(m_nodeFightList[i]->m_fight->GetAllOpponents(), MapPosition::Mode());
     }
     HandleDynamicAbilities();
-    // A rival's robots know each other.
-    if (MapPosition::Mode() == eGameMode::PVP_RIVAL)
-        if (auto episode = PlayedMap::Episode())
-            CharacterDetails::ComputeTotalStatsFromSynergies(episode->GetAllOpponents(eDifficulty::EASY));
 }
 
 // Its robots, which have just been made ready, learn what the node and the whole difficulty teach.

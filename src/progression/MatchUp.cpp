@@ -194,9 +194,10 @@ float MatchUp::GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<
     if (!GetEligible(player)) return -999;
     if (player->CurrentHealth() <= 0) return -99;
     const TEAM_CONSTANTS& meter = GameVariables::Instance().TeamConstants;
-    const GiantMatch match(*opponent, opponent->m_CharRatingClassBonus, opponent->CurrentHealth());
+    const GiantMatch match(*opponent, PlayedMap::StatsOfOther(*opponent, player.Get()).rating,
+                           opponent->CurrentHealth());
     return Lead(player->CurrentHealth(), match.health) * meter.meterHealthConstant +
-           Lead(player->m_CharRatingClassBonus, match.rating) * meter.meterRatingConstant;
+           Lead(PlayedMap::StatsOfOwn(*player, opponent.Get()).rating, match.rating) * meter.meterRatingConstant;
 }
 
 float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents) {
@@ -216,12 +217,10 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
 
 // Who moves the needle the most: strength, health and both classes count.
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
-    CharacterDetails::CalculatePlayerClassBonusStat_1v1(team, opponents_[0]);
     int best = -1;
     float most = -100;
     for (std::size_t i = 0; i < team.size(); ++i) {
         if (!GetEligible(team[i])) continue;
-        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents_[0], team[i]);
         if (float value = GetMeterValue_1v1(team[i], opponents_[0]); value > most) best = int(i), most = value;
     }
     return best;

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "economy/XpLevels.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "progression/EpisodeData.h"
@@ -76,17 +77,30 @@ FightSetup SetupAt(const MapPosition& place) {
     return setup;
 }
 
+using Contenders = std::vector<Ptr<Contender>>;
+
+// As their cards show them. Only a single fight knows who meets whom.
+std::pair<Contenders, Contenders> BothSides(const RobotTeam& own, const RobotTeam& others) {
+    const bool isSingle = FightBase::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
+    const CharacterDetails *first = isSingle && !own.empty() ? own[0].Get() : nullptr,
+                           *other = isSingle && !others.empty() ? others[0].Get() : nullptr;
+    std::pair<Contenders, Contenders> sides;
+    for (auto& robot : own) sides.first.push_back(Make<Contender>(robot, PlayedMap::StatsOfOwn(*robot, other)));
+    for (auto& robot : others) sides.second.push_back(Make<Contender>(robot, PlayedMap::StatsOfOther(*robot, first)));
+    return sides;
+}
+
 }  // namespace
 
 void PlayedFight::Prepare(const std::vector<Ptr<CharacterDetails>>& robots) {
     FightSetup setup = SetupAt(MapPosition::Current());
-    auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
+    const auto [own, opponents] = BothSides(robots, MapPosition::Current().m_currentFight->GetAllOpponents());
     if (!robots.empty()) {
         setup.fitted = {.mode = setup.mode, .nodeDifficulty = setup.nodeDifficulty, .playerLevel = setup.playerLevel};
         ReadStreaks(*setup.fitted);
-        setup.fitted->SetRobots(*robots[0], *opponents.at(0));
+        setup.fitted->SetRobots(*own[0], *opponents.at(0));
     }
     MapPosition::Current().fighters.clear();
     for (auto& robot : robots) MapPosition::Current().fighters.push_back(robot->Info());
-    Fight::Prepare(setup, robots, opponents);
+    Fight::Prepare(setup, own, opponents);
 }

@@ -16,6 +16,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
@@ -165,6 +166,18 @@ bool PlayedMap::IsOver() {
 float PlayedMap::OpponentMultiplier() {
     MapProgress* progress = Progress();
     return progress ? progress->OpponentMultiplier() : 1;
+}
+
+RobotStats PlayedMap::StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent) {
+    const eGameMode mode = MapPosition::Mode();
+    const PlayerData* player = PlayerData::Instance;
+    return player ? player->m_teamSystem->StatsIn(mode, robot, opponent) : StatsOf(robot, {}, mode, opponent);
+}
+
+RobotStats PlayedMap::StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own) {
+    const eGameMode mode = MapPosition::Mode();
+    const auto episode = mode == eGameMode::PVP_RIVAL ? Episode() : Ptr<EpisodeData>();
+    return StatsOf(opponent, episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam(), mode, own);
 }
 
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he

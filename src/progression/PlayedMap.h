@@ -11,6 +11,7 @@ class EventData;
 class MapProgress;
 class NodeFight;
 class RewardItem;
+struct RobotStats;
 enum class eGameMode : int;
 
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
@@ -40,6 +41,9 @@ EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
 bool IsOver();                        // its event has ended meanwhile
 float OpponentMultiplier();           // by which an event scales its opponents
+// The player's robot as strong as his squad makes it here, and who waits here. Only a rival's robots know each other.
+RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
+RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 // What opponents wear, wherever a card, the map or the ring shows them: nobody looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // a live one; none: the played one

@@ -31,7 +31,6 @@ RepairKits::Robots MadeRoom(const Team& team) {
     for (auto& robot : MatchUp::WhoMayEnterNext())
         if ((places-- > 0 || std::ranges::count(fought, robot->Info())) && !team.Holds(robot->Info()))
             robots.push_back(robot);
-    for (auto& robot : robots) CharacterDetails::ComputeTotalStatsFromSynergies({robot});  // his last team's are gone
     return robots;
 }
 
@@ -87,6 +86,11 @@ RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (auto one = slot.GetCharacter(); one && places-- > 0 && (isKnown || isOfUse(one))) squad.push_back(one);
     return std::ranges::count(squad, robot) ? squad : Robots{robot};
+}
+
+RobotStats RepairKits::StatsOf(const Ptr<CharacterDetails>& robot) {
+    const Robots mates = TeamOf(robot).GetCharacters();
+    return ::StatsOf(*robot, std::ranges::count(mates, robot) ? mates : Robots(), MapPosition::Mode());
 }
 
 RepairKits::Robots RepairKits::Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {

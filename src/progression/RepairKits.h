@@ -5,6 +5,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+struct RobotStats;
 enum class eGameMode : int;
 
 // What kits do for robots that a fight has hurt. Repair kits help those that still stand, revive kits those knocked
@@ -17,6 +18,7 @@ struct RepairKits {
     static std::vector<ItemInfo> All();      // that work before a fight of this mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
     static Robots Squad(const Ptr<CharacterDetails>& robot);                    // it alone when it is in none
+    static RobotStats StatsOf(const Ptr<CharacterDetails>& robot);              // as its squad makes it
     static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);       // that help it; the quantity may be 0
     static Robots Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);
     static int Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);  // of them that still do something

@@ -24,6 +24,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "fight/fighter/Contender.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
@@ -195,7 +196,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     auto lent = [] {
         EpisodeNode& node = *War().MapData.episodeData->GetNode(0, 8);
         node.SetFights(8);
-        return node.GetOpponent(0, 0)->m_characterDetails->GetDynamicAbilities().size();
+        return Contender(node.GetOpponent(0, 0)->m_characterDetails).GetDynamicAbilities().size();
     };
     EXPECT_EQ(lent(), 1u) << "a place that stands lends what it can do";
     WinAt(3);

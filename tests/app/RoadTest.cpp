@@ -23,6 +23,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -31,6 +32,7 @@
 #include "plugins/manager/QVZuvioManager.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -138,9 +140,9 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         break;
     }
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    auto fighter = Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0);
-    EXPECT_GT(fighter->m_DamageClassBonus, fighter->m_DamageSynergy);
-    EXPECT_LT(MapPosition::Current().m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
+    const auto& fighter = Fight::Current().teams.PlayerTagTeam()->InFight()[0];
+    EXPECT_GT(fighter->damage, PlayedMap::StatsOfOwn(*fighter->robot).damage);
+    EXPECT_LT(Fight::Current().teams.OpponentTagTeam()->InFight()[0]->classBonus, 0);
 
     ShortcutManager::SetLaunchScreen("STORY");
     StartAgain();

@@ -13,6 +13,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Files.h"
+#include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
 #include "fight/audio/AudioGroup.h"
 
@@ -105,29 +106,51 @@ TEST(Robots, EachClassBeatsTheNext) {
 
 TEST(Robots, ATeamsRatingIsTheSumOfThoseThatAreWritten) {
     auto a = New(eCharacterNames::Hopsy, eRarity::STAR_1), b = New(eCharacterNames::Krillo, eRarity::STAR_1);
-    a->m_CharRatingSynergy = 10.2f;
-    b->m_CharRatingSynergy = 20.1f;
-    EXPECT_EQ(CharacterDetails::GetTeamRating({a, nullptr, b}), 32);
-    b->m_CharRatingSynergy = 1440.002f;  // by adding up
-    EXPECT_EQ(CharacterDetails::GetTeamRating({a, nullptr, b}), 11 + 1440);
-    EXPECT_EQ(CharacterDetails::GetTeamRating({}), 0);
+    auto rating = [&] { return CharacterDetails::GetTeamRating({a, nullptr, b}, {}, eGameMode::STORY_MODE); };
+    a->m_CharRating = 10.2f;
+    b->m_CharRating = 20.1f;
+    EXPECT_EQ(rating(), 32);
+    b->m_CharRating = 1440.002f;  // by adding up
+    EXPECT_EQ(rating(), 11 + 1440);
 }
 
 TEST(Robots, FriendsInATeamMakeEachOtherStronger) {
     auto hopsy = New(eCharacterNames::Hopsy, eRarity::STAR_4), bulwark = New(eCharacterNames::Bulwark, eRarity::STAR_4);
     float health = hopsy->m_Health;
-    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy, bulwark}, eGameMode::STORY_MODE);
-    EXPECT_GT(hopsy->m_HealthSynergy, health);
-    EXPECT_EQ(hopsy->m_Health, health);
-    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy}, eGameMode::STORY_MODE);
-    EXPECT_EQ(hopsy->m_HealthSynergy, health);
+    auto healthIn = [&](const RobotTeam& team) { return StatsOf(*hopsy, team, eGameMode::STORY_MODE).health; };
+    EXPECT_GT(healthIn({hopsy, bulwark}), health);
+    EXPECT_EQ(healthIn({hopsy}), health);
 
     // Of one class, each counts once: 2 teammates x what the class gives at this rarity, on both sides.
     auto cudgel = New(eCharacterNames::Cudgel, eRarity::STAR_1), kolos = New(eCharacterNames::Kolos90, eRarity::STAR_2);
-    CharacterDetails::ComputeTotalStatsFromSynergies({hopsy, cudgel, kolos}, eGameMode::STORY_MODE);
     Ptr<SynergyData> scrapyard = SynergyCollection::Instance().GetSynergy(eSynergyID::Scrapyard);
     float each = std::lerp(scrapyard->m_fStatBoost, scrapyard->m_fStatBoostMax, 0.7f);
-    EXPECT_NEAR(hopsy->m_HealthSynergy, health * (1 + 3 * 2 * each / 100), 0.01f * health);
+    EXPECT_NEAR(healthIn({hopsy, cudgel, kolos}), health * (1 + 3 * 2 * each / 100), 0.01f * health);
+}
+
+TEST(Robots, AskingHowStrongTheyAreChangesNobody) {
+    using enum eCharacterNames;
+    RobotTeam all;
+    for (auto name : {Hopsy, Bulwark, Cudgel, Zada}) all.push_back(New(name, eRarity::STAR_3));
+    const std::vector<RobotTeam> teams = {{}, all, {all[0], nullptr, all[1]}, {all[3], all[2]}};
+    std::vector<std::tuple<std::size_t, std::size_t, eGameMode, std::size_t>> questions;
+    for (std::size_t robot = 0; robot < all.size(); ++robot)
+        for (std::size_t team = 0; team < teams.size(); ++team)
+            for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_WAR})
+                for (std::size_t other = 0; other < all.size(); ++other)
+                    questions.emplace_back(robot, team, mode, other);
+    auto answer = [&](auto& question) {
+        auto [robot, team, mode, other] = question;
+        return StatsOf(*all[robot], teams[team], mode, all[other].Get());
+    };
+    std::vector<RobotStats> answers;
+    for (auto& question : questions) answers.push_back(answer(question));
+    engine::Random draw(5);
+    for (int i = 0; i < 1000; ++i) {
+        const auto which = std::size_t(draw.Range(0, int(questions.size())));
+        ASSERT_EQ(answer(questions[which]), answers[which]) << "question " << which;
+    }
+    EXPECT_NE(answers.front(), answers.back());
 }
 
 TEST(Robots, AMissingOneIsReplacedByThePlaceholderInCopies) {
@@ -151,9 +174,9 @@ TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
     int toSecond = robot->GetRequiredXPToLevelFromCurrent(2);
     robot->UpgradeLevel(toSecond - 1);
     EXPECT_EQ(robot->m_currentLevel, 1);
-    robot->ProjectedUpgradeLevel(1);
-    EXPECT_EQ(robot->m_projectedLevel, 2);
-    EXPECT_GT(robot->m_projectedRating, robot->m_CharRating);
+    const CharacterDetails::Projected next = robot->ProjectedUpgradeLevel(1);
+    EXPECT_EQ(next.level, 2);
+    EXPECT_GT(next.rating, robot->m_CharRating);
     robot->UpgradeLevel(1000000);
     EXPECT_EQ(robot->m_currentLevel, robot->CurrentRank()->MaxLevel());
     EXPECT_EQ(robot->m_currentXp, 0);

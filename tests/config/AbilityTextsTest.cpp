@@ -1,8 +1,10 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
+#include "characters/RobotStats.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
+#include "fight/match/HeadlessFight.h"
 #include "fight/moves/CardTypes.h"
 #include "progression/EnhancementData.h"
 
@@ -19,7 +21,7 @@ struct Shown : AbilityBase {
 };
 
 TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
-    CharacterDetails robot;
+    RobotStats robot;
     Shown damage(A::DAMAGE, C::DAMAGE);
     auto plain = [&](bool team, const EnhancementData* node = nullptr) {
         return GameVariables::GetGameplayAbilityDesc(team, robot, damage, false, node);
@@ -48,7 +50,7 @@ TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
 }
 
 TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
-    CharacterDetails robot;
+    RobotStats robot;
     std::string wrong;
     for (A ability : EnumValues<A>()) {
         Shown shown(ability, C::DAMAGE);
@@ -65,7 +67,7 @@ TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
 }
 
 TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
-    CharacterDetails robot;
+    RobotStats robot;
     using enum eAbilityTriggerType;
     for (auto [trigger, when] : {std::pair(CRITICAL_HIT_SUCCESS, "after [00FF00]A CRITICAL HIT[-]"),
                                  {FULL_ENERGY, "with [00FF00]A FULL BATTERY[-]"},
@@ -89,7 +91,7 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
 }
 
 TEST(AbilityTextsTest, WhatTheTeamAddsToASignatureMoveIsReadAndFelt) {
-    CharacterDetails robot;
+    Contender robot(HeadlessFight::Robot());
     robot.m_SignatureMoveAbilityBoostSynergy = 1.2f;
     auto stun = Make<Shown>(A::STUN, C::STUN, eAbilityTriggerType::SPECIFIC_MOVE);
     std::string text =

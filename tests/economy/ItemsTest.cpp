@@ -218,7 +218,7 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     EXPECT_EQ(loaded.Count({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}), 3);
     EXPECT_EQ(loaded.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}),
               4);
-    EXPECT_TRUE(loaded.GetActiveATK_Boost());
+    EXPECT_TRUE(loaded.GetActiveBoost(eBoostType::ATK_BOOST));
     EXPECT_EQ(loaded.GetGachaQuantity(GachaType::STORY_SHARDS), 2);
     EXPECT_EQ(loaded.GetGacha(GachaType::STORY_SHARDS)->Shards(), 450);
     EXPECT_EQ(loaded.GetIconicPoints(), 70);
@@ -322,7 +322,7 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
         items.Clear();
         items.LoadData(saved);
         items.UpdateTimers();
-        return std::vector<bool>{bool(items.GetActiveATK_Boost()), bool(items.GetActiveVersusBoost()),
+        return std::vector<bool>{bool(items.GetActiveBoost(eBoostType::ATK_BOOST)), bool(items.GetActiveVersusBoost()),
                                  belts.HasValidBelt(eGameMode::STORY_MODE)};
     };
     const std::vector<bool> all(3, true), none(3, false);

@@ -3,7 +3,9 @@
 #include "characters/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/DynamicAbility.h"
+#include "fight/match/HeadlessFight.h"
 
 using Power = eAbilityPowerTriggerType;
 
@@ -79,19 +81,20 @@ TEST(AbilityValues, PowerFollowsTheFight) {
 }
 
 TEST(AbilityValues, ChancesByTriggerRarityAndRank) {
-    CharacterDetails robot;
+    Contender fighter(HeadlessFight::Robot());
+    CharacterDetails& robot = *fighter.robot;
     robot.m_AbilityProb = 0.5f;
     robot.m_characterRankList.resize(3);
     AbilityBase charge = AbilityOf(eAbilityCategoryType::DAMAGE);
     charge.SetVariables({.abilityTrigger = eAbilityTriggerType::CHARGE_SUCESS, .onOppSuccess = true});
-    charge.Init(&robot);
+    charge.Init(&fighter);
     charge.SetProbabilities(eRarity::STAR_4);
     EXPECT_NEAR(charge.Probability(), 66, 0.01f);
 
     robot.m_currentRank = 1;
     AbilityBase block = AbilityOf(eAbilityCategoryType::DAMAGE);
     block.SetVariables({.abilityTrigger = eAbilityTriggerType::BLOCK_SUCCESS});
-    block.Init(&robot);
+    block.Init(&fighter);
     block.SetProbabilities(eRarity::STAR_1);
     EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
 }

@@ -16,6 +16,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/UserInputController.h"
@@ -504,7 +505,7 @@ TEST_F(Fighter, ASpecialMoveThatStunsCostsAsMuchAsItWasTappedFor) {
         for (bool stuns : {false, true}) {
             Begin();
             AnimationController &performer = isPlayers ? *one : *two, &victim = isPlayers ? *two : *one;
-            CharacterDetails& robot = *performer.m_CharacterDetailsRef;
+            Contender& robot = *performer.m_ContenderRef;
             auto stun = AbilityCollection::Instance().GetAbility(eCharacterAbility::STUN, true);
             stun->Init(&robot);
             stun->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
@@ -630,8 +631,8 @@ TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
 
 TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
     Begin();
-    CharacterDetails& attacker = *one->m_CharacterDetailsRef;
-    attacker.m_CritDamageClassBonus = 1;
+    Contender& attacker = *one->m_ContenderRef;
+    attacker.critDamage = 1;
     auto sure = AbilityCollection::Instance().GetAbility(eCharacterAbility::CRITICAL_NEXT_ALL, true);
     sure->Init(&attacker);
     sure->SetDuration(10);
@@ -649,11 +650,11 @@ TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
 // The blows of a row hurt less and less. A critical one among them is seen to be more than the one before it.
 TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
     Begin();
-    CharacterDetails& attacker = *one->m_CharacterDetailsRef;
-    attacker.m_CritDamageClassBonus = 0.3f;
+    Contender& attacker = *one->m_ContenderRef;
+    attacker.critDamage = 0.3f;
     std::vector<float> hurt;
     for (float chance : {0.0f, 0.0f, 1.0f}) {
-        attacker.m_CritPercentClassBonus = chance;
+        attacker.critPercent = chance;
         float before = Lost(two);
         ASSERT_TRUE(Until([&] { return hurt.empty() || one->blows.MayFlowOn(); }, 1));
         one->SetState(LeftPunch, 0);
@@ -667,7 +668,7 @@ TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
 
 TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     Begin(3);
-    CharacterDetails& robot = *one->m_CharacterDetailsRef;
+    Contender& robot = *one->m_ContenderRef;
     auto endless = AbilityCollection::Instance().GetAbility(eCharacterAbility::ENERGY_GAIN, true);
     endless->Init(&robot);
     endless->SetDuration(-1);
@@ -681,7 +682,7 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
 // As long as its owner's team and the fight's place make it, which the player has read before.
 TEST_F(Fighter, AnAbilityStunsForAsLongAsItIsSaidToLast) {
     Begin();
-    CharacterDetails& robot = *one->m_CharacterDetailsRef;
+    Contender& robot = *one->m_ContenderRef;
     auto stun = AbilityCollection::Instance().GetAbility(eCharacterAbility::STUN, true);
     stun->Init(&robot);
     stun->SetDuration(1);
@@ -1121,7 +1122,7 @@ TEST_F(Fighter, RobotsNeitherPassThroughEachOtherNorTheWall) {
 TEST_F(Fighter, BleedingEndsAFightOnce) {
     Begin(3);
     two->m_HealthManager->SetCurrentHealth(5);
-    auto& robot = *one->m_CharacterDetailsRef;
+    Contender& robot = *one->m_ContenderRef;
     auto bleed = AbilityCollection::Instance().GetAbility(eCharacterAbility::HEALTH_BLEED, true);
     bleed->Init(&robot);
     bleed->SetDuration(5);
@@ -1197,7 +1198,7 @@ TEST_F(Fighter, AnOpponentBlocksLessOnlyAgainstTheRobotWhoseTeamMakesIt) {
     };
     float usual = chance();
     for (float less : {0.2f, 0.5f, 0.0f}) {
-        one->m_CharacterDetailsRef->m_AIBlockReduceSynergy = less;
+        one->m_ContenderRef->m_AIBlockReduceSynergy = less;
         ai.AssignOpponent(one);
         EXPECT_NEAR(chance(), usual * (1 - less), usual / 1000);
     }

@@ -12,6 +12,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/HeadlessFight.h"
@@ -24,26 +25,28 @@ namespace {
 using Effects = std::vector<float>;
 
 struct Promises : testing::Test {
-    void Begin(const Ptr<CharacterDetails>& mine, const FightSetup& setup = {},
-               const Ptr<CharacterDetails>& other = HeadlessFight::Robot(1000, 100)) {
+    void Begin(const Ptr<Contender>& mine, const FightSetup& setup = {},
+               const Ptr<Contender>& other = Make<Contender>(HeadlessFight::Robot(1000, 100))) {
         fight.reset();
         Random::Game.Seed(1);
-        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{mine}, HeadlessFight::Team{other}, setup,
-                                                [](AnimationController&) { return FightControls{}; });
+        fight = std::make_unique<HeadlessFight>(HeadlessFight::Contenders{mine}, HeadlessFight::Contenders{other},
+                                                setup, [](AnimationController&) { return FightControls{}; });
         while (!fight->IsFighting()) ASSERT_TRUE(fight->Step());
         one = Fight::Current().teams.GetCurrentPlayer(), two = Fight::Current().teams.GetCurrentOpponent();
         two->m_objAIComponent->SetEnabled(false);
         two->observer = one->observer = nullptr;
     }
-    // One that can be hurt, blocks, lands critical hits, and has every ability, of which none runs.
-    static Ptr<CharacterDetails> Robot() {
+    // One that can be hurt, blocks and lands critical hits.
+    static Ptr<CharacterDetails> Plain() {
+        auto robot = HeadlessFight::Robot(1000, 100);
+        robot->m_CritPercent = robot->m_CritDamage = 0.5f, robot->m_HealthRegen = 10;
+        return robot;
+    }
+    static Ptr<Contender> Robot() { return WithAll(Make<Contender>(Plain())); }
+    static Ptr<Contender> WithAll(const Ptr<Contender>& robot) {  // every ability, of which none runs
         using Trigger = eAbilityTriggerType;
         constexpr Trigger triggers[] = {Trigger::HEAVY_ATTACK_SUCCESS, Trigger::LIGHT_ATTACK_SUCCESS,
                                         Trigger::CROSS_SUCCESS, Trigger::JAB_SUCCESS};
-        auto robot = HeadlessFight::Robot(1000, 100);
-        robot->m_CritPercent = robot->m_CritPercentClassBonus = 0.5f;
-        robot->m_CritDamage = robot->m_CritDamageClassBonus = 0.5f;
-        robot->m_BlockPrevent = 0.5f, robot->m_HealthRegen = 10;
         for (auto& [name, ability] : AbilityCollection::Instance().AbilitiesCollection()) {
             auto own = AbilityCollection::Instance().GetAbility(name, true);
             own->Init(robot.Get());
@@ -54,7 +57,7 @@ struct Promises : testing::Test {
         return robot;
     }
     Effects TellAbilities(Effects all) const {
-        for (auto& [name, ability] : one->m_CharacterDetailsRef->m_MyAbilities)
+        for (auto& [name, ability] : one->m_ContenderRef->m_MyAbilities)
             all.insert(all.end(), {ability->Duration(), ability->Probability(), ability->Param1()});
         return all;
     }
@@ -89,7 +92,7 @@ TEST_F(Promises, EveryEnhancementOfANodeIsFelt) {
             CharacterDetails& opponent = *two->m_CharacterDetailsRef;
             opponent.m_characterRarity = eRarity(kind), opponent.m_IsMale = kind % 2;
             opponent.m_ShowType = eShowType(kind % 5), opponent.m_characterColors = eCharacterColors(kind % 6 + 1);
-            one->m_CharacterDetailsRef->Face(opponent);
+            one->m_ContenderRef->Face(opponent);
             Strike(*one, *two, all);
         }
         Strike(*two, *one, all);
@@ -105,14 +108,13 @@ TEST_F(Promises, EveryEnhancementOfANodeIsFelt) {
 // Two robots of one team, of whom the first profits by the second.
 TEST_F(Promises, EverySynergyOfATeamIsFelt) {
     auto effects = [&](eCharStatTypeID stat) {
-        auto robot = Robot(), mate = HeadlessFight::Robot();
+        auto robot = Plain(), mate = HeadlessFight::Robot();
         robot->m_IsActualChar = robot->m_eNames, mate->m_IsActualChar = mate->m_eNames = eCharacterNames::Zada;
         auto data = Make<SynergyData>();
         data->m_eStatType = stat, data->m_fStatBoost = data->m_fStatBoostMax = 20;
         SynergyConfig& synergy = robot->m_SynergyList.emplace_back();
         synergy.m_Requirements.m_eEnablingCharName = {mate->m_eNames}, synergy.m_SynergyData = data;
-        CharacterDetails::ComputeTotalStatsFromSynergies({robot, mate}, eGameMode::STORY_MODE);
-        Begin(robot);
+        Begin(WithAll(Make<Contender>(robot, StatsOf(*robot, {robot, mate}, eGameMode::STORY_MODE))));
         Effects all{one->m_HealthManager->FullHealth(), two->m_objAIComponent->CurrentDifficulty};
         for (const Decision& row : two->m_objAIComponent->settingsArray[0]->AggressiveDecisions)
             for (const Choice& choice : row.ChoicesList()) all.push_back(choice.Probability());
@@ -133,9 +135,10 @@ TEST_F(Promises, EverySynergyOfATeamIsFelt) {
 // on them.
 TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
     auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
-        auto robot = catalogued->Copy();
-        robot->m_OverDriveLevel = 1;
-        robot->InitCharacterDetailsForRankAndLevel(3, 5, 1);
+        auto known = catalogued->Copy();
+        known->m_OverDriveLevel = 1;
+        known->InitCharacterDetailsForRankAndLevel(3, 5, 1);
+        auto robot = Make<Contender>(known);
         Begin(robot, {}, Robot());
         robot->ResetAbilities();
         for (auto& [own, ability] : robot->m_MyAbilities) {
@@ -151,7 +154,7 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
         for (AnimationController* fighter : {one, two})
             all.insert(all.end(),
                        {fighter->battleGauge->BattleGaugePoints(), fighter->m_HealthManager->m_CurrentHealth});
-        for (auto& [other, ability] : two->m_CharacterDetailsRef->m_MyAbilities) {
+        for (auto& [other, ability] : two->m_ContenderRef->m_MyAbilities) {
             if (!ability->GetIsDeBuff() && !ability->GetIsBuff()) continue;
             ability->StartAbilityForced(2);
             all.push_back(ability->IsActive());
@@ -162,8 +165,7 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
     int tried = 0;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (robot->m_characterRarity != eRarity::STAR_3) continue;
-        robot->InitializeCharAbilities();
-        for (auto& [name, ability] : robot->m_MyAbilities) {
+        for (auto& [name, ability] : Contender(robot).m_MyAbilities) {
             ++tried;
             EXPECT_NE(effects(robot, name, true), effects(robot, name, false))
                 << NameOf(name) << " of " << robot->GetCharacterKey();

@@ -10,6 +10,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
@@ -21,7 +22,6 @@ Ptr<CharacterDetails> Ready(const Ptr<CharacterDetails>& robot, int rank) {
     auto copy = robot->Copy();
     copy->m_OverDriveLevel = 1;  // its passive ability counts
     copy->InitCharacterDetailsForRankAndLevel(rank, 5, 1);
-    copy->InitializeCharAbilities();
     return copy;
 }
 
@@ -66,7 +66,7 @@ TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
         if (robot->m_characterRarity == eRarity::STAR_3) robots.push_back(robot);
     for (std::size_t i = 0; i < 16 * robots.size(); ++i) {
         auto mine = Ready(robots[i % robots.size()], 3), other = Ready(robots[(i * 7 + 3) % robots.size()], 3);
-        for (auto& [id, ability] : mine->m_MyAbilities) promised.insert(ability->m_eTriggerType);
+        for (auto& [id, ability] : Contender(mine).m_MyAbilities) promised.insert(ability->m_eTriggerType);
         Random::Game.Seed(unsigned(i));
         HeadlessFight({mine}, {other}, {}, FightHands::Human(unsigned(i), 0.6f)).Run(400);
     }
@@ -86,7 +86,7 @@ TEST(Roster, WhatIsAlwaysOnIsSoForWhoComesInAndAgainstHim) {
     ZELTTagManager& teams = Fight::Current().teams;
     ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 60));
     auto isOn = [](const AnimationController* fighter, eAbilityCategoryType kind) {
-        return bool(fighter->CharacterDetailsRef()->GetAbilityByCategory(kind));
+        return bool(fighter->ContenderRef()->GetAbilityByCategory(kind));
     };
     ASSERT_TRUE(isOn(teams.GetCurrentOpponent(), eAbilityCategoryType::NO_oBUFFS));
     teams.SwapRobot(eRobotType::USER_ROBOT, 1, CharacterState::GetOut);

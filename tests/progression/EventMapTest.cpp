@@ -191,7 +191,7 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     map.EnterDifficulty(0);
     OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
     giant.InitDetails();
-    EXPECT_NEAR(giant.m_characterDetails->m_HealthClassBonus / giant.MakeDetails()->m_HealthClassBonus, 3, 0.1);
+    EXPECT_NEAR(giant.m_characterDetails->m_Health / giant.MakeDetails()->m_Health, 3, 0.1);
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
 
     map.ResetProgression();

@@ -24,6 +24,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/HeadlessFight.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
@@ -104,7 +105,7 @@ TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
     taught->m_abilityTrigger = eAbilityTriggerType::LOW_HEALTH;
     EpisodeNode& node = *Default().GetCurrentNode();
     auto isTaught = [&] {
-        return bool(node.GetOpponent(0, 0)->m_characterDetails->GetAbilityByKey(taught->m_ability));
+        return bool(Contender(node.GetOpponent(0, 0)->m_characterDetails).GetAbilityByKey(taught->m_ability));
     };
     node.SetFights(0);
     ASSERT_FALSE(isTaught());

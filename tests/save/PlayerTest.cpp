@@ -117,11 +117,12 @@ TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
 TEST_F(Player, WhoLeavesATeamLeavesItsStrengthBehind) {
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2), bulwark = Add(Name::Bulwark, Rarity::STAR_2);
     Team& squad = player.m_teamSystem->m_storyModeTeam;
-    const float alone = hopsy->m_HealthSynergy;
+    auto health = [&] { return player.m_teamSystem->StatsIn(eGameMode::STORY_MODE, *hopsy).health; };
+    const float alone = health();
     squad.SetCharactersForSlots(eGameMode::STORY_MODE, {hopsy->Info(), bulwark->Info()}, "");
-    EXPECT_GT(hopsy->m_HealthSynergy, alone);
+    EXPECT_GT(health(), alone);
     squad.SetCharactersForSlots(eGameMode::STORY_MODE, {bulwark->Info()}, "");
-    EXPECT_EQ(hopsy->m_HealthSynergy, alone);
+    EXPECT_EQ(health(), alone);
 }
 
 TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {

@@ -100,9 +100,6 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
     auto robot = PlayerData::Instance->AllCharacters().at(0);
-    for (auto& other : CharMasterCollection::Instance().m_CharCollection)  // whom it may have met last
-        if (robot->m_CharRatingClassBonus <= robot->m_CharRatingSynergy)
-            CharacterDetails::CalculatePlayerClassBonusStat_1v1({robot}, other);
     robot->SetHealthFactor(0, eGameMode::STORY_MODE);
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     engine::RunFrames(60);
@@ -111,7 +108,6 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
-    EXPECT_EQ(robot->m_CharRatingClassBonus, robot->m_CharRatingSynergy) << "nobody knows whom it will meet";
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens are within reach again";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceWars")) << "the tab leads out of the page";

@@ -22,6 +22,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -398,7 +399,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
         auto* fighter = Fight::Current().teams.GetActivePlayerControlScript();
-        return fighter ? fighter->CharacterDetailsRef()->m_enhanceDamageAll : 0;
+        return fighter ? fighter->ContenderRef()->m_enhanceDamageAll : 0;
     };
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
 

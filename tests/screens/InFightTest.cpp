@@ -17,6 +17,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/DefeatText.h"
 #include "fight/hud/PanelGamePauseNew.h"
@@ -184,7 +185,7 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
     opponent.SetCurrentHealth(opponent.FullHealth() / 2);
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
-    const std::string name = opponent.m_MyCharDetailsRef->GetNameDisplay();
+    const std::string name = opponent.m_MyContender->robot->GetNameDisplay();
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
 }
 
@@ -194,7 +195,7 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     PlayedMap::Progress()->GetStreaks().losses = 0;
     MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;
     ZELTHealthManager& opponent = *Fight::Current().teams.GetCurrentOpponent()->m_HealthManager;
-    const std::string name = opponent.m_MyCharDetailsRef->GetNameDisplay();
+    const std::string name = opponent.m_MyContender->robot->GetNameDisplay();
     opponent.SetCurrentHealth(opponent.FullHealth());
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TITLE"));
     opponent.SetCurrentHealth(opponent.FullHealth() / 2);
@@ -203,14 +204,15 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     auto own = Fight::Current().teams.PlayerTagTeam()->OnFloor();
     auto winner = Fight::Current().teams.OpponentTagTeam()->OnFloor();
     PlayedMap::Progress()->GetStreaks().losses = 3;
-    winner->m_ClassBonus = 0, winner->m_CharRating = 1;
+    const auto& fighter = Fight::Current().teams.OpponentTagTeam()->FightsOnFloor();
+    fighter->classBonus = 0, winner->m_CharRating = 1;
     const auto edge = eCharacterColors((Number(winner->m_characterColors) + 4) % 6 + 1);
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_characterColors = edge;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_CLASS", name, GameVariables::GetClassName(edge)));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "nobody of them can be sent";
 
-    winner->m_CharRatingClassBonus = 100'000;
+    fighter->rating = 100'000;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
     own->UpgradeLevel(1'000'000);
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
@@ -233,8 +235,9 @@ TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
     player.m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
     auto strong = player.GetOwnedCharacterDetails(eCharacterNames::Karvanth, eRarity::STAR_4);
     auto winner = Fight::Current().teams.OpponentTagTeam()->OnFloor();
-    winner->m_CharRating = winner->m_CharRatingClassBonus = strong->m_CharRating;
-    Fight::Current().teams.PlayerTagTeam()->OnFloor()->m_CharRatingClassBonus = 1;
+    const auto beaten = Fight::Current().teams.PlayerTagTeam()->FightsOnFloor(),
+               stronger = Fight::Current().teams.OpponentTagTeam()->FightsOnFloor();
+    beaten->rating = 1, stronger->rating = strong->m_CharRating;
     const std::string name = winner->GetNameDisplay();
     EXPECT_FALSE(DefeatText::WhomToRepair()) << "he could have sent it";
     strong->SetCurrentHealth(0.1f * strong->m_Health);
@@ -245,7 +248,7 @@ TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
     EXPECT_FALSE(ui.CanPress("PanelGameResults", "OnButton_Upgrade"));
     FightSetup inEvent = Fight::Current().setup;
     inEvent.mode = eGameMode::PVE_EVENT;
-    Fight::Prepare(inEvent, {Fight::Current().teams.PlayerTagTeam()->OnFloor()}, {winner});
+    Fight::Prepare(inEvent, {beaten}, {stronger});
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_HURT_EVENT", name, strong->GetNameDisplay()))
         << "at home he would find it whole";
 }
@@ -256,7 +259,7 @@ TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
     ASSERT_TRUE(RunUntil([&] { return teams.GetActiveOpponentIndex() == 1; }, 10));
     teams.opponentSwapLockTime = 1000;
-    for (auto& robot : teams.OpponentTagTeam()->PlayerDetails()) robot->m_CharRatingClassBonus = 10'000;
+    for (auto& robot : teams.OpponentTagTeam()->InFight()) robot->rating = 10'000;
     for (auto& robot : teams.PlayerTagTeam()->PlayerList()) robot->HealthMgr()->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 180));
     const std::string winner = teams.OpponentTagTeam()->GetPlayerDetails(1)->GetNameDisplay();
@@ -272,7 +275,7 @@ TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
     setup.mode = eGameMode::PVE_EVENT, setup.matchType = eMatchType::BestOf3Rounds;
     const auto own = Fight::Current().teams.PlayerTagTeam()->PlayerDetails(),
                others = Fight::Current().teams.OpponentTagTeam()->PlayerDetails();
-    own[0]->m_CharRatingClassBonus = others[0]->m_CharRatingClassBonus;  // an even fight
+    own[0]->m_CharRating = others[0]->m_CharRating;  // an even fight
     for (bool isByItself : {true, false}) {
         Fight::Prepare(setup, own, others);
         Fight::Current().isByItself = isByItself;

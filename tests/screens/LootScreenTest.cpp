@@ -403,7 +403,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     PlayerInventory::OnInventoryChangedEvent();
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_TRUE(Items().GetActiveATK_Boost());
+    EXPECT_TRUE(Items().GetActiveBoost(eBoostType::ATK_BOOST));
     EXPECT_EQ(Items().Count({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1}), 0);
     EXPECT_TRUE(ui.Text("PanelNotificationTextObject", "labelText").starts_with("Attack Boost: "));
 
@@ -413,7 +413,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Player().m_PlayerInventory->GetActiveVersusBoost());
     ASSERT_TRUE(StartAgain());
-    EXPECT_TRUE(Items().GetActiveATK_Boost());
+    EXPECT_TRUE(Items().GetActiveBoost(eBoostType::ATK_BOOST));
 }
 
 TEST_F(InMenu, TheStashSaysHowManyComeBackAlsoWhenAllOthersAreUsed) {

@@ -222,7 +222,7 @@ TEST_F(WeakTeam, CountsWhoMayFightForAnyPlaceOfTheMap) {
     auto team = PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam();
     ASSERT_GT(team.size(), 1u);
     for (auto& place : places) place->m_entryEligibility.characterList = {team[0]->m_eNames};
-    EXPECT_EQ(shown(), CharacterDetails::GetTeamRating({team[0]}));
+    EXPECT_EQ(shown(), CharacterDetails::GetTeamRating({team[0]}, team, eGameMode::STORY_MODE));
     auto open = std::ranges::find_if(places, [](auto& place) { return place->HasFight(); });
     (*open)->m_entryEligibility = {};
     EXPECT_EQ(shown(), whole);
@@ -589,11 +589,10 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     MapPosition::Current().m_episodeNode->m_enhancement = {eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f,
                                                            eEnhancementPlayer::PLAYER};
+    auto robot = PlayerData::Instance->CurrentTeam()->GetCharacters().at(1);
+    robot->m_CritPercent = 0.125f, robot->m_CritDamage = 1.5f, robot->m_EnergyGain = 0.25f;
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(1);
-    auto robot = PlayerData::Instance->CurrentTeam()->GetCharacters().at(1);
-    robot->m_CritPercentClassBonus = 0.125f, robot->m_CritDamageClassBonus = 1.5f,
-    robot->m_EnergyGainClassBonus = 0.25f;
     for (const char* value : {"1/6", "1/2", "12.5%", "x1.75", "x1.25", "1/6"})
         EXPECT_TRUE(RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6)) << value;
     ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));

@@ -212,16 +212,6 @@ protected:
             << "a machine's points stand in the season's list alone";
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // As after another fight: the player's robots have beaten their opponent's class, and his lost against one.
-    static void RememberOthers(const VersusBout& bout) {
-        auto meet = [](const Ptr<CharacterDetails>& robot, int bonus) {
-            for (auto& other : CharMasterCollection::Instance().m_CharCollection)
-                if (CharacterDetails::checkClassBonus(robot->m_characterColors, other->m_characterColors) == bonus)
-                    CharacterDetails::CalculateOpponentClassBonusStat_1v1(robot, other);
-        };
-        for (auto& own : bout.Squad()) meet(own, 1);
-        for (auto& other : bout.opponent->GetTeamDetails()) meet(other, -1);
-    }
     static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
     static PvPStatsData& Stats() { return PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData; }
 
@@ -251,7 +241,6 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     EXPECT_EQ(VersusBout::Current().opponent->GetTeamDetails()[0]->Info(), VersusBout::Current().seen)
         << "whom the poster showed, also against another robot";
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
-    RememberOthers(VersusBout::Current());
     int promised = VersusResult::PointsOfWin(VersusBout::Current());
     ASSERT_TRUE(Fight(true));
     EXPECT_EQ(promised, VersusBout::Current().points);
@@ -899,7 +888,6 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he hears why";
-    best->m_CharRatingSynergy = best->m_CharRating + 9;  // a team of another mode has left this
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelRating"), std::to_string(SquadLook::GetRating(best->m_CharRating)))
@@ -1431,9 +1419,6 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
-    int promised = VersusResult::PointsOfWin(VersusBout::Current());
-    RememberOthers(VersusBout::Current());
-    EXPECT_EQ(VersusResult::PointsOfWin(VersusBout::Current()), promised);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
     records.Of(*trio).m_Winsteak = 3;
     ASSERT_TRUE(Fight(false));
@@ -1521,7 +1506,9 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     user.userName = again.wanted, user.bIsBot = true;
     again.Meet(user, "");
     auto strength = [](const VersusBout& bout) {
-        return std::pair(CharacterDetails::GetTeamRating(bout.opponent->GetTeamDetails()), bout.opponent->respect);
+        return std::pair(
+            CharacterDetails::GetTeamRating(bout.opponent->GetTeamDetails(), bout.Mates(false), bout.GameMode()),
+            bout.opponent->respect);
     };
     EXPECT_EQ(strength(again), strength(VersusBout::Current())) << "at a second look, too";
     user.extras = "1`20`1`0`0`0`0`0`Tavro|STAR_1|0|0|0|0`";

@@ -52,10 +52,7 @@ Odds::Result Between(const Odds::Result& a, const Odds::Result& b, float way) {
 Ptr<CharacterDetails> AnyRobot(engine::Random& draw, float strength) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
-    robot->InitializeCharAbilities();
-    robot->m_Health = robot->m_HealthSynergy = 600 * strength;
-    robot->m_Damage = robot->m_DamageSynergy = 20 * strength;
-    robot->ResetClassBonus();
+    robot->m_Health = 600 * strength, robot->m_Damage = 20 * strength;
     robot->SetCurrentHealth(robot->m_Health);
     return robot;
 }

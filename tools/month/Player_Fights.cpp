@@ -7,8 +7,11 @@
 #include "economy/ItemCategory.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "month/Player.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
@@ -36,11 +39,11 @@
 namespace {
 
 // Of health and damage in the ring. In versus nobody brings his wounds.
-float Power(const MapFight::Robots& team, bool isVersus) {
+float Power(const ZELTTagTeam& team, bool isVersus) {
     float health = 0, damage = 0;
-    for (const auto& robot : team) {
-        health += robot->m_HealthClassBonus * (isVersus ? 1 : robot->HealthFactor());
-        damage += robot->m_DamageClassBonus / float(team.size());
+    for (const auto& one : team.InFight()) {
+        health += one->health * (isVersus ? 1 : one->robot->HealthFactor());
+        damage += one->damage / float(team.PlayerCount());
     }
     return std::sqrt(std::max(health * damage, 1.0f));
 }
@@ -81,7 +84,7 @@ bool Player::Fight(const MapFight::Robots& team) {
     fight.isByItself = true;
     auto theirs = MapPosition::Current().m_currentFight->GetAllOpponents();
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
-    float strength = Power(team, isVersus) / Power(theirs, isVersus);
+    float strength = Power(*fight.teams.PlayerTagTeam(), isVersus) / Power(*fight.teams.OpponentTagTeam(), isVersus);
     Odds::Result result = odds_.Draw({.skill = habits_.skill,
                                       .isRing = IsRing(fight.setup.matchType),
                                       .difficulty = float(fight.setup.ComputeAIDifficulty(0)),

@@ -176,16 +176,11 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
 // As strong as he saw them: their places and each other make them stronger.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
-    Team::Robots robots;
-    for (const CharacterSlot& slot : team.m_characterSlots) {
-        Ptr<CharacterDetails> robot = slot.GetCharacter();
-        robots.push_back(robot ? robot->Copy() : robot);
-    }
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots, eGameMode::ALLIANCE_WAR);
+    const Team::Robots robots = team.GetCharacters();
     std::vector<DefendingCharacterData> line;
     for (std::size_t i = 0; i < robots.size(); ++i)
         if (const auto& robot = robots[i]) {
-            float byMates = robot->m_CharRatingSynergy / robot->m_CharRating;
+            float byMates = StatsOf(*robot, robots, eGameMode::ALLIANCE_WAR).rating / robot->m_CharRating;
             line.emplace_back(*robot).m_classBonusMultiplier =
                 byMates * (1 + team.m_characterSlots[i].ClassBonus()) - 1;
         }

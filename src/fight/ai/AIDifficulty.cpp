@@ -7,6 +7,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
+#include "fight/fighter/Contender.h"
 
 namespace {
 
@@ -167,13 +168,13 @@ int AIDifficulty::Rated(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     return Percentage(total * 100);
 }
 
-void AIDifficulty::SetRobots(const CharacterDetails& player, const CharacterDetails& opponent) {
-    playerRating = player.m_CharRatingClassBonus;
-    opponentRating = opponent.m_CharRatingClassBonus;
-    playerRarity = player.m_characterRarity;
-    opponentRarity = opponent.m_characterRarity;
-    classBonus = CharacterDetails::checkClassBonus(player.m_characterColors, opponent.m_characterColors);
-    hasStatOverride = opponent.StatOverrideValid();
+void AIDifficulty::SetRobots(const Contender& player, const Contender& opponent) {
+    playerRating = player.rating;
+    opponentRating = opponent.rating;
+    playerRarity = player.robot->m_characterRarity;
+    opponentRarity = opponent.robot->m_characterRarity;
+    classBonus = CharacterDetails::checkClassBonus(player.robot->m_characterColors, opponent.robot->m_characterColors);
+    hasStatOverride = opponent.robot->StatOverrideValid();
 }
 
 int AIDifficulty::Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const {

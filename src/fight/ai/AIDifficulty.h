@@ -1,7 +1,7 @@
 #pragma once
 #include "app/GameTypes.h"
 
-class CharacterDetails;
+class Contender;
 struct EPISODE_AI_CONFIG;
 enum class eRarity : int;
 
@@ -27,5 +27,5 @@ struct AIDifficulty {
     // its whole weight.
     int Rated(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
 
-    void SetRobots(const CharacterDetails& player, const CharacterDetails& opponent);
+    void SetRobots(const Contender& player, const Contender& opponent);
 };

@@ -12,6 +12,7 @@
 #include "fight/ai/Smartness.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
@@ -151,7 +152,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 // The team of the robot that it faces may make it fight worse. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;
-    const CharacterDetails& character = *oppAnimController->m_CharacterDetailsRef;
+    const Contender& character = *oppAnimController->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
     if (lost == m_aiDifficultySynergyPercent) return;

@@ -2,6 +2,7 @@
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
+class Contender;
 enum class AbilitySoundType : int;
 enum class eAbilityCategoryType : int;
 enum class eAbilityPowerTriggerType : int;
@@ -53,8 +54,8 @@ public:
     void SetVariablesPassiveAbility();
     void SetVariablesCharTypeTrigger() { isCharTypeTrigger = true; }
     void SetVariablesSigMove(const SignatureMoveAbility& slot);
-    virtual void Init(CharacterDetails* a_char);  // the robot owns this ability
-    virtual void ModifyAbilityParams();           // the numbers for its rank, rarity and stats
+    virtual void Init(Contender* a_owner);  // the robot owns this ability
+    virtual void ModifyAbilityParams();     // the numbers for its rank, rarity and stats
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
     void SetResting(bool is) { isResting = is; }  // its clock stands meanwhile
@@ -126,7 +127,8 @@ public:
     int m_PlayerNum = 0;
     float pityValue = 0, pityValueMultiplier = 0;  // percent more after each roll that failed
     float notificationTimer = 4;                   // its notice shows no longer
-    CharacterDetails* a_charRef = nullptr;         // the robot that owns it
+    Contender* m_owner = nullptr;                  // the robot that has it in this fight
+    CharacterDetails* a_charRef = nullptr;         // the same robot outside
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // the random ability's own name while it stands for another
     eAbilityCategoryType randomCategory{};

@@ -10,6 +10,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotInRing.h"
 
 using Category = eAbilityCategoryType;
@@ -23,20 +24,21 @@ constexpr int OtherSide(int playerNum) { return playerNum == 1 ? 2 : 1; }
 
 void Raise(int playerNum, Trigger trigger, bool isOthers) {
     if (const auto* robot = RobotInRing::Of(playerNum))
-        robot->CharacterDetailsRef()->CheckForAbilityTriggers(playerNum, trigger, isOthers, -1, false);
+        robot->ContenderRef()->CheckForAbilityTriggers(playerNum, trigger, isOthers, -1, false);
 }
 
 }  // namespace
 
-void AbilityBase::Init(CharacterDetails* a_char) {
-    a_charRef = a_char;
+void AbilityBase::Init(Contender* a_owner) {
+    m_owner = a_owner;
+    a_charRef = a_owner->robot.Get();
     StopAbility(false);
 }
 
 bool AbilityBase::IsResisted() const {
     if (isPowerAbility) return false;
     const auto* other = RobotInRing::Of(OtherSide(m_PlayerNum));
-    return other && other->CharacterDetailsRef()->didAbilityResist(m_eAbilityType, m_PlayerNum);
+    return other && other->ContenderRef()->didAbilityResist(m_eAbilityType, m_PlayerNum);
 }
 
 void AbilityBase::CheckForAbilityTrigger(int playerNum) {
@@ -104,7 +106,7 @@ void AbilityBase::CancelCountered() {
     int side = OtherSide(m_PlayerNum);
     const auto* other = RobotInRing::Of(side);
     if (!other) return;
-    CharacterDetails& robot = *other->CharacterDetailsRef();
+    Contender& robot = *other->ContenderRef();
     switch (m_eAbilityType) {
         case Category::NO_REDUCE_DAMAGE:
             return robot.CancelSpecificAbility(side, Category::REDUCE_DAMAGE);

@@ -14,7 +14,7 @@ namespace {
 
 struct RandomKind {
     Category category;
-    eCharacterAbility (*draw)(const Ptr<CharacterDetails>&);
+    eCharacterAbility (*draw)(const Contender*);
     bool takesSound, isPassing;  // isPassing: the drawn one never lasts the whole fight
 };
 const RandomKind kinds[] = {
@@ -31,11 +31,6 @@ const RandomKind kinds[] = {
     {Category::RANDOM_CRITICAL_NEXT, GameVariables::GetGameplayAbilityRandomCriticalNext, true, true},
 };
 
-// The robot owns this ability, so nothing may own the robot here.
-Ptr<CharacterDetails> Unowned(CharacterDetails* robot) {
-    return Ptr<CharacterDetails>(std::shared_ptr<CharacterDetails>(std::shared_ptr<void>(), robot));
-}
-
 }  // namespace
 
 void AbilityBase::SetRandomVariables() {
@@ -43,7 +38,7 @@ void AbilityBase::SetRandomVariables() {
         if (kind.category != m_eAbilityType) continue;
         randomType = m_eAbility;
         randomCategory = m_eAbilityType;
-        eCharacterAbility drawn = kind.draw(Unowned(a_charRef));
+        eCharacterAbility drawn = kind.draw(m_owner);
         TakeDrawn(AbilityCollection::Instance().GetAbility(drawn, false).Get(), kind.takesSound);
         if (kind.isPassing) isPersistent = false;
         return;

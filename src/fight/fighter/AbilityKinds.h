@@ -7,7 +7,7 @@
 struct CharacterSynergyFactors;
 
 // What the game knows of each kind of ability: one row a kind, in AbilityKinds.cpp. What it does in a fight asks
-// for it by name (CharacterDetails::GetAbilityByCategory).
+// for it by name (Contender::GetAbilityByCategory).
 struct AbilityKind {
     enum Trait {
         Buff = 1,

@@ -21,6 +21,7 @@
 class AnimationControllerObserver;
 class BattleGaugeSystem;
 class CharacterDetails;
+class Contender;
 class CollisionController;
 class GameCamera;
 class MoveSetScriptZELT;
@@ -53,7 +54,7 @@ public:
     Ending ending{*this};
 
     // --- set-up, in this order; then battleGauge, m_HealthManager and the AI are set
-    void SetCharacterDetailsRef(const Ptr<CharacterDetails>& character);
+    void SetContender(const Ptr<Contender>& contender);
     void GetRigidBody();
     void AnimationInfoLoader();  // the table of states, from the fight's move data and the robot's deck
     void GetHandles();
@@ -129,7 +130,8 @@ public:
     void EnableRootMotionComputer();  // of both robots: their clips bring their way with them
     void DisableRootMotionComputer();
 
-    const Ptr<CharacterDetails>& CharacterDetailsRef() const override { return m_CharacterDetailsRef; }
+    const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
+    const Ptr<Contender>& ContenderRef() const override { return m_ContenderRef; }
     float FactorHealth() const override;
     float Energy() const override;
     float MostEnergy() const override;
@@ -152,6 +154,7 @@ public:
     // --- who it is and whom it faces
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
+    Ptr<Contender> m_ContenderRef;                     // the same robot in this fight
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // its tag player's
     ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot

@@ -3,6 +3,7 @@
 #include "engine/resources/Resources.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
@@ -19,10 +20,12 @@ int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodg
 
 // --- A robot gets ready for a fight.
 
-void AnimationController::SetCharacterDetailsRef(const Ptr<CharacterDetails>& character) {
-    m_CharacterDetailsRef = character;
+void AnimationController::SetContender(const Ptr<Contender>& contender) {
+    m_ContenderRef = contender;
+    m_CharacterDetailsRef = contender->robot;
     categories = Resources::Load<RobotCategoryCollection>(RobotCategoryCollection::ResourcePath);
-    robotCategory = categories ? categories->GetCategory(RobotCategoryData::Type(character->m_robotCategory)) : nullptr;
+    robotCategory =
+        categories ? categories->GetCategory(RobotCategoryData::Type(m_CharacterDetailsRef->m_robotCategory)) : nullptr;
 }
 
 void AnimationController::GetRigidBody() { footing.TakeBody(m_CharacterDetailsRef->m_capsuleRadius); }

@@ -12,6 +12,7 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -97,7 +98,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
         DisableRootMotionComputer();
         footing.DisableRobotColliders();
         if (state == CharacterState::SpecialMove3)
-            m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, state, true, false, -1);
+            m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, state, true, false, -1);
     }
     return true;
 }

@@ -13,6 +13,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "progression/MatchKinds.h"
@@ -35,10 +36,10 @@ float TauntMultiplier() {
 
 }  // namespace
 
-void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Ptr<CharacterDetails>& MyInfo) {
+void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Contender& MyInfo) {
     isplayer = a_isplayer;
-    m_fBattleGaugePointsMultiplier = MyInfo->m_EnergyGainClassBonus + 1;
-    MAX_SPLVL_UNLOCKED = MyInfo->m_eSpecialUnlockLevel;
+    m_fBattleGaugePointsMultiplier = MyInfo.energyGain + 1;
+    MAX_SPLVL_UNLOCKED = MyInfo.robot->m_eSpecialUnlockLevel;
     Panel::OnBattleMeterInitEvent(isplayer, MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_2,
                                   MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_3, m_fBattleGaugePoints);
     Panel::OnTagBattelGuageMeter(isplayer, BattleMeterBarValue(), MAX_SPLVL_UNLOCKED);
@@ -54,7 +55,7 @@ void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val)
 }
 
 void BattleGaugeSystem::IncreamentBattleGauge(float val) {
-    val *= Get<AnimationController>()->m_CharacterDetailsRef->m_enhanceEnergy;
+    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;
     if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
     if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
         m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();
@@ -90,7 +91,7 @@ void BattleGaugeSystem::ReportFull() const {
     for (auto [fighter, isOther] : {std::pair(own, false), std::pair(other, true)}) {
         if (!fighter) continue;
         for (auto trigger : {eAbilityTriggerType::FULL_ENERGY, eAbilityTriggerType::ALL})
-            fighter->m_CharacterDetailsRef->CheckForAbilityTriggers(fighter->playerNum, trigger, isOther, -1, false);
+            fighter->m_ContenderRef->CheckForAbilityTriggers(fighter->playerNum, trigger, isOther, -1, false);
     }
 }
 
@@ -156,7 +157,7 @@ void BattleGaugeSystem::Update() {
 
 bool BattleGaugeSystem::UpdateAbilities() {
     AnimationController* fighter = Get<AnimationController>();
-    const CharacterDetails& own = *fighter->m_CharacterDetailsRef;
+    const Contender& own = *fighter->m_ContenderRef;
     bool hasActed = false;
     auto gain = [&](const AbilityBase& ability, float multiplier) {
         m_EnergyGain = RateOf(ability);
@@ -174,7 +175,7 @@ bool BattleGaugeSystem::UpdateAbilities() {
 bool BattleGaugeSystem::Bleed(Category category) {
     AnimationController* other = Get<AnimationController>()->opponentAnimController.Get();
     if (!other) return false;
-    auto abilities = other->m_CharacterDetailsRef->getActiveAbilities(category);
+    auto abilities = other->m_ContenderRef->getActiveAbilities(category);
     for (const auto& ability : abilities) {
         m_EnergyBleed = RateOf(*ability);
         ConsumeBattleGaugeOnAbility(m_EnergyBleed * Time::Delta());

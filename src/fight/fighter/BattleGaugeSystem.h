@@ -4,7 +4,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
-class CharacterDetails;
+class Contender;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eSP_LEVEL : int;
@@ -16,7 +16,7 @@ public:
     static constexpr int MAX_BGP = 300;
     static constexpr float m_fBattleGaugePointPercentageOnOpponentBlockingAttack = 0.5f;
 
-    void InitBattleGuageConstants(bool a_isplayer, const Ptr<CharacterDetails>& MyInfo);
+    void InitBattleGuageConstants(bool a_isplayer, const Contender& MyInfo);
 
     void IncreamentBattleGaugeOnAttack(float val);
     void IncreamentBattleGaugeOnOpponentBlockingAttack(float val);

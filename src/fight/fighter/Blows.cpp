@@ -15,6 +15,7 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
@@ -314,7 +315,7 @@ void Blows::AwaitAnswer() {
 
 void Blows::TakeBlow(float damage, bool isBlocked) {
     const AnimationController& attacker = *Other();
-    damage *= attacker.m_CharacterDetailsRef->EnhancementOfBlow(attacker.blows.BlowState());
+    damage *= attacker.m_ContenderRef->EnhancementOfBlow(attacker.blows.BlowState());
     me.m_HealthManager->DamageMe(damage, isBlocked, true, false);
 }
 

@@ -15,6 +15,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
@@ -184,8 +185,8 @@ bool Ending::isOneOfThePlayerHealthZero() const {
 }
 
 void Ending::ResetAbilitiesOnFightEnd() {
-    me.m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
-    if (Other()) Other()->m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
+    me.m_ContenderRef->CancelAllAbilitiesOnTagOut();
+    if (Other()) Other()->m_ContenderRef->CancelAllAbilitiesOnTagOut();
 }
 
 // --- Victory

@@ -9,6 +9,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 
@@ -17,8 +18,8 @@ using Trigger = eAbilityTriggerType;
 const Ref<AnimationController>& FighterPart::Other() const { return me.opponentAnimController; }
 
 void FighterAbilities::RaiseTrigger(Trigger trigger) {
-    me.m_CharacterDetailsRef->CheckForAbilityTriggers(me.playerNum, trigger, false, -1, false);
-    Other()->m_CharacterDetailsRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
+    me.m_ContenderRef->CheckForAbilityTriggers(me.playerNum, trigger, false, -1, false);
+    Other()->m_ContenderRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
 // What a robot is starts abilities of whoever meets it.
@@ -50,20 +51,20 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
 }
 
 void FighterAbilities::checkAbilityStart() {
-    CharacterDetails& robot = *me.m_CharacterDetailsRef;
+    Contender& robot = *me.m_ContenderRef;
     if (AnimationController* other = Other().Get())
-        for (Trigger trigger : TriggersOf(robot))
-            other->m_CharacterDetailsRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
+        for (Trigger trigger : TriggersOf(*robot.robot))
+            other->m_ContenderRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
     StartLasting();
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH, false);
-    if (robot.HealthFactor() <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
+    if (robot.robot->HealthFactor() <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
         robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
 }
 
 void FighterAbilities::StartLasting() {
-    CharacterDetails& robot = *me.m_CharacterDetailsRef;
+    Contender& robot = *me.m_ContenderRef;
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::PASSIVE, false);
-    if (auto own = robot.GetAbilityByKey(robot.m_SignatureAbility.abilityName);
+    if (auto own = robot.GetAbilityByKey(robot.robot->m_SignatureAbility.abilityName);
         own && own->m_eTriggerType == Trigger::START_MATCH && own->Duration() < 0)
         own->CheckForAbilityTrigger(me.playerNum);
     abilityTimeInterval = robot.getHasTimeIntervalAbility();
@@ -82,18 +83,18 @@ void FighterAbilities::UpdateAbilities() {
     if (abilityTimeInterval) {
         abilityTimeIntervalTracker += Time::Delta();
         if (abilityTimeIntervalTracker >= rules.ABILITY_TIME_INTERVAL) {
-            me.m_CharacterDetailsRef->CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::TIME_INTERVAL, false);
+            me.m_ContenderRef->CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::TIME_INTERVAL, false);
             abilityTimeIntervalTracker = 0;
         }
     }
     if (powerAbilityTimeInterval) {
         powerAbilityTimeIntervalTracker += Time::Delta();
         if (powerAbilityTimeIntervalTracker >= rules.ABILITY_TIME_INTERVAL_POWER_TRIGGER) {
-            me.m_CharacterDetailsRef->CheckForPowerTriggerTimeInterval();
+            me.m_ContenderRef->CheckForPowerTriggerTimeInterval();
             powerAbilityTimeIntervalTracker = 0;
         }
     }
-    me.m_CharacterDetailsRef->AbilitiesUpdate(me.playerNum);
+    me.m_ContenderRef->AbilitiesUpdate(me.playerNum);
 }
 
 void FighterAbilities::CheckForAbilityTriggersAtMoveEnd() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Ptr.h"
 
-class CharacterDetails;
+class Contender;
 
 // A robot on the floor as its own and its opponent's abilities see it. They know nothing else of the fight.
 class RobotInRing {
@@ -9,7 +9,7 @@ public:
     static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1 the player's side; null outside a fight
     static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };  // the fight's
 
-    virtual const Ptr<CharacterDetails>& CharacterDetailsRef() const = 0;
+    virtual const Ptr<Contender>& ContenderRef() const = 0;
     virtual float FactorHealth() const = 0;  // the share that it has left
     virtual float Energy() const = 0;
     virtual float MostEnergy() const = 0;  // that its special moves can use

@@ -18,6 +18,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -291,7 +292,7 @@ void SpecialMoves::EndSpecialMove() {
         if (!Fight::Current().bIsTimerOverDuringSpecial) {
             me.abilities.RaiseTrigger(IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
             if (IsSignature(special))
-                me.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(me.playerNum, special, false, false, -1);
+                me.m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(me.playerNum, special, false, false, -1);
         }
     }
     if (!isDecided && MayTaunt(special)) Taunt();

@@ -16,6 +16,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -28,15 +29,15 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 // What the abilities of two kinds, which heal or bleed, move in a second.
-float RateOf(const CharacterDetails& owner, Category first, Category second) {
+float RateOf(const Contender& owner, Category first, Category second) {
     float rate = 0;
     for (Category category : {first, second})
         for (const auto& ability : owner.getActiveAbilities(category)) rate += ability->ShareInASecond();
-    return owner.m_DamageClassBonus * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED * rate;
+    return owner.damage * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED * rate;
 }
 
 // An ability that makes this blow critical for sure, once. Null for none.
-Ptr<AbilityBase> SureCritical(const CharacterDetails& attacker, CharacterState blow) {
+Ptr<AbilityBase> SureCritical(const Contender& attacker, CharacterState blow) {
     bool isSignature = blow == CharacterState::SpecialMove3;
     const std::pair<Category, bool> kinds[] = {
         {Category::CRITICAL_NEXT_ALL, true},
@@ -53,33 +54,31 @@ Ptr<AbilityBase> SureCritical(const CharacterDetails& attacker, CharacterState b
 void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_myControlScript = a_self;
     m_isPlayer = a_self->IsUserRobot();
-    m_MyCharDetailsRef = a_self->robotConfiguration->m_objRobotInfo;
-    if (m_MyCharDetailsRef->m_HealthClassBonus <= 0)
-        Log::Error("Fight", "{} has no health and fights with one point", a_self->Tag());
+    m_MyContender = a_self->ContenderRef();
+    if (m_MyContender->health <= 0) Log::Error("Fight", "{} has no health and fights with one point", a_self->Tag());
     eRobotType side = m_isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
-    m_FullHealth =
-        std::max(1.0f, m_MyCharDetailsRef->m_HealthClassBonus * Fight::Current().setup.EnhancementOfHealth(side));
+    m_FullHealth = std::max(1.0f, m_MyContender->health * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
-    float share = m_MyCharDetailsRef->HealthFactor();
+    float share = m_MyContender->robot->HealthFactor();
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);  // as he was shown before
     m_DamageInFight = 0;
     const GameVariables& rules = GameVariables::Instance();
     m_criticalDamagePercent = rules.CardDamageVariables.DAMAGE_CRITICAL_HIT;
     m_charBlockPercent = std::lerp(rules.GameplayVariables.blockPreventMin, rules.GameplayVariables.blockPreventMax,
-                                   std::clamp(m_MyCharDetailsRef->m_BlockPreventClassBonus, 0.0f, 1.0f));
+                                   std::clamp(m_MyContender->blockPrevent, 0.0f, 1.0f));
 }
 
 void ZELTHealthManager::SetCharacterControllers(AnimationController* a_opponent) {
     m_oppControlScript = a_opponent;
-    m_OppCharDetailsRef = a_opponent->robotConfiguration->m_objRobotInfo;
+    m_OppContender = a_opponent->ContenderRef();
 }
 
 // --- One hit
 
 bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
-    const CharacterDetails& attacker = *m_OppCharDetailsRef;
-    m_TotalDamage = isForced ? a_damage : a_damage * attacker.m_DamageClassBonus;
+    const Contender& attacker = *m_OppContender;
+    m_TotalDamage = isForced ? a_damage : a_damage * attacker.damage;
     bool isScene = m_oppControlScript->IsEnabled() && m_oppControlScript->isInCenamaticActionOrReaction();
     bool canBeCritical = isCriticalValid && !isScene;  // by the rules of the ring, special moves can be, too
     if (isBlocking) ProcessBlockingDamage();
@@ -97,7 +96,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
     m_oppControlScript->m_HealthManager->GainHealth(m_TotalDamage *
-                                                    attacker.StolenShare(m_oppControlScript->blows.BlowState()));
+                                                    attacker.robot->StolenShare(m_oppControlScript->blows.BlowState()));
     if (m_TotalDamage > 0) {
         ReportDamage(!isForced || canBeCritical);
         PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
@@ -112,22 +111,22 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
 }
 
 void ZELTHealthManager::ProcessBlockingDamage() {
-    float absorbed = m_OppCharDetailsRef->WithAbilities(Category::REDUCE_BLOCK,
-                                                        m_charBlockPercent * m_MyCharDetailsRef->m_enhanceBlock);
+    float absorbed =
+        m_OppContender->WithAbilities(Category::REDUCE_BLOCK, m_charBlockPercent * m_MyContender->m_enhanceBlock);
     blockDamagePrevented = m_TotalDamage * absorbed;
     m_TotalDamage -= blockDamagePrevented;
-    m_TotalDamage *= m_OppCharDetailsRef->m_enhanceCriticalDamageMiss;
+    m_TotalDamage *= m_OppContender->m_enhanceCriticalDamageMiss;
 }
 
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
-    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    const Contender& attacker = *m_OppContender;
     auto changed = [&](Category own, float value) {
         value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(own, value));
-        return m_MyCharDetailsRef->WithAbilities(Category::REDUCE_CRITICAL_ALL, value);
+        return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, value);
     };
 
-    float chance = changed(Category::CRITICAL_RATE, attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate);
+    float chance = changed(Category::CRITICAL_RATE, attacker.critPercent * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, m_oppControlScript->blows.BlowState());
     if (next) next->StopAbility(true);
     if (roll >= chance && !next) {
@@ -136,8 +135,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
         return;
     }
     m_TotalDamage /= m_myControlScript->blows.LeftInARow();  // else it would seem no harder than the blow before it
-    float factor =
-        changed(Category::CRITICAL_DAMAGE, attacker.m_CritDamageClassBonus * attacker.m_enhanceCriticalDamage);
+    float factor = changed(Category::CRITICAL_DAMAGE, attacker.critDamage * attacker.m_enhanceCriticalDamage);
     critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
     m_TotalDamage += critDamageDone;
     RaiseForBoth(Trigger::CRITICAL_HIT_SUCCESS);
@@ -145,7 +143,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 }
 
 void ZELTHealthManager::ProcessDamageTypeAbilities() {
-    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    const Contender& attacker = *m_OppContender;
     CharacterState blow = m_oppControlScript->blows.BlowState();
     bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
     auto raise = [&](Category category, bool counts) {
@@ -156,13 +154,13 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     bool isInRing = !m_oppControlScript->IsEnabled();  // there a blow's card counts it
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
-    m_TotalDamage *= attacker.SkillFactor(blow);
-    m_TotalDamage = m_MyCharDetailsRef->WithAbilities(Category::REDUCE_DAMAGE, m_TotalDamage);
+    m_TotalDamage *= attacker.robot->SkillFactor(blow);
+    m_TotalDamage = m_MyContender->WithAbilities(Category::REDUCE_DAMAGE, m_TotalDamage);
 }
 
 void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
-    m_OppCharDetailsRef->CheckForAbilityTriggers(m_oppControlScript->playerNum, trigger, false, -1, false);
-    m_MyCharDetailsRef->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
+    m_OppContender->CheckForAbilityTriggers(m_oppControlScript->playerNum, trigger, false, -1, false);
+    m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
 void ZELTHealthManager::CheckBigDamage() {
@@ -181,14 +179,14 @@ void ZELTHealthManager::CheckLowHealth() {
         m_oppControlScript->abilities.m_eSavedTriggerForHealth = true;
         return;
     }
-    m_MyCharDetailsRef->CheckForAbilityTriggers(m_myControlScript->playerNum, Trigger::LOW_HEALTH, false, -1, false);
-    m_OppCharDetailsRef->CheckForAbilityTriggers(m_oppControlScript->playerNum, Trigger::LOW_HEALTH, true, -1, false);
+    m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, Trigger::LOW_HEALTH, false, -1, false);
+    m_OppContender->CheckForAbilityTriggers(m_oppControlScript->playerNum, Trigger::LOW_HEALTH, true, -1, false);
 }
 
 void ZELTHealthManager::ReportToQuests() {
     if (m_isPlayer || m_CurrentHealth <= 0) return;
-    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), m_OppCharDetailsRef->m_eNames,
-                                       m_OppCharDetailsRef->m_characterRarity);
+    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), m_OppContender->robot->m_eNames,
+                                       m_OppContender->robot->m_characterRarity);
 }
 
 void ZELTHealthManager::CalculateHealth() {
@@ -243,9 +241,9 @@ void ZELTHealthManager::Update() {
 }
 
 void ZELTHealthManager::ProcessHealthRegen() {
-    const CharacterDetails& owner = *m_MyCharDetailsRef;
+    const Contender& owner = *m_MyContender;
     m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL);
-    if (m_healthRegen == 0) m_healthRegen = owner.m_HealthRegenClassBonus;
+    if (m_healthRegen == 0) m_healthRegen = owner.healthRegen;
     if (m_healthRegen <= 0 || IsOut()) return;
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthRegen * Time::Delta());
     ReportHealth(m_TotalDamage);
@@ -253,7 +251,7 @@ void ZELTHealthManager::ProcessHealthRegen() {
 }
 
 void ZELTHealthManager::ProcessHealthBleed() {
-    const CharacterDetails& attacker = *m_OppCharDetailsRef;
+    const Contender& attacker = *m_OppContender;
     m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL);
     if (m_healthBleed >= 0 || m_CurrentHealth <= 0) return;
     if (attacker.m_enhanceDamageFocus)

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 
 class AnimationController;
-class CharacterDetails;
+class Contender;
 enum class eAbilityTriggerType : int;
 
 // The health of one robot: turns blows into damage by the attacker's and the owner's stats and abilities, and runs what
@@ -34,7 +34,7 @@ public:
     void Update() override;
 
     Ref<AnimationController> m_myControlScript, m_oppControlScript;
-    Ptr<CharacterDetails> m_MyCharDetailsRef, m_OppCharDetailsRef;
+    Ptr<Contender> m_MyContender, m_OppContender;
     float m_CurrentHealth = 0, m_FullHealth = 1;
     float m_fFightStartHealth = 0;
     float m_LowHealth = 0;

@@ -3,6 +3,7 @@
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -57,7 +58,7 @@ void ZELTHealthManager::CheckNoTagCommentary() {
                  : type == eFightType::FIGHT_3v3_TAG || type == eFightType::FIGHT_3v3_TAG_TITLE ? 3
                                                                                                 : 0;
     if (robots == 0 || Fight::Current().teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != robots) return;
-    float carried = m_MyCharDetailsRef->CurrentHealth();
+    float carried = m_MyContender->robot->CurrentHealth();
     if (carried <= 0 ||
         m_CurrentHealth / carried * 100 > GameVariables::Instance().m_GameVOData.HealthPercentag_NOTagVO)
         return;

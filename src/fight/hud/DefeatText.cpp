@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -33,22 +34,23 @@
 namespace {
 
 // Who lost because his robot is much weaker hears that, not that he should try again.
-bool WasTooWeak(const CharacterDetails& own, const CharacterDetails& winner) {
-    return DefeatText::CanComeBackStronger() && own.m_CharRatingClassBonus < 0.8f * winner.m_CharRatingClassBonus;
+bool WasTooWeak(const Contender& own, const Contender& winner) {
+    return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
 // Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
 // this one, unless he has just tried it.
-std::string Advice(const CharacterDetails& winner) {
+std::string Advice(const Contender& winner) {
+    const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();
     if (!map || map->GetStreaks().losses < 3 || !DefeatText::CanComeBackStronger()) return "";
     for (const auto& robot : MatchUp::WhoMayEnterNext())
         if (eCharacterColors color = robot->m_characterColors;
-            winner.m_ClassBonus >= 0 && robot->m_CharRating > 0.8f * winner.m_CharRating && robot->IsFit() &&
-            CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
-            return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
+            winner.classBonus >= 0 && robot->m_CharRating > 0.8f * other.m_CharRating && robot->IsFit() &&
+            CharacterDetails::checkClassBonus(color, other.m_characterColors) > 0)
+            return Localize("k_RESULT_DEFEAT_CLASS", other.GetNameDisplay(), GameVariables::GetClassName(color));
     bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
-    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", winner.GetNameDisplay());
+    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
 }
 
 // On the map an opponent keeps some of what it has lost, and the next try begins there: this text says so. Empty when
@@ -127,12 +129,12 @@ bool DefeatText::CanComeBackStronger() {
 
 Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     const Fight& fight = Fight::Current();
-    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    const auto &own = fight.teams.PlayerTagTeam()->FightsOnFloor(),
+               &winner = fight.teams.OpponentTagTeam()->FightsOnFloor();
     const bool helps = RepairKits::AreAllowed(fight.setup.mode) && !IsGiant() && !MapFight().RepairsAll();
     if (!WasTooWeak(*own, *winner) || !helps) return {};
     auto isMissed = [&](auto& robot) {
-        return !robot->IsFit() && robot->Info() != own->Info() &&
-               robot->m_CharRating >= 0.8f * winner->m_CharRatingClassBonus;
+        return !robot->IsFit() && robot->Info() != own->robot->Info() && robot->m_CharRating >= 0.8f * winner->rating;
     };
     const MatchUp::Robots robots = MatchUp::WhoMayEnterNext();
     auto strongest = std::ranges::find_if(robots, isMissed);
@@ -150,14 +152,14 @@ std::string DefeatText::Reason() {
         return Localize(isWholeAtHome ? "k_RESULT_DEFEAT_HURT_EVENT" : "k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(),
                         robot->GetNameDisplay());
     }
-    if (WasTooWeak(*own, *winner)) {
+    if (WasTooWeak(*fight.teams.PlayerTagTeam()->FightsOnFloor(), *fight.teams.OpponentTagTeam()->FightsOnFloor())) {
         const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
         return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"
                         : lacksGear       ? "k_RESULT_DEFEAT_GEAR"
                                           : "k_RESULT_DEFEAT_TOO_WEAK",
                         winner->GetNameDisplay());
     }
-    std::string advice = fight.isByItself ? "" : Advice(*winner);
+    std::string advice = fight.isByItself ? "" : Advice(*fight.teams.OpponentTagTeam()->FightsOnFloor());
     return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
 }
 

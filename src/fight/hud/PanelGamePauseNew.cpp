@@ -9,6 +9,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -21,6 +22,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -131,15 +133,15 @@ void PanelGamePauseNew::InitAbility() {
     EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
     ZELTTagTeam* opponents = TeamOf(false);
-    auto first = taught && opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
+    auto first = taught && opponents && opponents->PlayerCount() > 0 ? opponents->InFight()[0] : Ptr<Contender>();
     auto ability = first ? first->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>();
     objAbility->SetActive(bool(ability));
     if (!ability) return;
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFrameColor(ability->m_eAbilityType));
     std::vector<std::string> names;
-    for (auto& robot : opponents->PlayerDetails())
-        if (robot && robot->GetAbilityByKey(taught->m_ability)) names.push_back(robot->GetNameDisplay());
+    for (auto& robot : opponents->InFight())
+        if (robot->GetAbilityByKey(taught->m_ability)) names.push_back(robot->robot->GetNameDisplay());
     labelAbilityTitle->SetText(ToUpper(
         Localize("k_PAUSE_LEARNT", GameVariables::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
     labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
@@ -201,26 +203,29 @@ void PanelGamePauseNew::OnButton_Resume() { UIManager::OnGameUITransitionEvent(U
 
 void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
     ZELTTagTeam* team = TeamOf(player);
-    if (auto details = team && index >= 0 ? team->GetPlayerDetails(index) : nullptr) ShowRobot(details, player);
+    if (team && index >= 0 && index < team->PlayerCount()) ShowRobot(team->InFight()[std::size_t(index)], player);
 }
 
-void PanelGamePauseNew::ShowRobot(const Ptr<CharacterDetails>& details, bool player) {
+void PanelGamePauseNew::ShowRobot(const Ptr<Contender>& robot, bool player) {
     if (!PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
         "PanelPopupTeamInfoGame", "",
-        {this, [this, details, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+        {this, [this, robot, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
              if (button == PopupButtonClick::CloseButtonClick) return;
              PopupManager::Instance->DeactivatePopup(shown);
-             TellMore(button, details, player);
+             TellMore(button, robot, player);
          }});
-    if (popup) popup->ShowPopup(details);
+    const CharacterDetails& details = *robot->robot;
+    if (popup)
+        popup->ShowPopup(robot->robot, player ? PlayedMap::StatsOfOwn(details) : PlayedMap::StatsOfOther(details),
+                         *robot);
 }
 
 // The robot's card comes back however that popup is closed.
 template <class Popup>
-Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<CharacterDetails>& details, bool player) {
+Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player) {
     auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(
-        layout, "", {this, [this, details, player](auto&&...) { ShowRobot(details, player); }});
+        layout, "", {this, [this, robot, player](auto&&...) { ShowRobot(robot, player); }});
     popup->callbackOnEscape = true;
     return *popup;
 }
@@ -235,12 +240,12 @@ static PanelPopupSynergy::Team MatesOf(const CharacterDetails& robot, const Pane
     return all;
 }
 
-void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player) {
+void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<Contender>& robot, bool player) {
     if (button == PopupButtonClick::RightButtonClick)
-        return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", details, player).ShowPopup(*details);
+        return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", robot, player).ShowPopup(*robot->robot, robot->damage);
     if (button == PopupButtonClick::CenterButtonClick)
-        return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", details, player).ShowPopup(false, details, false);
-    const auto mates = player ? MatesOf(*details, TeamOf(true)->PlayerDetails()) : PanelPopupSynergy::Team();
-    OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", details, player)
-        .ShowPopup(Fight::Current().setup.mode, details, &mates);
+        return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", robot, player).ShowPopup(*robot);
+    const auto mates = player ? MatesOf(*robot->robot, TeamOf(true)->PlayerDetails()) : PanelPopupSynergy::Team();
+    OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", robot, player)
+        .ShowPopup(Fight::Current().setup.mode, robot->robot, &mates);
 }

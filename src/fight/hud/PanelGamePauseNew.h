@@ -4,6 +4,7 @@
 #include "ui/PopupManager.h"
 
 class CharacterDetails;
+class Contender;
 class ZELTTagTeam;
 
 // One robot on the pause screen; a press tells more of it. Elsewhere, with index -1, it is no more than a picture.
@@ -71,9 +72,9 @@ private:
     void InitEnhancement();
     void LoadOptions();
     void OnTeamInfo(bool player, int index);
-    void ShowRobot(const Ptr<CharacterDetails>& details, bool player);
+    void ShowRobot(const Ptr<Contender>& robot, bool player);
     template <class Popup>
-    Popup& OpenOverCard(const char* layout, const Ptr<CharacterDetails>& details, bool player);
-    void TellMore(PopupButtonClick button, const Ptr<CharacterDetails>& details, bool player);
+    Popup& OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player);
+    void TellMore(PopupButtonClick button, const Ptr<Contender>& robot, bool player);
     static ZELTTagTeam* TeamOf(bool player);
 };

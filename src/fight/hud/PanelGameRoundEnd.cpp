@@ -11,6 +11,7 @@
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
@@ -164,7 +165,7 @@ void PanelGameRoundEnd::AttemptBoostDamage() {
     inventory.Add(bought);
     if (auto boost = robot ? inventory.m_ItemsInventory->Equip(bought) : Ptr<TimedBoost>()) {
         boost->Activate();
-        robot->GetCharacterDetails()->ApplyBoostsOnStat_RoundBased(boost.As<BoostBase>());
+        robot->m_contender->ApplyBoostsOnStat_RoundBased(*boost.As<BoostBase>());
         Fight::Current().IsRoundBasedBoostEquipped = _boostDamageActive = true;
         Pay(_costBoostDamage, "Round_Boost_Equip");
     }

@@ -5,10 +5,12 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/audio/CommentaryMemory.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 
 struct Fight::Parts {
@@ -45,11 +47,16 @@ Fight& Fight::Current() {
     return *Last();
 }
 
-void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
+void Fight::Prepare(const FightSetup& setup, const Contenders& player, const Contenders& opponent) {
     Last() = std::make_unique<Fight>(setup);
-    CharacterDetails::TellApart(opponent, player);
-    Last()->teams.InitPlayerTagTeam(player);
-    Last()->teams.InitOpponentTagTeam(opponent);
+    ZELTTagManager& teams = Last()->teams;
+    teams.InitPlayerTagTeam(player);
+    teams.InitOpponentTagTeam(opponent);
+    CharacterDetails::TellApart(teams.OpponentTagTeam()->PlayerDetails(), teams.PlayerTagTeam()->PlayerDetails());
+}
+
+void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent) {
+    Prepare(setup, Contender::Alone(player), Contender::Alone(opponent));
 }
 
 bool Fight::IsDecidedBy(eRobotType winner) const {

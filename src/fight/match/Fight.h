@@ -6,6 +6,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class Contender;
 class FightInfo;
 class FightRules;
 struct FightTables;
@@ -23,9 +24,11 @@ class Fight {
 
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
+    using Contenders = std::vector<Ptr<Contender>>;
 
     static Fight& Current();  // the last that was prepared; before the first one an empty one
-    static void Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent);
+    static void Prepare(const FightSetup& setup, const Contenders& player, const Contenders& opponent);
+    static void Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent);  // each by itself
 
     explicit Fight(const FightSetup& setup);
     ~Fight();

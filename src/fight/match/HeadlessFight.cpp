@@ -10,6 +10,7 @@
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/UserMovementController.h"
@@ -58,6 +59,9 @@ private:
 };
 
 HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands)
+    : HeadlessFight(Contender::Alone(player), Contender::Alone(opponent), setup, std::move(hands)) {}
+
+HeadlessFight::HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands)
     : hands_(std::move(hands)) {
     GameStateMachine::Reset();  // the fight before may not have ended
     FightSetup full = setup;
@@ -76,9 +80,8 @@ Ptr<CharacterDetails> HeadlessFight::Robot(float health, float damage) {
     robot->m_eNames = eCharacterNames::Gravecaller;
     robot->m_commonDeckKey = "Deck_Common";
     robot->m_currentDeckKey = "Deck_Gravecaller";
-    robot->m_Health = robot->m_HealthClassBonus = health;
-    robot->m_Damage = robot->m_DamageClassBonus = damage;
-    robot->m_BlockPreventClassBonus = 0.5f;
+    robot->m_Health = health, robot->m_Damage = damage, robot->m_BlockPrevent = 0.5f;
+    robot->m_hasAbilities = false;
     robot->m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_3;
     return robot;
 }

@@ -11,6 +11,7 @@
 
 class AnimationController;
 class CharacterDetails;
+class Contender;
 
 // What the player's hands do in one frame.
 struct FightControls {
@@ -26,10 +27,12 @@ struct FightControls {
 class HeadlessFight : public engine::Tracked {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;
+    using Contenders = std::vector<Ptr<Contender>>;
     using Hands = std::function<FightControls(AnimationController& robot)>;
 
     // Without hands the AI plays both sides.
     HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands);
+    HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands);
     ~HeadlessFight();
 
     // A plain robot, as strong as the catalogue's first ones.

@@ -8,6 +8,7 @@
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -78,7 +79,7 @@ void InitBaseGame::EndRoundBoosts() {
     Fight::Current().isHealEquipped = false;
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!std::exchange(Fight::Current().IsRoundBasedBoostEquipped, false) || !team) return;
-    for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
+    for (auto& robot : team->InFight()) robot->RemoveBoostsOnStat_RoundBased();
 }
 
 void InitBaseGame::RoundEndComplete() {

@@ -9,6 +9,7 @@
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "progression/MatchKinds.h"
 
 RECORD_ASSET(CardCollection)
@@ -41,7 +42,7 @@ bool Card::IsDecider() const {
     return m_isMatchSpecificMove == eMatchType::MELEE || m_isMatchSpecificMove == eMatchType::SPECIAL_8;
 }
 
-static float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
+static float EnhancementOf(eCardTier tier, const Contender& robot) {
     switch (tier) {
         case eCardTier::SP_CHARGE:
             return robot.m_enhanceDamageCharge;
@@ -57,41 +58,41 @@ static float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
     }
 }
 
-float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const {
+float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     if (isStart) return n.DAMAGE_SP_INIT;
     if (IsDecider() && !isSubmission) return ThrownOut;
     auto ofTier = [&] {
         if (isStolenSignature)
-            return n.DAMAGE_STEAL_SIGNATURE * robot.Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
+            return n.DAMAGE_STEAL_SIGNATURE * robot.robot->Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
         switch (m_specialTier) {
             case eCardTier::SP_CHARGE:
-                return n.DAMAGE_SP_CHARGE * Preference(robot, ePreferredMove::CHARGE) *
+                return n.DAMAGE_SP_CHARGE * Preference(*robot.robot, ePreferredMove::CHARGE) *
                        robot.WithAbilities(eAbilityCategoryType::DAMAGE_CHARGE, 1);
             case eCardTier::SP_SHARED:
-                return n.DAMAGE_SP_SHARED * Preference(robot, ePreferredMove::SPECIAL);
+                return n.DAMAGE_SP_SHARED * Preference(*robot.robot, ePreferredMove::SPECIAL);
             case eCardTier::SP_SIGNATURE:
-                return n.DAMAGE_SP_SIGNATURE * Preference(robot, ePreferredMove::SIGNATURE);
+                return n.DAMAGE_SP_SIGNATURE * Preference(*robot.robot, ePreferredMove::SIGNATURE);
             case eCardTier::SP_SUPER:
                 return n.DAMAGE_SP_SUPER;
             case eCardTier::TAG_TRANSITION:
                 return n.DAMAGE_DOUBLE_TEAM;
             default:
                 return (m_type == eMoveType::TAP ? n.DAMAGE_TAP : n.DAMAGE_SWIPE) *
-                       Preference(robot, ePreferredMove::STRIKE) *
+                       Preference(*robot.robot, ePreferredMove::STRIKE) *
                        robot.WithAbilities(eAbilityCategoryType::DAMAGE_T2T, 1);
         }
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
-    if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(robot, ePreferredMove::ALL);
-    if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(robot, ePreferredMove::NODQ);
+    if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
+    if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(*robot.robot, ePreferredMove::NODQ);
     float enhanced = EnhancementOf(m_specialTier, robot);
     if (!isSubmission) return all * enhanced * ofTier();
     if (robot.m_enhanceDamageSubmission > 1) enhanced = robot.m_enhanceDamageSubmission;
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
                  : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
                                                             : n.DAMAGE_SUBMISSION;
-    return all * enhanced * hold * Preference(robot, ePreferredMove::SUBMISSION);
+    return all * enhanced * hold * Preference(*robot.robot, ePreferredMove::SUBMISSION);
 }
 
 const CardCollection& CardCollection::Get() {
@@ -109,7 +110,7 @@ const Card* CardCollection::GetCardBy(eMyButton button) const {
 
 namespace {
 
-bool Has(const CharacterDetails& robot, eCharacterAbility ability) { return robot.GetAbilityActive(ability); }
+bool Has(const Contender& robot, eCharacterAbility ability) { return robot.GetAbilityActive(ability); }
 
 // A robot without a class fights like the first one.
 eCharacterColors ClassOf(const CharacterDetails& robot) {
@@ -118,7 +119,7 @@ eCharacterColors ClassOf(const CharacterDetails& robot) {
 }
 
 // An ability of the opponent's takes the card away.
-bool IsForbidden(const Card& card, const CharacterDetails& opponent) {
+bool IsForbidden(const Card& card, const Contender& opponent) {
     using A = eCharacterAbility;
     return (card.m_specialTier == eCardTier::SP_SUPER && Has(opponent, A::DECK_NO_SUPER)) ||
            (card.m_specialTier == eCardTier::SP_SIGNATURE && Has(opponent, A::DECK_NO_SIGNATURE)) ||
@@ -127,7 +128,7 @@ bool IsForbidden(const Card& card, const CharacterDetails& opponent) {
 
 }  // namespace
 
-Deck Deck::Of(const CharacterDetails& robot, const CharacterDetails& opponent, eMatchType match) {
+Deck Deck::Of(const Contender& own, const Contender& opponent, eMatchType match) {
     constexpr float Cheaper = 0.75f, Dearer = 1.25f;
     using A = eCharacterAbility;
     Deck deck;
@@ -136,14 +137,14 @@ Deck Deck::Of(const CharacterDetails& robot, const CharacterDetails& opponent, e
         if (!isOfMatch || IsForbidden(known, opponent)) return;
         Card& card = deck.m_cards.emplace_back(known);
         card.isStolenSignature = isStolen;
-        if (Has(robot, A::DECK_REDUCE_COST)) card.m_cost *= Cheaper;
+        if (Has(own, A::DECK_REDUCE_COST)) card.m_cost *= Cheaper;
         if (Has(opponent, A::DECK_INCREASE_COST)) card.m_cost *= Dearer;
-        card.m_isWeaponMove = card.m_isWeaponMove && Has(robot, A::DECK_NODQ);
+        card.m_isWeaponMove = card.m_isWeaponMove && Has(own, A::DECK_NODQ);
     };
     for (const Card& known : CardCollection::Get().m_cards) {
-        if (known.m_class == eCharacterColors::TRANSPERENT || known.m_class == ClassOf(robot)) deal(known, false);
-        if (known.m_specialTier == eCardTier::SP_SIGNATURE && known.m_class == ClassOf(opponent) &&
-            robot.m_iCountAppliedStealSkill > 0)
+        if (known.m_class == eCharacterColors::TRANSPERENT || known.m_class == ClassOf(*own.robot)) deal(known, false);
+        if (known.m_specialTier == eCardTier::SP_SIGNATURE && known.m_class == ClassOf(*opponent.robot) &&
+            own.robot->m_iCountAppliedStealSkill > 0)
             deal(known, true);
     }
     // The card that decides such a match lies in the signature's place.

@@ -7,7 +7,7 @@
 #include "fight/moves/CardTypes.h"
 #include "fight/ring/RingTypes.h"
 
-class CharacterDetails;
+class Contender;
 enum class eCharacterColors : int;
 enum class eMatchType : int;
 
@@ -29,7 +29,7 @@ struct Card {
     eCharacterColors m_class{};            // whose robots have it; TRANSPERENT: all
     CharacterState m_state{};              // the move of the robot's own deck that it plays
     FIELDS_SOME(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
-           m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
+                m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
     bool isStolenSignature = false;  // the opponent's, by a robot that has learned to steal it
 
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
@@ -38,7 +38,7 @@ struct Card {
     bool IsDecider() const;  // it ends the fight when nobody answers it
     // As a factor of the robot's own damage. `isStart`: of the grip alone; `isSubmission`: a second in its hold, or a
     // twist.
-    float GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const;
+    float GetDamage(bool isStart, bool isSubmission, const Contender& robot) const;
 };
 
 // Every card of the game, in the order in which decks are dealt.
@@ -55,7 +55,7 @@ struct Deck {
     std::vector<Card> m_cards;
 
     // Those of its class and of the kind of match, with what its abilities and the opponent's do to them.
-    static Deck Of(const CharacterDetails& robot, const CharacterDetails& opponent, eMatchType match);
+    static Deck Of(const Contender& own, const Contender& opponent, eMatchType match);
     std::vector<Card> GetCardsOfType(eMoveType type) const;
     std::vector<Card> GetCardsOfType(eCardTier tier) const;
 };

@@ -14,6 +14,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -56,7 +57,7 @@ int LastChances(bool isPlayer) {
 }
 
 bool Has(const AnimationController& robot, eAbilityCategoryType ability) {
-    return bool(robot.CharacterDetailsRef()->GetAbilityByCategory(ability));
+    return bool(robot.ContenderRef()->GetAbilityByCategory(ability));
 }
 
 }  // namespace
@@ -73,7 +74,7 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
 void ControlsScript::SetOpponent(ControlsScript& other) {
     other_ = &other;
     eMatchType match = Fight::Current().setup.matchType;
-    const auto &own = robot_->CharacterDetailsRef(), &theirs = other.robot_->CharacterDetailsRef();
+    const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);
     cards_.Init(Deck::Of(*own, *theirs, match));
 }

@@ -7,6 +7,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ControlsScript.h"
@@ -55,13 +56,12 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX, sinceOpen_ = 9;  // that was pressed before the blow
     if (landsToo) LandToo();
-    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility; gain && gain->IsActive())
-        gain->StopAbility(true);
+    if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility; gain && gain->IsActive()) gain->StopAbility(true);
 
     AnimationController& attacker = *other_->robot_;
     const AnimationInfo* info = attacker.Info(blow);
     attacker.blows.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
-    float damage = card.GetDamage(isGrip, false, *attacker.CharacterDetailsRef()) * factor;
+    float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());
@@ -97,7 +97,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
 void ControlsScript::Stagger() {
     AnimationController& attacker = *other_->robot_;
     if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);  // else it looks as if he should have lost
-    const Ptr<AbilityBase>& stun = attacker.CharacterDetailsRef()->m_StunAbility;
+    const Ptr<AbilityBase>& stun = attacker.ContenderRef()->m_StunAbility;
     if (!stun || match_->Kind().hasSubmissions) return;
     if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
     else stun->CheckForAbilityTrigger(attacker.playerNum);
@@ -123,7 +123,7 @@ bool ControlsScript::HasGuardUp() const {
 // `Landed`: the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
-    const CharacterDetails& attacker = *other_->robot_->CharacterDetailsRef();
+    const Contender& attacker = *other_->robot_->ContenderRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
     // Where charges can't be parried, a usual guard stops them.
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
@@ -168,7 +168,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
-    float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;
+    float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->ContenderRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
     Push(-0.25f, 0.12f);
     return eRingOutcome::Guarded;

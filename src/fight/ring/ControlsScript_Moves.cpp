@@ -11,6 +11,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
@@ -388,7 +389,7 @@ Routine ControlsScript::Taunt() {
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
     energy_.Keep(energy_.Value(), TauntSeconds);  // none runs dry while he asks for more
     co_await ClipAt(robot_.Get(), TauntSeconds);
-    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility)  // for who has been let
+    if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility)  // for who has been let
         gain->StartAbilityForced(robot_->playerNum);
     Raise(eAbilityTriggerType::TAUNT_SUCCESS);
     Rest();

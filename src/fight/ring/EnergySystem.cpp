@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/ring/RingTuning.h"
 #include "progression/MatchKinds.h"
 
@@ -71,15 +72,15 @@ float RateOf(const Ptr<AbilityBase>& ability, float max) {
 
 float DryRates::Pair::At(float health) const { return std::lerp(Get(none), Get(full), std::clamp(health, 0.0f, 1.0f)); }
 
-void EnergySystem::Init(bool isPlayer, const Ptr<CharacterDetails>& own, const Ptr<CharacterDetails>& other,
-                        eMatchType match) {
+void EnergySystem::Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match) {
     isPlayer_ = isPlayer, own_ = own, other_ = other;
     dry_ = RatesOf(match, isPlayer);
     AssignEnergySystemMax(match);
 }
 
 void EnergySystem::AssignEnergySystemMax(eMatchType match) {
-    bool isStrong = own_->m_characterRarity == eRarity::STAR_4 || own_->m_characterRarity == eRarity::STAR_5;
+    bool isStrong =
+        own_->robot->m_characterRarity == eRarity::STAR_4 || own_->robot->m_characterRarity == eRarity::STAR_5;
     max_ = match == eMatchType::SUBMISSION ? RingNumbers().m_MaxEnergySubmission
            : isStrong                      ? RingNumbers().m_MaxEnergySuper
                                            : RingNumbers().m_MaxEnergy;
@@ -89,7 +90,7 @@ void EnergySystem::AssignEnergySystemMax(eMatchType match) {
 // A much stronger robot earns more, a much weaker one less. What it pays is what its card shows.
 float EnergySystem::RatingFactor() const {
     const N& n = RingNumbers();
-    float own = own_->m_CharRatingClassBonus, other = other_->m_CharRatingClassBonus;
+    float own = own_->rating, other = other_->rating;
     float more = own > 0 ? (own - other) / own : 0;
     if (more <= n.energyRatingDecreaseMin)
         return std::lerp(1.0f, n.energyRatingDecreaseAmt,
@@ -109,7 +110,7 @@ void EnergySystem::IncrementEnergyValue(float points) {
 // What abilities of both robots give and take in a second.
 float EnergySystem::AbilityRate() {
     using C = eAbilityCategoryType;
-    auto of = [this](const CharacterDetails& robot, C kind) {
+    auto of = [this](const Contender& robot, C kind) {
         float rate = 0;
         for (const auto& ability : robot.getActiveAbilities(kind)) rate += RateOf(ability, max_);
         return rate;
@@ -143,7 +144,7 @@ void EnergySystem::Step(float seconds, float otherHealth) {
 // --- Blows
 
 namespace {
-float Bonus(const CharacterDetails& robot) { return std::clamp(robot.m_EnergyGainClassBonus, 0.0f, 1.0f); }
+float Bonus(const Contender& robot) { return std::clamp(robot.energyGain, 0.0f, 1.0f); }
 }  // namespace
 
 void EnergySystem::AddEnergyOnHit(float otherHealth) {

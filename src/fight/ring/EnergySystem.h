@@ -3,7 +3,7 @@
 
 #include "engine/base/Ptr.h"
 
-class CharacterDetails;
+class Contender;
 struct DryRates;
 enum class eMatchType : int;
 
@@ -11,7 +11,7 @@ enum class eMatchType : int;
 // itself, so that only who goes on hitting can pay. `otherHealth`: the opponent's, from 0 to 1.
 class EnergySystem {
 public:
-    void Init(bool isPlayer, const Ptr<CharacterDetails>& own, const Ptr<CharacterDetails>& other, eMatchType match);
+    void Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match);
 
     void RestAbilities(bool rest);                // nothing is earned in a hold: their time stands, too
     void Step(float seconds, float otherHealth);  // fills three to four times as fast once the opponent is beaten
@@ -40,7 +40,7 @@ private:
     float RatingFactor() const;
     float AbilityRate();
 
-    Ptr<CharacterDetails> own_, other_;
+    Ptr<Contender> own_, other_;
     const DryRates* dry_ = nullptr;  // null where it doesn't run dry
     float value_ = 0, max_ = 10, kept_ = 0, keptFor_ = 0;
     bool isPlayer_ = false;

@@ -15,6 +15,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
@@ -49,12 +50,12 @@ constexpr float Surprise = 0.3f;     // seconds
 constexpr float TapsTold = 0.7f;     // seconds of a scene in which one sees what the taps were worth
 
 bool Has(const ControlsScript& robot, Ability ability) {
-    return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
+    return bool(robot.Robot().ContenderRef()->GetAbilityByCategory(ability));
 }
 
 // The holder's abilities may leave no way out. Who is dazed by one has none either.
 bool IsIrreversible(const ControlsScript& holder, const Card& card) {
-    const CharacterDetails& robot = *holder.Robot().CharacterDetailsRef();
+    const Contender& robot = *holder.Robot().ContenderRef();
     bool hasDazed =
         robot.GetAbilityActive(eCharacterAbility::STUN) || robot.GetAbilityActive(eCharacterAbility::STUN_LOW_HEALTH);
     if (hasDazed || Has(holder, Ability::NO_REVERSE_ALL)) return true;
@@ -203,13 +204,13 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 void RingExchange::RaiseBegin(bool atWindow) const {
     constexpr float AtWindow = 3, Own = -1;  // seconds
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
-    CharacterDetails& robot = *holder.m_CharacterDetailsRef;
+    Contender& robot = *holder.m_ContenderRef;
     const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
     const ClipRecord* clip = move ? holder.myMoveSet->GetAnimationData(move->animName) : nullptr;
     float seconds = atWindow ? AtWindow : clip ? std::floor(clip->length) : Own;
     for (Trigger trigger : {Trigger::INIT_ALL, OfTier(Begins, card_)}) {
         robot.CheckForAbilityTriggers(holder.playerNum, trigger, false, seconds, atWindow);
-        if (!atWindow) held.m_CharacterDetailsRef->CheckForAbilityTriggers(held.playerNum, trigger, true, seconds);
+        if (!atWindow) held.m_ContenderRef->CheckForAbilityTriggers(held.playerNum, trigger, true, seconds);
     }
     if (atWindow) robot.CheckSignatureMoveAbilityTriggerZELT(holder.playerNum, card_.m_state, true, true, seconds);
 }
@@ -284,16 +285,16 @@ Routine RingExchange::Special(float factor) {
     StolenMove clips;  // its own, when they have no names
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
     // What makes the robot stronger is in the card's damage already, and the blow takes it again.
-    float byClip = DamageOfClip(owner, move) * performer.CharacterDetailsRef()->EnhancementOfBlow(move);
+    float byClip = DamageOfClip(owner, move) * performer.ContenderRef()->EnhancementOfBlow(move);
     performer.specials.specialFactor =
-        byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
+        byClip > 0 ? card_.GetDamage(false, false, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);
     GameStateMachine::SetState(ZELTGameState::Special);
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
     held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
     performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
-    performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, true, false, -1);
+    performer.m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, true, false, -1);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
     victim.specials.TakeTaps();
@@ -319,8 +320,8 @@ void RingExchange::ReportSuccess() {
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
     holder_->Raise(Trigger::HIT_SUCCESS);
     AnimationController& performer = holder_->Robot();
-    performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, card_.m_state, false,
-                                                                          false, -1);
+    performer.m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, card_.m_state, false, false,
+                                                                   -1);
     performer.abilities.RaiseDue();
 }
 
@@ -328,10 +329,10 @@ void RingExchange::ReportSuccess() {
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
-    const CharacterDetails& own = *performer.CharacterDetailsRef();
+    const Contender& own = *performer.ContenderRef();
     bool mayBeCritical = true;  // not for who has missed his mark, nor against who has braced himself in time
     if (move.bHasDamageBarQTE) {
-        float better = own.m_CharRatingClassBonus - victim.CharacterDetailsRef()->m_CharRatingClassBonus;
+        float better = own.rating - victim.ContenderRef()->rating;
         bool isHeld = held_->IsPlayer();
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
         co_await Ended();

@@ -14,6 +14,7 @@
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/ArenaScenes.h"
@@ -220,8 +221,8 @@ Routine RingExchange::Submit() {
     // Who has nothing left gives up in any card's hold.
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
-    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
-    float points = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
+    const Contender& own = *holder_->Robot().ContenderRef();
+    float points = card_.GetDamage(false, true, own) * own.damage;
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
     Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));

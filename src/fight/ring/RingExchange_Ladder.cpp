@@ -7,6 +7,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/Contender.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
@@ -97,7 +98,7 @@ Routine RingExchange::Stomp(float points) {
     Pose(MoveLookUpInfo::GetLoopDamageMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.08f);
     co_await ClipAt(&holder_->Robot(), Kicks);
     held_->Robot().blows.StopInBlow(0.1f);
-    Hurt(points * holder_->Robot().CharacterDetailsRef()->m_DamageClassBonus, true);
+    Hurt(points * holder_->Robot().ContenderRef()->damage, true);
 }
 
 // Whoever has pulled him down makes room for him.

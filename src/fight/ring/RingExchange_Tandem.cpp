@@ -6,6 +6,7 @@
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
@@ -48,7 +49,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         partner->myMoveSet->clips.Advance(Time::Delta());
         if (hasHit || partner->myMoveSet->GetCurrentAnimationTime() < struck) continue;
         hasHit = true;
-        float damage = card.GetDamage(false, false, *partner->CharacterDetailsRef());
+        float damage = card.GetDamage(false, false, *partner->ContenderRef());
         victim.m_HealthManager->DamageMe(damage, false, false, false);
         victim.blows.StopInBlow(0.12f);
         FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);

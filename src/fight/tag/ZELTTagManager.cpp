@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -42,12 +43,12 @@ const bool abilitiesSee = (
 ZELTTagManager::ZELTTagManager() = default;
 ZELTTagManager::~ZELTTagManager() = default;
 
-void ZELTTagManager::InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
+void ZELTTagManager::InitPlayerTagTeam(const std::vector<Ptr<Contender>>& a_playerTagList,
                                        const std::string& a_teamName) {
     m_playerTagTeam = std::make_unique<ZELTTagTeam>();
     m_playerTagTeam->Init(a_playerTagList, a_teamName);
 }
-void ZELTTagManager::InitOpponentTagTeam(const std::vector<Ptr<CharacterDetails>>& a_OppTagList,
+void ZELTTagManager::InitOpponentTagTeam(const std::vector<Ptr<Contender>>& a_OppTagList,
                                          const std::string& a_teamName) {
     m_opponentTagTeam = std::make_unique<ZELTTagTeam>();
     m_opponentTagTeam->Init(a_OppTagList, a_teamName);
@@ -134,13 +135,11 @@ void ZELTTagManager::AddControllersAndEvents() {
 void ZELTTagManager::InitGameplayStats(const FightSetup& fight) {
     for (eRobotType side : {eRobotType::USER_ROBOT, eRobotType::OPPONENT_ROBOT}) {
         if (!Team(side)) continue;
-        for (const Ptr<CharacterDetails>& details : Team(side)->PlayerDetails()) {
-            if (!details) continue;
-            // Nothing stays from an earlier fight: the player's robots come again.
-            details->EnhanceAbilities(fight.Enhances(side) ? fight.enhancement : Ptr<EnhancementData>());
-            details->AdjustAbilitiesForSynergy();
-            details->CheckForPowerEpisodeIndex(fight.mode, fight.nodeDifficulty);
-            if (fight.nodeIndex >= 0) details->CheckForPowerFightIndex(fight.mode, fight.nodeIndex);
+        for (const Ptr<Contender>& robot : Team(side)->InFight()) {
+            robot->EnhanceAbilities(fight.Enhances(side) ? fight.enhancement : Ptr<EnhancementData>());
+            robot->AdjustAbilitiesForSynergy();
+            robot->CheckForPowerEpisodeIndex(fight.mode, fight.nodeDifficulty);
+            if (fight.nodeIndex >= 0) robot->CheckForPowerFightIndex(fight.mode, fight.nodeIndex);
         }
     }
 }

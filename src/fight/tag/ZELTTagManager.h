@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 
 class AnimationController;
-class CharacterDetails;
+class Contender;
 class ZELTTagTeam;
 struct FightSetup;
 enum class CharacterState : int;
@@ -22,9 +22,9 @@ public:
     ZELTTagManager();
     virtual ~ZELTTagManager();
 
-    virtual void InitPlayerTagTeam(const std::vector<Ptr<CharacterDetails>>& a_playerTagList,
+    virtual void InitPlayerTagTeam(const std::vector<Ptr<Contender>>& a_playerTagList,
                                    const std::string& a_teamName = "Player1");
-    virtual void InitOpponentTagTeam(const std::vector<Ptr<CharacterDetails>>& a_OppTagList,
+    virtual void InitOpponentTagTeam(const std::vector<Ptr<Contender>>& a_OppTagList,
                                      const std::string& a_teamName = "Player2");
     ZELTTagTeam* PlayerTagTeam() const { return m_playerTagTeam.get(); }
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }

@@ -10,6 +10,7 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QuickCharacterController.h"
@@ -37,8 +38,8 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
         outgoing.HealthMgr()->ResetHealthToZero();
         FightSoundEvents::OnCommentary(eCommentryTriggerConditions::Knocked_out, 0);
     }
-    outgoing.m_charDetail->CancelAllAbilitiesOnTagOut();
-    outgoing.m_controlScript->opponentAnimController->CharacterDetailsRef()->CancelDebuffAbilitiesOnTagOut();
+    outgoing.m_contender->CancelAllAbilitiesOnTagOut();
+    outgoing.m_controlScript->opponentAnimController->ContenderRef()->CancelDebuffAbilitiesOnTagOut();
 
     TagOut(type, robotIndex, nextState);
     ReassignHandlersOnTagInOut();
@@ -49,10 +50,10 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     AnimationController& incoming = *team.GetActivePlayer();
     AnimationController& opponent = *incoming.opponentAnimController;
     incoming.abilities.StartLasting();
-    incoming.CharacterDetailsRef()->CheckForAbilityTriggers(incoming.playerNum, eAbilityTriggerType::TAG_SUCCESS, false,
-                                                            -1, false);
-    opponent.CharacterDetailsRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true,
-                                                            -1, false);
+    incoming.ContenderRef()->CheckForAbilityTriggers(incoming.playerNum, eAbilityTriggerType::TAG_SUCCESS, false, -1,
+                                                     false);
+    opponent.ContenderRef()->CheckForAbilityTriggers(opponent.playerNum, eAbilityTriggerType::TAG_SUCCESS, true, -1,
+                                                     false);
     CommentaryMemory& memory = Fight::Current().commentary;
     (isPlayer ? memory.isUserTagInOut : memory.isOpponentTagInOut) = true;
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::TagIn, 0);
@@ -107,7 +108,7 @@ void ZELTTagManager::ReassignHandlersOnTagInOut() {
 
     p.opponent = &o.Object(), o.opponent = &p.Object();
     p.opponentAnimController = &o, o.opponentAnimController = &p;
-    player.m_charDetail->Face(*opponent.m_charDetail), opponent.m_charDetail->Face(*player.m_charDetail);
+    player.m_contender->Face(*opponent.m_charDetail), opponent.m_contender->Face(*player.m_charDetail);
     if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
     if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
     p.UpdateSPReactionNames();

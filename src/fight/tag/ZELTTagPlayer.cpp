@@ -12,6 +12,7 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -28,8 +29,9 @@ bool ZELTTagPlayer::IsAlive() const { return m_controlScript && !HealthMgr()->Wi
 
 void ZELTTagPlayer::SetPlayerObjectState(bool a_active) { m_playerObject->Parent()->SetActive(a_active); }
 
-void ZELTTagPlayer::PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails) {
-    m_charDetail = a_charDetails;
+void ZELTTagPlayer::PreInitialiaze(const Ptr<Contender>& contender) {
+    m_contender = contender;
+    m_charDetail = contender->robot;
     BuildModel();
     BuildFighter();
     BuildSpecialCamera();
@@ -64,7 +66,7 @@ void ZELTTagPlayer::BuildFighter() {
     AnimationController& fighter = *m_controlScript;
     fighter.robotConfiguration = m_charInfo.get();
     fighter.m_tagPlayer = this;
-    fighter.SetCharacterDetailsRef(m_charDetail);
+    fighter.SetContender(m_contender);
     fighter.playerNum = m_isPlayer ? 1 : 2;
     fighter.GetRigidBody();
     fighter.AnimationInfoLoader();
@@ -75,7 +77,7 @@ void ZELTTagPlayer::BuildFighter() {
     m_aniamtinEventScript->GetHandles();
     m_aniamtinEventScript->CreateAnimationEventCommonMoves();
     fighter.battleGauge = m_playerObject->Add<BattleGaugeSystem>();
-    fighter.battleGauge->InitBattleGuageConstants(m_isPlayer, m_charDetail);
+    fighter.battleGauge->InitBattleGuageConstants(m_isPlayer, *m_contender);
 }
 
 // The opponent's camera is mirrored, as its robot is.
@@ -115,8 +117,8 @@ void ZELTTagPlayer::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {
 }
 
 void ZELTTagPlayer::Clear() {
-    if (m_charDetail) m_charDetail->ResetAbilities();
     m_controlScript = nullptr;
+    m_contender = nullptr;
     m_charDetail = nullptr;
     m_playerObject = nullptr;
     m_charInfo.reset();

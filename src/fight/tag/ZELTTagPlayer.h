@@ -9,6 +9,7 @@ class AnimationEvents;
 class BattleGaugeSystem;
 class CharacterDetails;
 class CollisionController;
+class Contender;
 class NormalRobotConfig;
 class SpecialCamera;
 class TagData;
@@ -23,7 +24,7 @@ public:
     ZELTTagPlayer();
     ~ZELTTagPlayer();
 
-    void PreInitialiaze(const Ptr<CharacterDetails>& a_charDetails);  // builds the robot; m_isPlayer is set before
+    void PreInitialiaze(const Ptr<Contender>& contender);  // builds the robot; m_isPlayer is set before
     void SetCapsuleSize();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
     void Clear();
@@ -41,8 +42,9 @@ public:
     bool IsAlive() const;  // it has health and is not about to die
 
     bool m_isPlayer = false;
-    int index = 0;                                  // in its team
-    Ptr<CharacterDetails> m_charDetail;             // definition and live stats
+    int index = 0;  // in its team
+    Ptr<CharacterDetails> m_charDetail;
+    Ptr<Contender> m_contender;                     // the same robot in this fight
     std::unique_ptr<NormalRobotConfig> m_charInfo;  // the built model
     Ref<SceneObject> m_playerObject;                // the torso, whose parent is the holder
     Ref<AnimationController> m_controlScript;

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -12,8 +13,10 @@
 ZELTTagTeam::ZELTTagTeam() = default;
 ZELTTagTeam::~ZELTTagTeam() = default;
 
-void ZELTTagTeam::Init(const std::vector<Ptr<CharacterDetails>>& a_charDetailList, const std::string& a_charId) {
-    m_CharDetailsList = a_charDetailList;
+void ZELTTagTeam::Init(const std::vector<Ptr<Contender>>& robots, const std::string& a_charId) {
+    m_contenders = robots;
+    m_CharDetailsList.clear();
+    for (const auto& one : robots) m_CharDetailsList.push_back(one->robot);
     m_playerList.clear();
     m_characterIdentifier = a_charId;
     m_playerTeamSize = PlayerCount();
@@ -30,7 +33,7 @@ void ZELTTagTeam::CreateCharacters(SceneObject& a_gameObj, bool a_isPlayer) {
         ZELTTagPlayer& member = *m_playerList.emplace_back(std::make_unique<ZELTTagPlayer>());
         member.m_isPlayer = a_isPlayer;
         member.index = i;
-        member.PreInitialiaze(m_CharDetailsList[std::size_t(i)]);
+        member.PreInitialiaze(m_contenders[std::size_t(i)]);
         member.m_playerObject->SetParent(holder);
         member.m_goPlayerSPCam->SetParent(holder);
         member.m_playerObject->layer = LayerCharacter;
@@ -55,6 +58,10 @@ Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetails(int index) const {
 }
 Ptr<CharacterDetails> ZELTTagTeam::OnFloor() const { return GetPlayerDetails(std::max(0, m_currentPlayerIndex)); }
 
+const Ptr<Contender>& ZELTTagTeam::FightsOnFloor() const {
+    return m_contenders.at(std::size_t(std::max(0, m_currentPlayerIndex)));
+}
+
 float ZELTTagTeam::HealthLeft(int index) const {
     const ZELTTagPlayer* robot = Member(index);
     return robot ? robot->HealthMgr()->FactorHealth() : GetPlayerDetails(index)->HealthFactor();
@@ -77,6 +84,7 @@ void ZELTTagTeam::LoadUniqueReactions(const ZELTTagTeam& oppTeam) {
 
 void ZELTTagTeam::Clear() {
     m_CharDetailsList.clear();
+    m_contenders.clear();
     for (auto& member : m_playerList) member->Clear();
     m_playerList.clear();
 }

@@ -8,6 +8,7 @@
 
 class AnimationController;
 class CharacterDetails;
+class Contender;
 class ZELTTagPlayer;
 
 // One to three robots, of which one is on the floor. The members exist from the fight scene's start to its end.
@@ -16,7 +17,7 @@ public:
     ZELTTagTeam();
     virtual ~ZELTTagTeam();
 
-    virtual void Init(const std::vector<Ptr<CharacterDetails>>& a_charDetailList, const std::string& a_charId);
+    virtual void Init(const std::vector<Ptr<Contender>>& robots, const std::string& a_charId);
     virtual void CreateCharacters(SceneObject& a_gameObj, bool a_isPlayer);
     void Clear();
 
@@ -31,6 +32,8 @@ public:
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
     Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // empty outside the team
     Ptr<CharacterDetails> OnFloor() const;                    // the one that fights, or has fought last
+    const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }  // the same robots as they are there
+    const Ptr<Contender>& FightsOnFloor() const;
 
     int GetPlayerIndex() const { return m_currentPlayerIndex; }
     void SetPlayerIndex(int index) { m_currentPlayerIndex = index; }
@@ -46,6 +49,7 @@ public:
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
 
     std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order
+    std::vector<Ptr<Contender>> m_contenders;
     int m_playerTeamSize = 4;
     int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
     std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;

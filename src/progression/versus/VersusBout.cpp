@@ -139,6 +139,15 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
+VersusOpponents::Robots VersusBout::Mates(bool own) const {
+    if (own) return PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetCharacters();
+    return mode == eVersusMode::RIVALS ? opponent->GetTeamDetails() : VersusOpponents::Robots();
+}
+
+eGameMode VersusBout::GameMode() const {
+    return mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
+}
+
 bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
 
 // An opponent is found for the strength of whole robots.
@@ -164,16 +173,11 @@ static void KeepOneGender(VersusOpponents::Robots& robots, const VersusOpponents
     std::erase_if(robots, [male = worth(true) >= worth(false)](auto& robot) { return robot->m_IsMale != male; });
 }
 
-static eGameMode GameModeOf(eVersusMode mode) {
-    return mode == eVersusMode::RIVALS ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
-}
-
 VersusOpponents::Robots VersusBout::Able() const {
     auto robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [&, rules = EntryRules()](auto& robot) {
         const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
-        return (rules && !rules->GetEligible(robot)) ||
-               teams.BusyIn(robot->Info(), GameModeOf(mode)) != eGameMode::NONE;
+        return (rules && !rules->GetEligible(robot)) || teams.BusyIn(robot->Info(), GameMode()) != eGameMode::NONE;
     });
     return robots;
 }
@@ -203,7 +207,7 @@ VersusOpponents::Robots VersusBout::Proposal() const {
 
 void VersusBout::FillTeam() {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
-    team.ResetPvPCharacters(GameModeOf(mode), Places());
+    team.ResetPvPCharacters(GameMode(), Places());
     auto robots = Proposal(), before = team.GetCharacterListForTeam();
     auto comes = [&](auto& robot) { return std::ranges::count(robots, robot) > 0; };
     if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();  // it is the game's proposal now
@@ -456,8 +460,6 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (!isReady && mode == eVersusMode::RIVALS)
         std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     CharacterDetails::TellApart(found->GetTeamDetails(), Squad());
-    if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
-        CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);
     found->XpLevel = LevelOf(user);
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);

@@ -77,7 +77,9 @@ struct VersusBout {
     bool IsSponsored() const;                              // it counts points, gives nothing else, and tires nobody
     int Places() const;                                    // robots a side
     Ptr<EntryEligibilty> EntryRules() const;               // none: everybody may come
+    eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
+    VersusOpponents::Robots Mates(bool own) const;  // who help that side's: only a rival's robots know each other
     // Those whom the player has chosen, then the best who may come and don't rest. Who is badly hurt makes room.
     VersusOpponents::Robots Proposal() const;
     void FillTeam();  // with them

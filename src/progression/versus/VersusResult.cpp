@@ -41,9 +41,11 @@ namespace {
 
 EventSpecificDataHandler& Records() { return PvPProgressionData::Own().m_EventSpecificDataHandler; }
 
-float Strength(const std::vector<Ptr<CharacterDetails>>& team) {
+float Strength(const VersusBout& bout, bool own) {
     float sum = 0;
-    for (const auto& robot : team) sum += robot->m_CharRatingClassBonus;
+    const auto mates = bout.Mates(own);
+    for (const auto& robot : own ? bout.Squad() : bout.opponent->GetTeamDetails())
+        sum += StatsOf(*robot, mates, bout.GameMode()).rating;
     return sum;
 }
 
@@ -112,16 +114,14 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
 }
 
 int Points(const VersusBout& bout, float boost) {
-    auto squad = bout.Squad(), opponents = bout.opponent->GetTeamDetails();
     if (bout.mode == eVersusMode::RIVALS) {
         int promised = PvPRivalProgressionData::Current().pointsPromised;
-        return promised > 0 ? promised : VersusRespect::OfRival(Mean(squad), Mean(opponents));
+        return promised > 0 ? promised
+                            : VersusRespect::OfRival(Mean(bout.Squad()), Mean(bout.opponent->GetTeamDetails()));
     }
-    for (auto* team : {&squad, &opponents})
-        for (const auto& robot : *team) robot->ResetClassBonus();  // that an earlier fight has left
-    if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(opponents));
+    if (!bout.event) return VersusRespect::OfSingle(Strength(bout, true), Strength(bout, false));
     const EventSpecificData& record = Records().Of(*bout.event);
-    return VersusRespect::OfTag(bout.event, Strength(squad), record.m_Winsteak, record.m_IsDeathSquad, boost);
+    return VersusRespect::OfTag(bout.event, Strength(bout, true), record.m_Winsteak, record.m_IsDeathSquad, boost);
 }
 
 void Win(const VersusBout& bout, int unboosted) {

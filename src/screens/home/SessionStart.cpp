@@ -214,8 +214,7 @@ bool IsInReach(EventData& event) {
     PlayerData& player = *PlayerData::Instance;
     int slots = player.m_teamSystem->GetTeam(event.mode)->GetUnlockedSlotCount();
     auto best = player.GetTopCharacters(slots);
-    CharacterDetails::ComputeTotalStatsFromSynergies(best, event.mode);  // they may have been in another team last
-    float strength = 2 * CharacterDetails::GetTeamRating(best);
+    float strength = 2 * CharacterDetails::GetTeamRating(best, best, event.mode);
     for (int i = 0; event.m_episodeData && i < event.m_episodeData->GetValidDifficultyCount(); ++i)
         if (float(event.m_episodeData->GetIdealRating(i, 1)) <= strength) return true;
     return false;

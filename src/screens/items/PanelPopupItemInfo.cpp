@@ -223,7 +223,7 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
         if (bonus != 0 && emblem) emblem->SetSprite(SquadLook::GetTypeSprite(eCharacterColors(i)));
     }
     if (labelHealth) labelHealth->SetNumber(int(std::ceil(robot.m_MinHealth)));
-    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_DamageClassBonus)));
+    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));
 }
 
 void PanelPopupItemInfo::OnButton_Class() {

@@ -16,9 +16,12 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
@@ -69,7 +72,7 @@ bool PanelPopupSurpriseFight::Open(const Ptr<CharacterDetails>& robot, Callback<
     auto& popup = PopupManager::Open<PanelPopupSurpriseFight>(closed);
     auto& card = Layout::Make<PanelMenuSquadListObject>(*popup.objCharacter);
     card.InitSquad(robot, false);
-    card.EnableSquadInfo(robot);
+    card.EnableSquadInfo(robot, StatsOf(*robot));
     popup.labelDesc->SetText(
         Localize("k_POP_SURPRISE_DESC_" + std::to_string(Random::Show.Range(1, 4)), robot->GetNameDisplay()));
     popup.Filled();
@@ -205,10 +208,9 @@ void MapFight::Gather() const {
 
 // Whoever does best against those who wait.
 static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areMended) {
-    MapFight::Robots able = robots, tried;
+    MapFight::Robots able = robots;
     std::erase_if(able, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
-    for (auto& robot : able) tried.push_back(Make<CharacterDetails>(*robot));  // each opponent changes its strength
-    for (int place : match.DefaultSelection(tried)) {
+    for (int place : match.DefaultSelection(able)) {
         if (place < 0) continue;
         auto at = std::ranges::find(robots, able[std::size_t(place)]);
         std::rotate(robots.begin(), at, at + 1);
@@ -217,11 +219,8 @@ static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areM
 
 // With what they add to each other.
 static float StrengthTogether(const MapFight::Robots& robots, eGameMode mode) {
-    MapFight::Robots tried;
-    for (auto& robot : robots) tried.push_back(Make<CharacterDetails>(*robot));
-    CharacterDetails::ComputeTotalStatsFromSynergies(tried, mode);
     float sum = 0;
-    for (auto& robot : tried) sum += robot->m_CharRatingSynergy;
+    for (auto& robot : robots) sum += StatsOf(*robot, robots, mode).rating;
     return sum;
 }
 
@@ -343,15 +342,6 @@ void MapFight::MeetOpponents() {
         robot.SetCurrentHealth(std::max(float(left), least));
         place.opponentHealth += robot.CurrentHealth();
     }
-}
-
-// Only a single fight knows who meets whom.
-static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squad) {
-    auto opponents = fight.GetAllOpponents();
-    bool single = FightBase::GetFightSingle(fight.m_fightType) && !opponents.empty();
-    CharacterDetails::CalculatePlayerClassBonusStat_1v1(squad, single ? opponents[0] : nullptr);
-    for (auto& opponent : opponents)
-        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
 // It keeps its map: a node of another one could else have the same address.
@@ -508,10 +498,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     return Outcome::Ready;
 }
 
-void MapFight::SetFighters(const Robots& robots) {
-    if (!robots.empty()) SetClassBonuses(*MapPosition::Current().m_currentFight, robots);
-    PlayedFight::Prepare(robots);
-}
+void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots); }
 
 // Of a choice the hosts speak before it is made, and the robots behind it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
@@ -543,9 +530,9 @@ float MapFight::ChanceByItself(const Robots& robots) {
 }
 
 // As their cards show it.
-static int HealthOf(const MapFight::Robots& robots) {
+static int HealthOf(const MapFight::Robots& robots, const ZELTTagTeam& team) {
     int health = 0;
-    for (auto& robot : robots) health += robot->HealthLeft(robot->m_HealthClassBonus);
+    for (std::size_t i = 0; i < robots.size(); ++i) health += robots[i]->HealthLeft(team.InFight()[i]->health);
     return health;
 }
 
@@ -558,10 +545,11 @@ void MapFight::FightByItself(Robots robots, bool isSure) {
     if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
-    const int own = HealthOf(robots), others = HealthOf(opponents);
+    const ZELTTagTeam &mine = *fight.teams.PlayerTagTeam(), &theirs = *fight.teams.OpponentTagTeam();
+    const int own = HealthOf(robots, mine), others = HealthOf(opponents, theirs);
     const bool isWon = isSure || AutoFight::Run(robots, opponents, DifficultyByItself());
     for (auto& opponent : opponents)
         if (isSure) opponent->SetCurrentHealth(0);
-    fight.damageTaken = isWon ? own - HealthOf(robots) : others - HealthOf(opponents);
+    fight.damageTaken = isWon ? own - HealthOf(robots, mine) : others - HealthOf(opponents, theirs);
     fight.End(isWon);
 }

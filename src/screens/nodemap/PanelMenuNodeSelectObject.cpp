@@ -187,7 +187,7 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
         card->InitSquad(robot, false);
         if (IsDim(status)) card->EnableSquadDefeated(robot);
         else if (hidden) card->EnableSquadHidden(robot);
-        else card->EnableSquadInfo(robot);
+        else card->EnableSquadInfo(robot, PlayedMap::StatsOfOther(*robot));
     }
     for (; shown < grid.Object().ChildCount(); ++shown)
         grid.Object().Child(shown)->Get<PanelMenuSquadObject>()->DisableSquad();

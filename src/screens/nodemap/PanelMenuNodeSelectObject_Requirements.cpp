@@ -9,6 +9,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/MatchUp.h"
 #include "save/PlayerData.h"
@@ -31,11 +32,12 @@ protected:
 
 LAYOUT_CLASS(PanelPopupAbilityNode);
 
-static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<CharacterDetails>& robot) {  // and who has it
+static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<Contender>& robot) {  // and who has it
     auto taught = node.GetAbility();
     for (const auto& opponent : taught ? node.GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
-        robot = opponent->m_characterDetails;
-        if (auto ability = robot ? robot->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>()) return ability;
+        if (!opponent->m_characterDetails) continue;
+        robot = Make<Contender>(opponent->m_characterDetails);
+        if (auto ability = robot->GetAbilityByKey(taught->m_ability)) return ability;
     }
     return {};
 }
@@ -61,7 +63,7 @@ void PanelPopupAbilityNode::Open(const Ptr<EpisodeNode>& node) {
 
 Routine PanelPopupAbilityNode::Follow(Ptr<EpisodeNode> node) {
     auto& row = Layout::Make<PanelPopupAbilityObject>(*objAbility);
-    Ptr<CharacterDetails> robot;
+    Ptr<Contender> robot;
     while (auto ability = FindAbility(*node, robot)) {
         row.EnableAbility(false, *robot, *ability, nullptr, false);
         labelInfo->SetText(WhoLends(*node));
@@ -107,7 +109,7 @@ void PanelMenuNodeSelectObject::ShowPlateSigns(bool ability, bool gender) {
 }
 
 void PanelMenuNodeSelectObject::LoadAbilities() {
-    Ptr<CharacterDetails> robot;
+    Ptr<Contender> robot;
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(*_nodeData, robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
@@ -128,7 +130,7 @@ void PanelMenuNodeSelectObject::LoadGender() {
     std::string rule = first.GenderRule();
     if (rule.empty() || (isChoice && MatchUp(*_nodeData, int(fights.size()) - 1).GenderRule() != rule)) return;
     spriteGender->SetSprite(SquadLook::GetGenderSprite(first.Gender()));
-    Ptr<CharacterDetails> robot;
+    Ptr<Contender> robot;
     if (FindAbility(*_nodeData, robot)) return ShowPlateSigns(true, true);
     SetActive(widgetAbility, true);
     ShowPlateSigns(false, false);  // where the first place is, the map's title has its room
@@ -137,7 +139,7 @@ void PanelMenuNodeSelectObject::LoadGender() {
 }
 
 void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
-    Ptr<CharacterDetails> robot;
+    Ptr<Contender> robot;
     if (FindAbility(*_nodeData, robot)) return PanelPopupAbilityNode::Open(_nodeData);
     PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), MatchUp(*_nodeData, 0).GenderRule());
 }

@@ -24,12 +24,9 @@ void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details
     PanelMenuSquadObject::RefreshSquad(details);
 }
 
-void PanelMenuSquadCardObject::ShowClassAdvantageOnPreFight(const CharacterDetails& details,
-                                                            const OpponentData* opponent) {
-    _advantage = opponent ? details.m_ClassBonus : 0;
-    bool select = State() == eSquadState::SELECT;
-    spriteAdvantageUp->SetEnabled(select && _advantage > 0);
-    spriteAdvantageDown->SetEnabled(select && _advantage < 0);
+void PanelMenuSquadCardObject::ShowClassAdvantageOnPreFight(int classBonus) {
+    spriteAdvantageUp->SetEnabled(classBonus > 0);
+    spriteAdvantageDown->SetEnabled(classBonus < 0);
 }
 
 void PanelMenuSquadCardObject::EnableSquadInactive(bool inactive) {

@@ -7,7 +7,7 @@ class PanelMenuSquadCardObject : public PanelMenuSquadObject {
 public:
     using PanelMenuSquadObject::RefreshSquad;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
-    void ShowClassAdvantageOnPreFight(const CharacterDetails& details, const OpponentData* opponent) override;
+    void ShowClassAdvantageOnPreFight(int classBonus) override;
     void EnableSquadInactive(bool inactive) override;
     void UpdateHeal(float share) override;  // of full health
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
@@ -28,5 +28,4 @@ private:
     Routine DelayedFill(float from);
 
     float _heal = 0;
-    int _advantage = 0;
 };

@@ -8,6 +8,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/MapPosition.h"
@@ -280,11 +281,12 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
 // The first overdrive wakes the passive ability.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
-    auto ability = details.GetAbilityByKey(details.m_PassiveAbility.abilityName);
+    const Contender robot(details.Copy());
+    auto ability = robot.GetAbilityByKey(details.m_PassiveAbility.abilityName);
     if (!ability) return false;
     eAbilityCategoryType type = ability->m_eAbilityType;
     std::string name = GameVariables::GetGameplayAbilityName(ability->m_eAbility),
-                does = GameVariables::GetGameplayAbilityPassiveDesc(false, details, *ability, nullptr);
+                does = GameVariables::GetGameplayAbilityPassiveDesc(false, robot, *ability, nullptr);
     panelUnlock->SetUnlock(Localize("k_POP_ITEMUSE_OD_PASSIVE"), name + "\n" + does, Look::GetAbilitySprite(type), 1.5f,
                            Look::GetAbilityFrameColor(type), Look::GetAbilityFillColor(type));
     return true;

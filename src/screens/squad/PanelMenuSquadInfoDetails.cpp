@@ -200,13 +200,13 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
 
 void PanelMenuSquadInfoDetails::OnButton_Moves() {
     if (!_character) return;
-    PopupManager::Open<PanelPopupMoves>().ShowPopup(*_character);
+    PopupManager::Open<PanelPopupMoves>().ShowPopup(*_character, StatsOf(*_character).damage);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Abilities() {
     if (!_character) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
-        popup->ShowPopup(false, _character, false);
+        popup->ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Synergy() {

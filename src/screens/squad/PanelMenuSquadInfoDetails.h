@@ -5,8 +5,8 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopupManager.h"
 
-class COwnedCharacter;
 class CharacterDetails;
+class COwnedCharacter;
 class MenuCharacterBase;
 class PanelMenuSquadInfo;
 class PanelMenuSquadInfoItemObject;
@@ -58,6 +58,9 @@ public:
     HANDLER(OnButton_Repair);
 
 private:
+    auto Projected() const;  // what the choice makes of the robot; elsewhere he is what he is
+    bool IsUp() const;       // it brings a level or a rank
+
     // --- left
     WIDGET(SceneObject, widgetLeft);
     WIDGET(UILabel, labelRating);

@@ -26,19 +26,25 @@ namespace {
 
 constexpr const char *Green = "[00FF3C]", *White = "[FFFFFF]";
 
-bool IsUp(const CharacterDetails& robot) {
-    return robot.m_currentLevel < robot.m_projectedLevel || robot.m_currentRank < robot.m_projectedRank;
-}
-
 std::string Whole(float value) { return FormatText("{0}", int(std::ceil(value))); }
 std::string Rating(float value) { return FormatText("{0}", SquadLook::GetRating(value)); }
 
 }  // namespace
 
+auto PanelMenuSquadInfoDetails::Projected() const {
+    if (_state != eSquadDetailsState::UPGRADE) return _character->ProjectedUpgradeLevel(0);
+    return upgradeRank ? _character->ProjectedUpgradeRank() : _character->ProjectedUpgradeLevel(upgradeExperience);
+}
+
+bool PanelMenuSquadInfoDetails::IsUp() const {
+    return _character->m_currentLevel < Projected().level || _character->m_currentRank < Projected().rank;
+}
+
 void PanelMenuSquadInfoDetails::RefreshCharacter() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
-    bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0;
+    const auto projected = Projected();
+    bool up = IsUp(), driven = robot.m_OverDriveLevel > 0;
     ShowStats();
     OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
@@ -47,39 +53,33 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     ShowHead();
     ShowDamage();
 
-    const CharacterRank* rank = robot.RankAt(robot.m_projectedRank);
-    bool rankUp = robot.m_currentRank < robot.m_projectedRank;
-    labelRank->SetText(fmt::format("{}{}[-] / {}", rankUp ? Green : White, robot.m_projectedRank + 1,
-                                   robot.m_characterRankList.size()));
-    labelLevel->SetText(fmt::format("{}{}[-] / {}", up ? Green : White, robot.m_projectedLevel + 1,
+    const CharacterRank* rank = robot.RankAt(projected.rank);
+    bool rankUp = robot.m_currentRank < projected.rank;
+    labelRank->SetText(
+        fmt::format("{}{}[-] / {}", rankUp ? Green : White, projected.rank + 1, robot.m_characterRankList.size()));
+    labelLevel->SetText(fmt::format("{}{}[-] / {}", up ? Green : White, projected.level + 1,
                                     rank ? rank->m_characterLeveList.size() : 0));
-    playLevelUp = robot.m_currentLevel < robot.m_projectedLevel;
+    playLevelUp = robot.m_currentLevel < projected.level;
     spriteLevelPulse->SetEnabled(playLevelUp);
     SetActive(labelExperienceUp, playLevelUp);
-    labelExperienceUp->SetText("+" + std::to_string(robot.m_projectedLevel - robot.m_currentLevel));
+    labelExperienceUp->SetText("+" + std::to_string(projected.level - robot.m_currentLevel));
     SetActive(labelRankUp, rankUp);
     ShowExperience();
     DecideUpgrade();
 }
 
-// The robot as it is, without boosts: so its page counts.
-static CharacterDetails Plain(const CharacterDetails& robot) {
-    CharacterDetails plain = robot;
-    plain.ProjectedUpgradeLevel(0);
-    return plain;
-}
-
-// What an upgrade would make of the robot, beside what it has where that is less.
+// What an upgrade would make of the robot, beside what it has where that is less. Without boosts: so its page counts.
 void PanelMenuSquadInfoDetails::ShowStats() {
-    const CharacterDetails &robot = *_character, now = IsUp(robot) ? Plain(robot) : robot;
-    std::string usual = robot.m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+    const auto now = _character->ProjectedUpgradeLevel(0), projected = Projected();
+    std::string usual =
+        _character->m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
     auto show = [&](UILabel& label, UILabel& before, const std::string& value, const std::string& present) {
         label.SetText((value == present ? usual : Green) + value);
         before.SetText(value == present ? "" : Localize("k_UI_STAT_NOW", present));
     };
-    show(*labelRating, *labelRatingNow, Rating(robot.m_projectedRating), Rating(now.m_projectedRating));
-    show(*labelHealth, *labelHealthNow, Whole(robot.m_projectedHealth), Whole(now.m_projectedHealth));
-    show(*labelFight, *labelFightNow, Whole(robot.m_projectedDamage), Whole(now.m_projectedDamage));
+    show(*labelRating, *labelRatingNow, Rating(projected.rating), Rating(now.rating));
+    show(*labelHealth, *labelHealthNow, Whole(projected.health), Whole(now.health));
+    show(*labelFight, *labelFightNow, Whole(projected.damage), Whole(now.damage));
 }
 
 void PanelMenuSquadInfoDetails::ShowHead() {
@@ -95,7 +95,7 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     const CharacterDetails& robot = *_character;
     widgetRepair->SetActive(_characterOwned && robot.IsHurt());
     barRepair->SetValue(robot.HealthFactor());
-    float full = Plain(robot).m_projectedHealth;
+    float full = robot.ProjectedUpgradeLevel(0).health;
     labelRepair->SetText(robot.CurrentHealth() > 0 ? FormatText("{0} / {1}", robot.HealthLeft(full), Whole(full))
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
@@ -106,18 +106,18 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
 
 void PanelMenuSquadInfoDetails::ShowExperience() {
     const CharacterDetails& robot = *_character;
-    const CharacterRank* rank = robot.RankAt(robot.m_projectedRank);
-    bool hasLevel = rank && robot.m_projectedLevel < int(rank->m_characterLeveList.size());
-    int full = hasLevel ? rank->m_characterLeveList[std::size_t(robot.m_projectedLevel)].m_upgradeXp : 0;
-    bool changed = IsUp(robot) || robot.m_currentXp < robot.m_projectedXp;
-    int lost = full > 0 || !IsUp(robot) ? 0 : upgradeExperience - LeftInRank();
-    labelExperience->SetText(full > 0
-                                 ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, robot.m_projectedXp, full)
+    const auto projected = Projected();
+    const CharacterRank* rank = robot.RankAt(projected.rank);
+    bool hasLevel = rank && projected.level < int(rank->m_characterLeveList.size());
+    int full = hasLevel ? rank->m_characterLeveList[std::size_t(projected.level)].m_upgradeXp : 0;
+    bool changed = IsUp() || robot.m_currentXp < projected.xp;
+    int lost = full > 0 || !IsUp() ? 0 : upgradeExperience - LeftInRank();
+    labelExperience->SetText(full > 0   ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, projected.xp, full)
                              : lost > 0 ? Localize("k_UI_XP_LOST", lost)
                                         : Localize("k_MAX"));
-    bool sameLevel = full > 0 && robot.m_currentLevel >= robot.m_projectedLevel;
+    bool sameLevel = full > 0 && robot.m_currentLevel >= projected.level;
     barExperience->SetValue(sameLevel ? float(robot.m_currentXp) / float(full) : 0);
-    barExperienceProjected->SetValue(full > 0 ? float(robot.m_projectedXp) / float(full) : 1);
+    barExperienceProjected->SetValue(full > 0 ? float(projected.xp) / float(full) : 1);
 }
 
 void PanelMenuSquadInfoDetails::DecideUpgrade() {
@@ -163,7 +163,6 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     upgradeCost = upgradeExperience = 0;
     bool allowed = true;
     if (upgradeRank) {
-        _character->ProjectedUpgradeRank();
         upgradeCost = std::max(1, _character->CurrentRank()->m_rankUpCost);
         allowed = _character->CheckCharacterRankUp();
     } else {
@@ -172,12 +171,9 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
                 upgradeExperience += tile->XP() * tile->Chosen();
                 upgradeCost += tile->GetProjUpgradeCost(_character->m_characterColors) * tile->Chosen();
             }
-        if (!upgradeMaxed) _character->ProjectedLevelUpCost = upgradeCost;
-        _character->ProjectedUpgradeLevel(upgradeExperience);
     }
-    if (_state != eSquadDetailsState::UPGRADE) _character->ProjectedUpgradeLevel(0);  // there he is what he is
     RefreshCharacter();
-    const bool isShort = !upgradeRank && upgradeCost > 0 && _character->m_projectedLevel == _character->m_currentLevel;
+    const bool isShort = !upgradeRank && upgradeCost > 0 && Projected().level == _character->m_currentLevel;
     if (!upgradeRank) labelUpgrade->SetKey(isShort ? "k_ADD_CHIPS" : "k_LEVEL_UP");  // not enough for a level
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));

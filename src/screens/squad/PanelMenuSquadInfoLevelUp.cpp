@@ -57,10 +57,9 @@ int PanelMenuSquadInfoLevelUp::LevelOf(const CharacterDetails& details) const {
 // Without boosts, as the page shows them that he comes from.
 std::array<int, PanelMenuSquadInfoLevelUp::Stats> PanelMenuSquadInfoLevelUp::ValuesOf(
     const CharacterDetails& details) const {
-    CharacterDetails plain = details;
-    plain.ProjectedUpgradeLevel(0);
-    return {SquadLook::GetRating(plain.m_projectedRating), int(std::ceil(plain.m_projectedHealth)),
-            int(std::ceil(plain.m_projectedDamage)), LevelOf(details)};
+    const CharacterDetails::Projected plain = details.ProjectedUpgradeLevel(0);
+    return {SquadLook::GetRating(plain.rating), int(std::ceil(plain.health)), int(std::ceil(plain.damage)),
+            LevelOf(details)};
 }
 
 void PanelMenuSquadInfoLevelUp::SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive) {

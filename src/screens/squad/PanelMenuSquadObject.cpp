@@ -22,6 +22,7 @@ void Tint(UIWidget& widget, const Color& color, float seconds = 0) {
 
 void PanelMenuSquadObject::InitSquad(eCharacterNames id, eRarity rarity, bool owned) {
     _id = id, _rarity = rarity, _owned = owned;
+    _stats.reset();
 }
 
 void PanelMenuSquadObject::InitSquad(const Ptr<CharacterDetails>& details, bool owned) {
@@ -39,28 +40,22 @@ void PanelMenuSquadObject::ChangeState(eSquadState newState) {
 }
 
 void PanelMenuSquadObject::Show(eSquadState state, const Ptr<CharacterDetails>& details) {
+    _stats.reset();
+    ChangeState(state);
+    RefreshSquad(details);
+}
+
+void PanelMenuSquadObject::Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats) {
+    _stats = stats;
     ChangeState(state);
     RefreshSquad(details);
 }
 
 void PanelMenuSquadObject::EnableSquadAll() {
+    _stats.reset();
     ChangeState(eSquadState::ALL);
     if (_owned) RefreshSquad(PlayerData::Instance->GetOwnedCharacter(_id, _rarity));
     else RefreshSquad(CharMasterCollection::Instance().GetCharacter(_id, _rarity, false));
-}
-
-void PanelMenuSquadObject::EnableSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
-    ChangeState(eSquadState::SELECT);
-    RefreshSquadSelect(details, opponent);
-}
-
-void PanelMenuSquadObject::RefreshSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent) {
-    if (details) {
-        float rating = _state == eSquadState::SELECT ? details->m_CharRatingClassBonus : details->m_CharRating;
-        labelRating->SetNumber(GetRating(rating));
-        ShowClassAdvantageOnPreFight(*details, opponent);
-    }
-    RefreshSquad(details);
 }
 
 void PanelMenuSquadObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
@@ -73,23 +68,19 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
         return ChangeState(eSquadState::NONE);
     }
     eRarity rarity = details->m_characterRarity;
-    bool hidden = _state == eSquadState::HIDDEN, select = _state == eSquadState::SELECT;
+    bool hidden = _state == eSquadState::HIDDEN;
     textureCharacter->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
     if (!textureCharacter->HasPicture())
         textureCharacter->SetPicture(SquadLook::Portrait(CharacterDetails::GetNoneCharacterTexture()));
     if (labelName) labelName->SetText(ToUpper(details->GetNameDisplay()));
     spriteType->SetSprite(GetTypeSprite(details->m_characterColors));
-    if (!select) ShowClassAdvantageOnPreFight(*details, nullptr);
+    ShowClassAdvantageOnPreFight(_stats && _state == eSquadState::SELECT ? _stats->classBonus : 0);
     spriteFrame->SetSprite(hidden ? "SquadFrameBase" : GetCharacterFrame(rarity, SquadLarge()));
     if (SquadLarge()) spriteFrame->SetSheen(_state != eSquadState::INACTIVE && HasFrameSheen(rarity));
     RobotHead::ShowStars(*details, *gridStars, spriteStars, *spriteHero);
     ColourByState(rarity);
 
-    float rating = _state == eSquadState::INFO                 ? details->m_CharRatingSynergy
-                   : _state == eSquadState::INFO_TAG || select ? details->m_CharRatingClassBonus
-                                                               : details->m_CharRating;
-    _rating = GetRating(*details, rating);
-    if (!select) labelRating->SetNumber(_rating);
+    ShowRating(GetRating(*details, _stats ? _stats->rating : details->m_CharRating));
 }
 
 void PanelMenuSquadObject::ColourByState(eRarity rarity) {

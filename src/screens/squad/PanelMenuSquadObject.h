@@ -1,12 +1,14 @@
 #pragma once
+#include <optional>
+
 #include "characters/CharacterTypes.h"
+#include "characters/RobotStats.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/SquadLook.h"
 
 class CharacterDetails;
 class COwnedCharacter;
-class OpponentData;
 
 // The card that stands for a robot wherever the menus show one. Its state says what for, and with it which rating it
 // shows. A card without a robot hides.
@@ -17,19 +19,26 @@ public:
     void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // draws nothing yet
     void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
     void ChangeState(eSquadState newState);
+    // As strong as it is by itself, or as those stats say.
     void Show(eSquadState state, const Ptr<CharacterDetails>& details);
+    void Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
-    void EnableSquadAll();  // as it is in the roster
-    void EnableSquadInfo(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO, details); }  // in its team
-    void EnableSquadInfoTag(const Ptr<CharacterDetails>& details) { Show(eSquadState::INFO_TAG, details); }
+    void EnableSquadAll();                                                                 // as it is in the roster
+    void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // in its team
+        Show(eSquadState::INFO, details, stats);
+    }
+    void EnableSquadInfoTag(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
+        Show(eSquadState::INFO_TAG, details, stats);
+    }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
     void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }
-    void EnableSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent);
-    void RefreshSquadSelect(const Ptr<CharacterDetails>& details, const OpponentData* opponent);
+    void EnableSquadSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // against its opponent
+        Show(eSquadState::SELECT, details, stats);
+    }
 
     virtual void RefreshSquad(const Ptr<COwnedCharacter>& owned);
     virtual void RefreshSquad(const Ptr<CharacterDetails>& details);
-    virtual void ShowClassAdvantageOnPreFight(const CharacterDetails&, const OpponentData*) {}
+    virtual void ShowClassAdvantageOnPreFight(int /*classBonus*/) {}
     virtual void EnableSquadInactive(bool inactive);  // greys a robot that can't be picked; the state stays
     virtual void UpdateHeal(float /*share*/) {}
 
@@ -60,5 +69,6 @@ private:
     eRarity _rarity = eRarity::NONE;
     bool _owned = false;
     int _rating = 0;
+    std::optional<RobotStats> _stats;  // none: its own
     eSquadState _state = eSquadState::NONE;
 };

@@ -1,6 +1,5 @@
 #include "screens/squad/PanelPopUpAbility.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -8,6 +7,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
@@ -42,63 +42,74 @@ std::string PanelPopupAbilityObject::PowerText(const AbilityBase& ability) {
                     GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, ToUpper(trigger)));
 }
 
-void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const CharacterDetails& details,
-                                            const AbilityBase& ability, const EnhancementData* enhancement,
-                                            bool locked) {
+void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
+                                            const EnhancementData* enhancement, bool locked) {
     Trigger trigger = ability.m_eTriggerType;
     bool passive =
         trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
     bool atStart =
         (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
-    std::string effect =
-        passive ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
-                : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement);
+    std::string effect = passive
+                             ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, robot, ability, enhancement)
+                             : GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, atStart, enhancement);
     SetActive(labelPowerCurrent, ability.isPowerAbility);
     if (ability.isPowerAbility) {
-        labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(details.m_eNames)));
-        labelTrigger->SetText(GameVariables::GetGameplayPowerAbilityTriggerDesc(details, ability));
+        labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(robot.robot->m_eNames)));
+        labelTrigger->SetText(GameVariables::GetGameplayPowerAbilityTriggerDesc(*robot.robot, ability));
         labelDescription->SetText(effect.empty() ? PowerText(ability) : effect + ". " + PowerText(ability));
         labelPowerCurrent->SetText("x" + std::to_string(ability.powerCount));
         return ShowIcon(ability, locked);
     }
     labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
-    labelTrigger->SetText(GameVariables::GetGameplayAbilityTriggerDesc(useSynergy, details, ability, enhancement));
+    labelTrigger->SetText(GameVariables::GetGameplayAbilityTriggerDesc(useSynergy, robot, ability, enhancement));
     labelDescription->SetText(effect);
     ShowIcon(ability, locked);
 }
 
-void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const CharacterDetails& details,
+void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const Contender& robot,
                                                          const AbilityBase& ability, const EnhancementData* enhancement,
                                                          const SignatureMoveAbility& move) {
     SetActive(labelPowerCurrent, false);
     labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(GameVariables::GetSignatureMoveAbilityTriggerDesc(
-        useSynergy, details, ability, move.abilityMove, move.triggerAtStart, enhancement));
+        useSynergy, robot, ability, move.abilityMove, move.triggerAtStart, enhancement));
     std::string text =
-        GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, move.triggerAtStart, enhancement);
-    if (text.empty()) text = GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, false, enhancement);
+        GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, move.triggerAtStart, enhancement);
+    if (text.empty()) text = GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, false, enhancement);
     labelDescription->SetText(text);
     ShowIcon(ability, false);
 }
 
 // ---- the popup ----
 
-void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements) {
-    if (!details) return ClosePopup(true);
-    const EnhancementData* enhancement = nullptr;
-    const EpisodeNode* node = GameManager::Instance ? MapPosition::Current().m_episodeNode : nullptr;
-    if (useSynergy && useEnhancements && node)
-        enhancement = node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement : &node->m_enhancement;
-    // A copy of its own: abilities are made for a fight, and the passive one sleeps without overdrive.
-    auto robot = details->Copy();
+// The passive one sleeps without overdrive, and is shown all the same.
+static Ptr<Contender> WithAll(const CharacterDetails& details, const RobotStats& stats) {
+    auto robot = details.Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);
-    robot->InitializeCharAbilities();
-    robot->m_OverDriveLevel = details->m_OverDriveLevel;
-    for (auto* slot : {&robot->m_SignatureAbility, &robot->m_PassiveAbility}) {  // as strong as they are in this fight
-        auto own = robot->GetAbilityByKey(slot->abilityName), now = details->GetAbilityByKey(slot->abilityName);
+    auto all = Make<Contender>(robot, stats);
+    robot->m_OverDriveLevel = details.m_OverDriveLevel;
+    return all;
+}
+
+void PanelPopUpAbility::ShowPopup(const Ptr<CharacterDetails>& details) {
+    LoadAbilities(false, *WithAll(*details, StatsOf(*details)), nullptr);
+}
+
+void PanelPopUpAbility::ShowPopup(const Contender& robot) {
+    auto all = WithAll(*robot.robot, robot);
+    for (auto* slot : {&robot.robot->m_SignatureAbility, &robot.robot->m_PassiveAbility}) {
+        auto own = all->GetAbilityByKey(slot->abilityName), now = robot.GetAbilityByKey(slot->abilityName);
         if (own && now) own->powerCount = now->powerCount;
     }
-    LoadAbilities(useSynergy, *robot, enhancement);
+    LoadAbilities(false, *all, nullptr);
+}
+
+void PanelPopUpAbility::ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements) {
+    const EpisodeNode* node = useEnhancements ? MapPosition::Current().m_episodeNode : nullptr;
+    const EnhancementData* enhancement = !node                                   ? nullptr
+                                         : node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement
+                                                                                 : &node->m_enhancement;
+    LoadAbilities(true, *WithAll(*details, stats), enhancement);
 }
 
 PanelPopupAbilityObject* PanelPopUpAbility::AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid) {
@@ -106,26 +117,26 @@ PanelPopupAbilityObject* PanelPopUpAbility::AddRow(const Ptr<AbilityBase>& abili
     return &Layout::Make<PanelPopupAbilityObject>(grid);
 }
 
-void PanelPopUpAbility::LoadAbilities(bool useSynergy, const CharacterDetails& details,
-                                      const EnhancementData* enhancement) {
+void PanelPopUpAbility::LoadAbilities(bool useSynergy, const Contender& robot, const EnhancementData* enhancement) {
+    const CharacterDetails& details = *robot.robot;
     auto add = [&](const Ptr<AbilityBase>& ability, UIGrid& grid, bool locked = false) {
-        if (auto* row = AddRow(ability, grid)) row->EnableAbility(useSynergy, details, *ability, enhancement, locked);
+        if (auto* row = AddRow(ability, grid)) row->EnableAbility(useSynergy, robot, *ability, enhancement, locked);
     };
-    for (auto& ability : details.GetDynamicAbilities()) add(ability, *gridDynamicAbilities);
-    add(details.GetAbilityByKey(details.m_SignatureAbility.abilityName), *gridSignatureAbilities);
+    for (auto& ability : robot.GetDynamicAbilities()) add(ability, *gridDynamicAbilities);
+    add(robot.GetAbilityByKey(details.m_SignatureAbility.abilityName), *gridSignatureAbilities);
     bool awake = details.m_OverDriveLevel > 0;
-    auto passive = details.GetAbilityByKey(details.m_PassiveAbility.abilityName);
+    auto passive = robot.GetAbilityByKey(details.m_PassiveAbility.abilityName);
     if (awake) add(passive, *gridPassiveAbilities);
     else if (details.m_characterRarity > eRarity::STAR_1) add(passive, *gridLockedAbilities, true);
     for (auto* slot : {&details.m_SigMoveAbility1, &details.m_SigMoveAbility2, &details.m_SigMoveAbility3}) {
         if (details.GetSPMaxLevel() < eSP_LEVEL::LEVEL_3) break;  // it has no signature move
-        auto ability = details.GetSigMoveAbilityByKey(slot->abilityName);
+        auto ability = robot.GetSigMoveAbilityByKey(slot->abilityName);
         if (auto* row = AddRow(ability, *gridMoveAbilities))
-            row->EnableSignatureMoveAbility(useSynergy, details, *ability, enhancement, *slot);
+            row->EnableSignatureMoveAbility(useSynergy, robot, *ability, enhancement, *slot);
     }
     for (auto* slot : {&details.m_SharedAbility1, &details.m_SharedAbility2, &details.m_SharedAbility3,
                        &details.m_SharedAbility4, &details.m_SharedAbility5})
-        add(details.GetAbilityByKey(slot->abilityName), *gridAbilities);
+        add(robot.GetAbilityByKey(slot->abilityName), *gridAbilities);
 
     int rows = 0;
     for (auto& [label, grid] :

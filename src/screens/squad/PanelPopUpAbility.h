@@ -4,15 +4,17 @@
 
 class AbilityBase;
 class CharacterDetails;
+class Contender;
 class EnhancementData;
+struct RobotStats;
 struct SignatureMoveAbility;
 
 // One ability: what it is called, what sets it off, and what it does.
 class PanelPopupAbilityObject : public engine::UIView {
 public:
-    void EnableAbility(bool useSynergy, const CharacterDetails& details, const AbilityBase& ability,
+    void EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
                        const EnhancementData* enhancement, bool locked);
-    void EnableSignatureMoveAbility(bool useSynergy, const CharacterDetails& details, const AbilityBase& ability,
+    void EnableSignatureMoveAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
                                     const EnhancementData* enhancement, const SignatureMoveAbility& move);
 
 private:
@@ -32,8 +34,10 @@ private:
 // All abilities of one robot, by their kind.
 class PanelPopUpAbility : public PopUpBase {
 public:
-    // With enhancements: those of the story's present node.
-    void ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements);
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // what it can do
+    void ShowPopup(const Contender& robot);                // with the powers that it has reached in this fight
+    // What its team makes of that; with enhancements: those of the story's present node, too.
+    void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:
     WIDGET(SceneObject, objEmpty);
@@ -53,6 +57,6 @@ private:
     WIDGET(UILabel, labelLockedInfo);
     WIDGET(UIGrid, gridLockedAbilities);
 
-    void LoadAbilities(bool useSynergy, const CharacterDetails& details, const EnhancementData* enhancement);
+    void LoadAbilities(bool useSynergy, const Contender& robot, const EnhancementData* enhancement);
     PanelPopupAbilityObject* AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid);
 };

@@ -17,7 +17,7 @@
 LAYOUT_CLASS(PanelPopupMoves);
 LAYOUT_CLASS(PanelPopupMovesObjectZELT);
 
-void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, const ZELTDeckObject& card,
+void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, float power, const ZELTDeckObject& card,
                                            bool bIsUnlock) {
     const StateInfo& move = card.m_StateInfo;
     spriteIcon->SetSprite(move.m_State == CharacterState::SpecialMove3   ? "button_sp_3"
@@ -32,21 +32,18 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, cons
     name.moveName = move.m_MoveName;
     labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));
     labelName->SetColor(bIsUnlock ? Color::White : Color{0.5f, 0.5f, 0.5f, 1});
-    float damage =
-        GameVariables::Instance().GetSpecialMoveDamageMultiplier(move.m_State) * details.SkillFactor(move.m_State);
-    bool applied = false;
-    details.ApplyCardAndCharDamage(damage, applied);
-    labelDamage->SetNumber(int(damage));
+    const float factor = GameVariables::Instance().GetSpecialMoveDamageMultiplier(move.m_State);
+    labelDamage->SetNumber(int(factor * details.SkillFactor(move.m_State) * power));
     infoMessage->SetActive(!bIsUnlock);
     labelName->SetPlace({labelName->Place().x, bIsUnlock ? 0.f : 16.f});
 }
 
-void PanelPopupMoves::ShowPopup(const CharacterDetails& details) {
+void PanelPopupMoves::ShowPopup(const CharacterDetails& details, float power) {
     labelTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_MOVES"));
-    LoadMoves(details);
+    LoadMoves(details, power);
 }
 
-void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
+void PanelPopupMoves::LoadMoves(const CharacterDetails& details, float power) {
     auto deck = Resources::Load<ZELTDeck>(ZELTDeck::RobotsFolder + details.m_currentDeckKey);
     eSP_LEVEL limit = details.GetSPMaxLevel(), open = details.m_eSpecialUnlockLevel;
     auto add = [&](CharacterState state, eSP_LEVEL level, UIGrid& grid) {
@@ -55,7 +52,7 @@ void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
             if (card.m_StateInfo.m_State != state) continue;
             auto* row = Layout::Create<PanelPopupMovesObjectZELT>("03_UI_Assets/Prefabs/Popup/PanelPopupMovesObject",
                                                                   &grid.Object());
-            if (row) row->EnableMove(details, card, open >= level);
+            if (row) row->EnableMove(details, power, card, open >= level);
         }
     };
     add(CharacterState::SpecialMove3, eSP_LEVEL::LEVEL_3, *gridSignature);

@@ -7,7 +7,7 @@ struct ZELTDeckObject;
 // One special move: its name and the damage that it does with this robot. A locked one is dim.
 class PanelPopupMovesObjectZELT : public engine::UIView {
 public:
-    void EnableMove(const CharacterDetails& details, const ZELTDeckObject& card, bool bIsUnlock);
+    void EnableMove(const CharacterDetails& details, float power, const ZELTDeckObject& card, bool bIsUnlock);
 
 protected:
     WIDGET(UISprite, spriteIcon);
@@ -21,7 +21,7 @@ protected:
 // What one robot can do: its special moves, the signature move first, and the blows.
 class PanelPopupMoves : public PopUpBase {
 public:
-    void ShowPopup(const CharacterDetails& details);
+    void ShowPopup(const CharacterDetails& details, float power);  // of its blows
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -34,5 +34,5 @@ private:
     WIDGETS(UILabel, labelsBlow);  // the light ones first
     WIDGETS(UILabel, labelsKey);
 
-    void LoadMoves(const CharacterDetails& details);
+    void LoadMoves(const CharacterDetails& details, float power);
 };

@@ -65,7 +65,8 @@ LAYOUT_CLASS(PanelMenuItemTeamObject);
 void PanelMenuItemTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen) {
     _chosen = std::move(chosen);
     if (!squadObject) squadObject = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
-    if (squadObject) squadObject->Show(rating, robot);
+    if (squadObject && rating == eSquadState::INFO) squadObject->EnableSquadInfo(robot, RepairKits::StatsOf(robot));
+    else if (squadObject) squadObject->Show(rating, robot);
     Object().SetActive(true);
 }
 
@@ -88,20 +89,25 @@ std::string HeldOfMost(const ItemInfo& item) {
                                 : FormatText("x{0}", item.Quantity);
 }
 
-// The kinds of boosts that run beside each other, with the picture of one that doesn't.
-struct BoostKind {
-    eBoostType type;  // MAX: of versus fights
-    eItemsState state;
-    const char* icon;
-};
-constexpr BoostKind BoostKinds[] = {
-    {eBoostType::HP_BOOST, eItemsState::BOOST, "IconBoostHealth"},
-    {eBoostType::ATK_BOOST, eItemsState::BOOST, "IconBoostDamage"},
-    {eBoostType::SUPER_BOOST, eItemsState::BOOST, "IconBoostSuper"},
-    {eBoostType::XP_BOOST, eItemsState::BOOST, "IconBoostXP"},
-    {eBoostType::CASH_MULTIPLIER_BOOST, eItemsState::CURRENCY, "IconBoostCash"},
-    {eBoostType::MAX, eItemsState::VERSUS_BOOST, "VersusBoost1"},
-};
+// What the player sees where no boost of that type runs: the first that would.
+std::string IconOf(eBoostType type) {
+    if (type == eBoostType::MAX) return "VersusBoost1";
+    auto boosts = Warehouse::All<BoostBase>();
+    std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+    auto first = std::ranges::find(boosts, type, [](auto& boost) { return boost->m_eBoostType; });
+    return first == boosts.end() ? "" : (*first)->m_Icon;
+}
+
+// The boosts that run beside each other and are told together; MAX: those of versus fights.
+std::vector<eBoostType> TypesOf(eItemsState state) {
+    if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
+    if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};
+    auto types = EnumValues<eBoostType>();
+    std::erase_if(types, [](eBoostType type) {
+        return type <= eBoostType::NONE || type >= eBoostType::MAX || type == eBoostType::CASH_MULTIPLIER_BOOST;
+    });
+    return types;
+}
 
 Ptr<TimedBoost> Running(eBoostType type) {
     if (type == eBoostType::MAX) return OwnItems().GetActiveVersusBoost();
@@ -259,10 +265,11 @@ void PanelPopupRepair::ShowItems() {
 }
 
 void PanelPopupRepair::LoadActive() {
-    std::vector<BoostKind> kinds;
-    std::ranges::copy_if(BoostKinds, std::back_inserter(kinds), [this](auto& kind) { return kind.state == _state; });
-    ShowTiles(activeObjects, *gridBoostsActive, kinds.size(),
-              [&](auto& tile, std::size_t i) { tile.EnableBoost(kinds[i].icon, Running(kinds[i].type)); });
+    const std::vector<eBoostType> types = IsAboutKits() ? std::vector<eBoostType>() : TypesOf(_state);
+    constexpr float Scale = 0.94f, Row = 4;  // beside the button
+    gridBoostsActive->transform().SetLocalScale(glm::vec3(Scale * std::min(1.0f, Row / float(types.size()))));
+    ShowTiles(activeObjects, *gridBoostsActive, types.size(),
+              [&](auto& tile, std::size_t i) { tile.EnableBoost(IconOf(types[i]), Running(types[i])); });
 }
 
 RepairKits::Robots PanelPopupRepair::Team() const {

@@ -56,9 +56,9 @@ void PanelPopupSynergyCharacterObject::OnButton_Select() {
 // ---- a synergy ----
 
 void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details,
-                                            const Team* team) {
+                                            const Team* team, eGameMode mode) {
     const SynergyData& data = *synergy.m_SynergyData;
-    _count = synergy.m_ActiveCount, _id = synergy.m_eSynergyID;
+    _count = team ? HelpersOf(details, synergy, *team, mode) : 0, _id = synergy.m_eSynergyID;
     bool lit = LoadCharacters(synergy.m_Requirements.m_eEnablingCharName, team,
                               !SynergyCollection::IsThisCharacterClassSpecificSynergy(_id));
     labelTitle->SetAlpha(lit ? 1 : 0.5f);
@@ -119,7 +119,7 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& d
     auto event = mode == eGameMode::PVP_EVENT ? EventManager::Instance->currentEvent : Ptr<EventData>();
     bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
     objTeam->SetActive(showsTeam);
-    if (showsTeam) LoadTeamSynergies(*details, *team);
+    if (showsTeam) LoadTeamSynergies(mode, *details, *team);
     LoadSynergies(mode, *details, team);
     objTeam->Get<UITable>()->Reposition();  // the other table measures it
     tableContent->Reposition();
@@ -135,17 +135,18 @@ PanelPopupSynergyTeamObject* PanelPopupSynergy::GetTeamObject(eSynergyID id) {
     return &row;
 }
 
-void PanelPopupSynergy::LoadTeamSynergies(const CharacterDetails& details, const Team& team) {
+void PanelPopupSynergy::LoadTeamSynergies(eGameMode mode, const CharacterDetails& details, const Team& team) {
     float scale = ScaleOf(details), rating = 0;
     for (auto& mate : team) {
         if (!mate) continue;
         for (const SynergyConfig& synergy : mate->m_SynergyList) {
-            if (synergy.m_ActiveCount < 1 || !synergy.m_SynergyData || !synergy.Valid(details)) continue;
+            const int helpers = HelpersOf(*mate, synergy, team, mode);
+            if (helpers < 1 || !synergy.Valid(details)) continue;
             const SynergyData& data = *synergy.m_SynergyData;
-            float count = float(synergy.m_ActiveCount);
+            float count = float(helpers);
             rating += StatRange{data.m_fRatingBoost, data.m_fRatingBoostMax}.At(scale) * count;
             if (auto* row = GetTeamObject(synergy.m_eSynergyID))
-                row->Add(synergy.m_ActiveCount, StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(scale) * count);
+                row->Add(helpers, StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(scale) * count);
         }
     }
     labelTeamRatingBoost->SetText(
@@ -159,7 +160,7 @@ void PanelPopupSynergy::LoadSynergies(eGameMode mode, const CharacterDetails& de
     labelSynergyTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_SYNERGIES_LABEL"));
     for (const SynergyConfig& synergy : details.m_SynergyList) {
         if (!synergy.Valid(mode)) continue;
-        Layout::Make<PanelPopupSynergyObject>(*gridSynergy).EnableSynergy(synergy, details, team);
+        Layout::Make<PanelPopupSynergyObject>(*gridSynergy).EnableSynergy(synergy, details, team, mode);
     }
     // What works now stands first.
     gridSynergy->before = [](SceneObject* a, SceneObject* b) {

@@ -30,7 +30,7 @@ private:
 class PanelPopupSynergyObject : public engine::UIView {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;
-    void EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details, const Team* team);
+    void EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details, const Team* team, eGameMode mode);
     eSynergyID ID() const { return _id; }
     bool Active() const { return _count > 0; }
 
@@ -81,7 +81,7 @@ private:
     WIDGET(UIGrid, gridSynergy);
     WIDGET(UILabel, labelSynergyEmpty);
 
-    void LoadTeamSynergies(const CharacterDetails& details, const Team& team);
+    void LoadTeamSynergies(eGameMode mode, const CharacterDetails& details, const Team& team);
     PanelPopupSynergyTeamObject* GetTeamObject(eSynergyID id);
     void LoadSynergies(eGameMode mode, const CharacterDetails& details, const Team* team);
 

@@ -3,13 +3,15 @@
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
+struct RobotStats;
 enum class eGameMode : int;
 
 // The quick card of one robot: its portrait, rating, health and power. The fight's pause screen has a layout of its
 // own.
 class PanelPopupTeamInfo : public PopUpBase {
 public:
-    void ShowPopup(const Ptr<CharacterDetails>& details);                                   // in a fight
+    // In a fight: with its team, and now, against this opponent.
+    void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);  // in the menus
 
 private:
@@ -30,5 +32,5 @@ private:
     WIDGET(SceneObject, buttonHeal, Optional);
     WIDGET(SceneObject, buttonSwap, Optional);
 
-    void LoadCharacter(const CharacterDetails& details);
+    void LoadCharacter(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now);
 };

@@ -34,8 +34,8 @@ void RobotHead::ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprit
     grid.Reposition();
 }
 
-std::string RobotHead::Power(const CharacterDetails& robot) {
-    const int value = int(std::ceil(robot.m_DamageSynergy)), change = int(std::ceil(robot.m_DamageClassBonus)) - value;
+std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
+    const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;
     std::string text = FormatText("{0}", value);
     return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
 }

@@ -5,6 +5,7 @@
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
+struct RobotStats;
 
 // What stands at the top wherever a robot's stats are shown.
 struct RobotHead {
@@ -16,5 +17,5 @@ struct RobotHead {
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
     // "399 +14": what its class changes against this opponent, in the colour of a gain or of a loss.
-    static std::string Power(const CharacterDetails& robot);
+    static std::string Power(const RobotStats& inTeam, const RobotStats& now);
 };

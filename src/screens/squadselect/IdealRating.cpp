@@ -13,14 +13,14 @@
 // As the page of the team will say: that of his own choice, or his best robots. Who may not fight there has no say.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
-    auto robots = team.GetCharacterListForTeam();
+    auto mates = team.GetCharacters(), robots = mates;
     std::erase_if(robots, [&](auto& robot) { return !std::ranges::count(able, robot); });
     if (team.m_id != Team::PlayersChoice || robots.empty()) {
         robots = able;
         robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
+        mates = robots;
     }
-    CharacterDetails::ComputeTotalStatsFromSynergies(robots, mode);  // they may have been in another team last
-    return int(CharacterDetails::GetTeamRating(robots));
+    return int(CharacterDetails::GetTeamRating(robots, mates, mode));
 }
 
 void ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,

@@ -239,13 +239,13 @@ void PanelMenuSquadSelect::LoadTeam() {
     match.emplace(*selectNode, selectFightIndex);
     LoadRules(fight);
     const bool isSingle = IsSingle();
-    CharacterDetails::CalculatePlayerClassBonusStat_1v1(selectDetails, isSingle ? opponentDetails[0] : nullptr);
 
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
         if (auto robot = RobotAt(int(i)))
-            card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, *match);
+            card.EnableSelect(robot, PlayedMap::StatsOfOwn(*robot, isSingle ? opponentDetails[0].Get() : nullptr),
+                              *match);
         else if (slots && slots->IsSlotUnlocked(int(i)) && !IsTeamFixed()) card.EnableFree();
         else card.DisableSelect();
         card.HighlightSelect(false, true);
@@ -322,7 +322,6 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     selectObjects[std::size_t(index)]->HighlightSelect(true, instant);
     Ptr<CharacterDetails> robot = PickedRobot();
     PulseHeal(robot->CurrentHealth() <= 0);
-    CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponentDetails[0], robot);
     versusObj->Object().SetActive(true);
     versusObj->EnableVersus(robot, opponentDetails[0]);
     float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
@@ -473,10 +472,7 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowIt
 
 // The one of whom the hint speaks, then who is picked and hurt, else the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
-    if (auto missing = WhoIsMissing(); missing && MayHeal()) {
-        CharacterDetails::CalculatePlayerClassBonusStat_1v1({missing}, nullptr);  // it doesn't face this opponent
-        return OpenRepair(missing);
-    }
+    if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
     OpenRepair(MostHurt());
 }

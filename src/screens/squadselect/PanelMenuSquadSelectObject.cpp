@@ -17,12 +17,12 @@ void PanelMenuSquadSelectObject::InitSelect(int index) {
     _squad = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
 }
 
-void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData,
+void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats,
                                               const MatchUp& match) {
     Object().SetActive(true);
     objAdd->SetActive(false);
     _squad->InitSquad(details->m_eNames, details->m_characterRarity, true);
-    _squad->EnableSquadSelect(details, oppData);
+    _squad->EnableSquadSelect(details, stats);
     _squad->EnableSquadInactive(!match.GetEligible(details));
     SetActive(spriteGender, match.Gender() != eFightGender::MIX);
     spriteGender->SetSprite(SquadLook::GetGenderSprite(*details));

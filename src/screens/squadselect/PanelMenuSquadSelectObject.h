@@ -5,16 +5,16 @@
 
 class CharacterDetails;
 class MatchUp;
-class OpponentData;
 class PanelMenuSquadCardObject;
 class PanelMenuSquadListObject;
+struct RobotStats;
 enum class eGameMode : int;
 
 // A robot of the team on the screen before a fight. A place that is free leads to the team's builder.
 class PanelMenuSquadSelectObject : public engine::UIView {
 public:
     void InitSelect(int index);
-    void EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData, const MatchUp& match);
+    void EnableSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats, const MatchUp& match);
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);

@@ -145,7 +145,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
         auto& slot = *teamObjects[std::size_t(i)];
         slot.Object().SetActive(i < places);
         if (i >= places) continue;
-        if (team.IsSlotUnlocked(i)) slot.EnableTeam(robots[std::size_t(i)]);
+        if (team.IsSlotUnlocked(i)) slot.EnableTeam(robots[std::size_t(i)], robots, request.mode);
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
@@ -234,10 +234,10 @@ PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::WhoMayFight(const Rob
 
 void PanelMenuSquadSelectTeam::RefreshTeam() {
     Robots team = CurrentTeam().GetCharacterListForTeam();
-    totalRating = std::max(0, int(CharacterDetails::GetTeamRating(WhoMayFight(team))));
+    totalRating = std::max(0, int(CharacterDetails::GetTeamRating(WhoMayFight(team), team, request.mode)));
     labelRatingTotal->SetNumber(totalRating);
     labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
-    for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax);
+    for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
     SuggestUpgrades();
 }

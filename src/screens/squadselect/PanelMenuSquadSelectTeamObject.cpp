@@ -1,5 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SynergyCollection.h"
@@ -7,7 +8,6 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "progression/MapPosition.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 
@@ -27,7 +27,8 @@ void PanelMenuSquadSelectTeamObject::InitTeam(int index) {
     _squad = MakeCard(objSquad.Get());
 }
 
-void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot) {
+void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team,
+                                                eGameMode mode) {
     _robot = robot;
     touchArea->SetActive(true);
     objBase->SetActive(!robot);
@@ -35,32 +36,32 @@ void PanelMenuSquadSelectTeamObject::EnableTeam(const Ptr<CharacterDetails>& rob
     SetActive(objSynergy, false);
     if (!robot) return _squad->DisableSquad();
     _squad->InitSquad(robot, true);
-    _squad->EnableSquadInfo(robot);
+    _squad->EnableSquadInfo(robot, StatsOf(*robot, team, mode));
 }
 
 void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
-    EnableTeam(nullptr);
+    EnableTeam(nullptr, {}, eGameMode::NONE);
     touchArea->SetActive(false);
     objBase->SetActive(false);
     objLocked->SetActive(true);
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
-void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax) {
+void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
     bool shown = _robot && teamMax > 1;
-    if (shown) LoadSynergy(*_robot, team, total, max);
+    if (shown) LoadSynergy(*_robot, team, mode, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
-    bool isHelped = shown && _robot->m_CharRatingSynergy > _robot->m_CharRating;  // by those of the others
+    bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;  // by those of the others
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }
 
 // How many synergies it can have in this mode, and how many of them a robot of the team awakes.
-void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, int& total,
-                                                 int& max) {
+void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, eGameMode mode,
+                                                 int& total, int& max) {
     for (const SynergyConfig& synergy : details.m_SynergyList) {
-        if (!synergy.Valid(MapPosition::Mode())) continue;
+        if (!synergy.Valid(mode)) continue;
         ++max;
         bool ofClass = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
         total += std::ranges::any_of(team, [&](auto& robot) {

@@ -4,6 +4,7 @@
 
 class CharacterDetails;
 enum class eCharacterColors : int;
+enum class eGameMode : int;
 class PanelMenuSquadCardObject;
 
 // A place of the team: a robot with the synergies that the others give it, a free place, or one that opens later.
@@ -11,9 +12,9 @@ class PanelMenuSquadSelectTeamObject : public engine::UIView {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void InitTeam(int index);
-    void EnableTeam(const Ptr<CharacterDetails>& robot);  // none: free
-    void DisableTeam(int level);                          // locked until then
-    void CheckSynergy(const Robots& team, int teamMax);
+    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // none: free
+    void DisableTeam(int level);                                                              // locked until then
+    void CheckSynergy(const Robots& team, int teamMax, eGameMode mode);
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);
@@ -32,7 +33,7 @@ protected:
     Ref<PanelMenuSquadCardObject> _squad;
 
 private:
-    static void LoadSynergy(const CharacterDetails& details, const Robots& team, int& total, int& max);
+    static void LoadSynergy(const CharacterDetails& details, const Robots& team, eGameMode mode, int& total, int& max);
     Ptr<CharacterDetails> _robot;
 };
 

@@ -13,9 +13,11 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
@@ -66,11 +68,10 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
         else alike->tip += "\n" + tip;
     };
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
-    for (const auto& own :
-         {items.GetActiveClassBoost(details), items.GetActiveSuperBoost(details),
-          items.GetActiveBoostOfType(eBoostType::HP_BOOST), items.GetActiveBoostOfType(eBoostType::ATK_BOOST),
-          items.GetActiveBoostOfType(eBoostType::XP_BOOST)})
-        add(own, "k_SQUAD_BOOST_ACTIVE");
+    for (eBoostType type : EnumValues<eBoostType>())
+        if (auto own = items.GetActiveBoostOfType(type);
+            own && type != eBoostType::CASH_MULTIPLIER_BOOST && own->CheckIfCharMatchesConditions(details))
+            add(own, "k_SQUAD_BOOST_ACTIVE");
     for (const auto& shared : AllianceBoostBase::InFights())
         if (shared->CheckIfCharMatchesConditions(details))
             add(BoostCollection::GetBoostByKey(AllianceBoostCollection::OwnAlike(shared->m_eAllianceBoostID)),
@@ -81,7 +82,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
 }
 
 // What whoever waits at the place has learnt there.
-static Ptr<AbilityBase> TaughtAbility(const CharacterDetails& opponent) {
+static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? node->GetAbility() : nullptr;
     return taught ? opponent.GetAbilityByKey(taught->m_ability) : nullptr;
@@ -97,10 +98,11 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
             AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_HEALTH), Localize("k_MATCH_GIANT_HEALTH"), false);
         if (details.DamageOverride())
             AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_DAMAGE), Localize("k_MATCH_GIANT_DAMAGE"), false);
-        if (auto taught = TaughtAbility(details))
+        const Contender opponent(details.Copy(), stats);
+        if (auto taught = TaughtAbility(opponent))
             AddBadge(PanelGamePlayerAbilityObject::GetAbilitySprite(taught->m_eAbilityType),
                      GameVariables::GetGameplayAbilityName(taught->m_eAbility) + ": " +
-                         GameVariables::GetGameplayAbilityDesc(false, details, *taught, false, nullptr),
+                         GameVariables::GetGameplayAbilityDesc(false, opponent, *taught, false, nullptr),
                      false);
     }
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
@@ -115,23 +117,21 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
 
 // ---- one side ----
 
-void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advantage) {
+void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now) {
+    stats = now;
+    byTeam = std::max(SquadLook::GetRating(inTeam.rating) - SquadLook::GetRating(details.m_CharRating), 0);
     labelName->SetText(ToUpper(details.GetNameDisplay()));
-    labelRating->SetNumber(SquadLook::GetRating(details, details.m_CharRatingClassBonus));
+    labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
-    spriteAdvantageUp->SetEnabled(advantage > 0);
-    spriteAdvantageDown->SetEnabled(advantage < 0);
+    spriteAdvantageUp->SetEnabled(now.classBonus > 0);
+    spriteAdvantageDown->SetEnabled(now.classBonus < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
-    int full = int(std::ceil(details.m_HealthClassBonus));
-    int health = details.HealthFactor() > 0.99f ? full : details.HealthLeft(details.m_HealthClassBonus);
+    int full = int(std::ceil(now.health));
+    int health = details.HealthFactor() > 0.99f ? full : details.HealthLeft(now.health);
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
     labelHealth->SetText(FormatText("{0} / {1}", health, full));
-    labelPower->SetText(RobotHead::Power(details));
+    labelPower->SetText(RobotHead::Power(inTeam, now));
     statState = eStatState::SYNERGY;
-}
-
-int SelectVersusInfoSingle::ByTeam(const CharacterDetails& details) {
-    return std::max(SquadLook::GetRating(details.m_CharRatingSynergy) - SquadLook::GetRating(details.m_CharRating), 0);
 }
 
 void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy) {
@@ -144,18 +144,18 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
     };
     switch (statState) {
         case eStatState::SYNERGY:
-            return show("k_UI_SYNERGY", fmt::format("[00FF00]+{}", ByTeam(details)));
+            return show("k_UI_SYNERGY", fmt::format("[00FF00]+{}", ByTeam()));
         case eStatState::RANK:
             return show("k_SQUAD_STAT_RANK",
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
-            return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", details.m_CritPercentClassBonus * 100));
+            return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", stats.critPercent * 100));
         case eStatState::CRIT_DAMAGE: {  // of a usual blow's
             float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
-            return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * details.m_CritDamageClassBonus));
+            return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * stats.critDamage));
         }
         case eStatState::SPECIAL:
-            return show("k_SQUAD_STAT_SPECIAL", FormatText("x{0:0.##}", details.m_EnergyGainClassBonus + 1));
+            return show("k_SQUAD_STAT_SPECIAL", FormatText("x{0:0.##}", stats.energyGain + 1));
         default:
             return show("k_SQUAD_STAT_LEVEL",
                         fmt::format("{}/{}", details.m_currentLevel + 1, rank ? rank->m_characterLeveList.size() : 0));
@@ -181,8 +181,9 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
     playerDetails = player, oppDetails = opponent;
     StopRoutine("DelayedToggleStat");
     statTimer = TIME_STAT;
-    infoPlayer->SetInfo(*player, player->m_ClassBonus);
-    infoOpponent->SetInfo(*opponent, opponent->m_ClassBonus);
+    infoPlayer->SetInfo(*player, PlayedMap::StatsOfOwn(*player), PlayedMap::StatsOfOwn(*player, opponent.Get()));
+    infoOpponent->SetInfo(*opponent, PlayedMap::StatsOfOther(*opponent),
+                          PlayedMap::StatsOfOther(*opponent, player.Get()));
     ToggleStats(false);
     const EnhancementData* enhancement = Enhancement();
     infoPlayer->ToggleBadges(*player, true, enhancement);
@@ -192,7 +193,7 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
 }
 
 void PanelMenuSquadSelectVersusObject::ToggleStats(bool next) {
-    bool hasSynergy = infoPlayer->ByTeam(*playerDetails) + infoOpponent->ByTeam(*oppDetails) > 0;
+    bool hasSynergy = infoPlayer->ByTeam() + infoOpponent->ByTeam() > 0;
     infoPlayer->ToggleStat(*playerDetails, next, hasSynergy);
     infoOpponent->ToggleStat(*oppDetails, next, hasSynergy);
 }
@@ -211,18 +212,21 @@ Routine PanelMenuSquadSelectVersusObject::DelayedToggleStat() {
 }
 
 // What the robots' abilities become where the place changes them.
-void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, eEnhancementPlayer side) {
+void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, const RobotStats& stats,
+                                                     eEnhancementPlayer side) {
     const EnhancementData* enhancement = Enhancement();
     if (!enhancement || !robot) return;
     bool changed = enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
-        popup->ShowPopup(true, robot, changed);
+        popup->ShowPopup(robot, stats, changed);
 }
 
 void PanelMenuSquadSelectVersusObject::OnButton_AbilityPlayer() {
-    ShowAbilities(playerDetails, eEnhancementPlayer::PLAYER);
+    ShowAbilities(playerDetails, infoPlayer->Stats(), eEnhancementPlayer::PLAYER);
 }
-void PanelMenuSquadSelectVersusObject::OnButton_AbilityOpponent() { ShowAbilities(oppDetails, eEnhancementPlayer::AI); }
+void PanelMenuSquadSelectVersusObject::OnButton_AbilityOpponent() {
+    ShowAbilities(oppDetails, infoOpponent->Stats(), eEnhancementPlayer::AI);
+}
 
 void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team) {
     eGameMode mode = MapPosition::Mode();
@@ -245,7 +249,7 @@ void PanelMenuSquadSelectVersusTagObject::InitTag(int index) {
 
 void PanelMenuSquadSelectVersusTagObject::EnableTag(const Ptr<CharacterDetails>& opponent) {
     Object().SetActive(true);
-    squadOpponent->EnableSquadInfoTag(opponent);
+    squadOpponent->EnableSquadInfoTag(opponent, PlayedMap::StatsOfOther(*opponent));
     EnablePlayer(nullptr);
     indexTeam = -1;
 }
@@ -255,7 +259,7 @@ void PanelMenuSquadSelectVersusTagObject::EnablePlayer(const Ptr<CharacterDetail
     objAdd->SetActive(!details);
     if (details) {
         squadPlayer->InitSquad(details, true);
-        squadPlayer->EnableSquadInfoTag(details);
+        squadPlayer->EnableSquadInfoTag(details, PlayedMap::StatsOfOwn(*details));
     } else squadPlayer->DisableSquad();
     HighlightPlayer(false);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "characters/RobotStats.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 
@@ -24,11 +25,13 @@ private:
 // One side of the comparison: who he is, how strong, how healthy, and in turn his other stats.
 class SelectVersusInfoSingle : public engine::UIView {
 public:
-    void SetInfo(const CharacterDetails& details, int advantage);  // of its class: above 0 it beats the other one
+    // As strong as his team makes him, and as he is against the other one.
+    void SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now);
     // The boosts that work for the player, or how the opponent differs from the book, and what the place does to this
     // side.
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
-    static int ByTeam(const CharacterDetails& details);  // how much more he is rated here than on his own page
+    const RobotStats& Stats() const { return stats; }
+    int ByTeam() const { return byTeam; }  // how much more he is rated here than on his own page
     // Both sides tell the same at the same time: what a team adds, if either has something of it.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
     void FadeStat(float alpha, float seconds);
@@ -57,6 +60,8 @@ private:
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;
     std::size_t badges = 0;  // that are shown
+    int byTeam = 0;
+    RobotStats stats;
 };
 
 // The player's robot against the opponent's.
@@ -79,7 +84,7 @@ private:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     static constexpr float TIME_STAT = 4, TIME_FADE = 0.5f;
     static const EnhancementData* Enhancement();
-    static void ShowAbilities(const Ptr<CharacterDetails>& robot, eEnhancementPlayer side);
+    static void ShowAbilities(const Ptr<CharacterDetails>& robot, const RobotStats& stats, eEnhancementPlayer side);
     static void ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team);
     Routine DelayedToggleStat();
     void ToggleStats(bool next);

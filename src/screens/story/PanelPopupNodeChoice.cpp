@@ -63,7 +63,7 @@ void PanelPopupNodeChoice::ShowOpponents(const NodeFight& fight, UIGrid& cards) 
         PlayedMap::TellApart({robot}, MapPosition::Mode());
         auto& card = Layout::Make<PanelMenuSquadListObject>(cards);
         card.InitSquad(robot, false);
-        card.EnableSquadInfo(robot);
+        card.EnableSquadInfo(robot, PlayedMap::StatsOfOther(*robot));
     }
     cards.Reposition();
 }

@@ -82,7 +82,7 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
     PlayedMap::TellApart({robot}, eGameMode::STORY_MODE);
     auto& shown = Layout::Make<PanelMenuSquadListObject>(card);
     shown.InitSquad(rival.ID, rival.Rarity, false);
-    shown.EnableSquadInfo(robot);
+    shown.EnableSquadInfo(robot, StatsOf(*robot));
     shown.Object()
         .FindChild("labelRating")
         ->Get<UILabel>()

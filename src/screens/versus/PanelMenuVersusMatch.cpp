@@ -29,8 +29,9 @@ void PanelMenuVersusSide::OnButton_SeasonPass() {
                                            1.5f);
 }
 
-void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
-                               const std::vector<Ptr<CharacterDetails>>& robots) {
+void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, const Robots& robots,
+                               const Robots& mates) {
+    const eGameMode mode = VersusBout::Current().GameMode();
     const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);  // beside his robots
     labelName->SetWidth(width);
     labelName->SetPlace({310 - width / 2, 64});
@@ -51,7 +52,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     else ShowFights(record.won, record.lost);
     bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
-                                   : int(CharacterDetails::GetTeamRating(robots)));
+                                   : int(CharacterDetails::GetTeamRating(robots, mates, mode)));
     bool isLine = robots.size() > 3;  // of defence: two rows of small ones beside his name
     gridSquad->maxPerLine = isLine ? 4 : 0;
     gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.55f : 1));
@@ -59,7 +60,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
         AddTile(squadObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRobotObject", *gridSquad);
     ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {
         card.InitSquad(robots[i], false);
-        card.EnableSquadInfo(robots[i]);
+        card.EnableSquadInfo(robots[i], StatsOf(*robots[i], mates, mode));
     });
 }
 
@@ -124,7 +125,7 @@ void PanelMenuVersusMatch::EnableMatch() {
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
                      .respect = shown(std::int64_t(own.seasonScore)),
                      .isInDuel = bout.isChallenge},
-                    own.record, bout.Squad());
+                    own.record, bout.Squad(), bout.Mates(true));
     objOpponent->Show({.name = opponent.ShownName(),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
@@ -132,7 +133,7 @@ void PanelMenuVersusMatch::EnableMatch() {
                        .respect = shown(opponent.respect),
                        .isInDuel = bout.isChallenge,
                        .hasOneRecord = opponent.m_bIsBot},
-                      opponent.record, opponent.GetTeamDetails());
+                      opponent.record, opponent.GetTeamDetails(), bout.Mates(false));
     if (bout.isChallenge) ShowDuels(bout.wanted);
     ShowOnStage(bout.Squad(), true);
     ShowOnStage(opponent.GetTeamDetails(), false);

@@ -18,7 +18,8 @@ public:
         bool isInDuel = false;      // then only their duels against each other count
         bool hasOneRecord = false;  // for all modes: whom the game plays
     };
-    void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    void Show(const Person& who, const VersusRecord& record, const Robots& robots, const Robots& mates);
     void ShowFights(int won, int lost);
     HANDLER(OnButton_SeasonPass);
 

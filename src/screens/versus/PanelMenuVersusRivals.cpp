@@ -42,17 +42,17 @@ void PanelMenuVersusDefenseObject::InitTeam(int index, Callback<int> select) {
 }
 
 void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
-    _team = team.GetCharacterListForTeam();  // first: the robots know then what this team does for them
+    _team = team.GetCharacterListForTeam();
     const CharacterSlot& slot = team.m_characterSlots[std::size_t(_index)];
     Ptr<CharacterDetails> robot = slot.GetCharacter();
-    if (robot) robot->ResetClassBonus();  // he may have fought against somebody's class last
-    if (slot.IsUnlocked()) PanelMenuSquadSelectTeamObject::EnableTeam(robot);
+    if (slot.IsUnlocked()) PanelMenuSquadSelectTeamObject::EnableTeam(robot, _team, eGameMode::PVP_DEFENSE);
     else DisableTeam(slot.m_unlocklevel);
-    CheckSynergy(_team, team.GetUnlockedSlotCount());
+    CheckSynergy(_team, team.GetUnlockedSlotCount(), eGameMode::PVP_DEFENSE);
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
     objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
-    if (bonus > 0) _squad->ShowRating(SquadLook::GetRating(robot->m_CharRatingClassBonus * (1 + bonus)));
+    if (bonus > 0)
+        _squad->ShowRating(SquadLook::GetRating(StatsOf(*robot, _team, eGameMode::PVP_DEFENSE).rating * (1 + bonus)));
 }
 
 void PanelMenuVersusDefenseObject::InitBonus(eCharacterColors color, float bonus) {

@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
@@ -133,7 +134,7 @@ TEST(BrakkaRandomAI, ItIsWorseOnlyAgainstTheRobotWhoseTeamMakesIt) {
     const ZELTTagManager& teams = Fight::Current().teams;
     auto difficulty = [&] { return match.Opponent().Get<BrakkaRandomAI>()->Difficulty(); };
     int usual = difficulty();
-    teams.PlayerTagTeam()->GetPlayerDetails(1)->m_AIDifficultyReduceSynergy = 0.5f;
+    teams.PlayerTagTeam()->InFight()[1]->m_AIDifficultyReduceSynergy = 0.5f;
     for (int robot : {1, 0}) {
         for (int left = 1200; left > 0 && teams.GetActivePlayerIndex() != robot; --left) {
             match.Player().Energy().fillEnergy();

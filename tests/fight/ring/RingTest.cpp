@@ -26,6 +26,7 @@
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -93,7 +94,7 @@ struct TwoInTheRing {
     }
 
     static Ptr<AbilityBase> Give(ControlsScript& robot, eCharacterAbility name) {
-        CharacterDetails& details = *robot.Robot().m_CharacterDetailsRef;
+        Contender& details = *robot.Robot().m_ContenderRef;
         auto ability = AbilityCollection::Instance().GetAbility(name, true);
         ability->Init(&details);
         ability->SetDuration(100);
@@ -123,7 +124,8 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
                     for (auto& joint : grip.joints) EXPECT_NE(RobotSkeleton::Find(joint), RobotSkeleton::None) << joint;
             }
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
-        Deck deck = Deck::Of(*robot, *robot, eMatchType::ELIMINATION);
+        const Contender fighter(robot);
+        Deck deck = Deck::Of(fighter, fighter, eMatchType::ELIMINATION);
         float price = 0;
         for (eCardTier tier : {eCardTier::SP_SHARED, eCardTier::SP_SIGNATURE, eCardTier::SP_SUPER}) {
             auto cards = deck.GetCardsOfType(tier);
@@ -131,7 +133,7 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
             EXPECT_GT(cards[0].m_cost, price) << cards[0].m_key;
             price = cards[0].m_cost;
             EXPECT_EQ(MoveLookUpInfo::GetLoopMoveForCard(cards[0]).m_sourceLoopType, cards[0].m_loopType);
-            EXPECT_GT(cards[0].GetDamage(false, false, *robot), cards[0].GetDamage(true, false, *robot));
+            EXPECT_GT(cards[0].GetDamage(false, false, fighter), cards[0].GetDamage(true, false, fighter));
         }
         EXPECT_GE(deck.GetCardsOfType(eMoveType::TAP).size(), 3u);
     }
@@ -221,7 +223,7 @@ TEST(Ring, AnOpeningEndsWithTheHeldGuard) {
         float before = ring.My().Health();
         ASSERT_TRUE(ring.Until([&] { return outcome != eRingOutcome::Missed; }, 2)) << wait;
         float lost = before - ring.My().Health(),
-              usual = ring.Their().Playing().GetDamage(false, false, *ring.Their().Robot().CharacterDetailsRef()) /
+              usual = ring.Their().Playing().GetDamage(false, false, *ring.Their().Robot().ContenderRef()) /
                       ring.My().Robot().m_HealthManager->FullHealth();
         EXPECT_TRUE(outcome == eRingOutcome::Guarded || lost > 1.5f * usual) << wait;
         seen.insert(outcome);
@@ -990,7 +992,7 @@ TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
 TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
     auto gained = [](eMatchType match) {
         TwoInTheRing ring(match);
-        ring.My().Robot().m_CharacterDetailsRef->InitializeCharAbilities();
+        ring.My().Robot().m_ContenderRef->InitializeCharAbilities();
         ring.My().Energy().SetEnergy(5);
         ring.My().Press(eButton::TAUNT);
         ring.Run(1);
@@ -1004,8 +1006,8 @@ TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
 
 TEST(Ring, TheCrowdWaitsWhileSomebodyIsHeld) {
     TwoInTheRing ring;
-    ring.My().Robot().m_CharacterDetailsRef->InitializeCharAbilities();
-    AbilityBase& crowd = *ring.My().Robot().m_CharacterDetailsRef->m_TauntAbility;
+    ring.My().Robot().m_ContenderRef->InitializeCharAbilities();
+    AbilityBase& crowd = *ring.My().Robot().m_ContenderRef->m_TauntAbility;
     crowd.StartAbilityForced(1);
     float full = crowd.Timer();
     ring.Run(0.2f);
@@ -1658,12 +1660,12 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
         TwoInTheRing ring;
         auto ability = ring.Give(ring.My(), name);
         ability->SetDynamicProbability();
-        CharacterDetails& robot = *ring.My().Robot().m_CharacterDetailsRef;
+        Contender& robot = *ring.My().Robot().m_ContenderRef;
         robot.m_MyAbilities.clear();  // nothing else starts it
         auto atSuccess = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
         atSuccess->SetDynamicProbability();
         robot.m_MySigMoveAbilities[name] = ability;
-        robot.m_SigMoveAbility1.abilityName = name, robot.m_SigMoveAbility1.triggerAtStart = isAtStart;
+        robot.robot->m_SigMoveAbility1.abilityName = name, robot.robot->m_SigMoveAbility1.triggerAtStart = isAtStart;
         ring.My().Energy().fillEnergy();
         ring.My().Press(eButton::MOVE_1);
         ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Performing; }));
@@ -1762,7 +1764,7 @@ TEST(Ring, EveryBlowStartsItsAbilities) {
 
 TEST(Ring, AnAbilityForBlowsLeavesChargesAloneAndTheOtherWayRound) {
     TwoInTheRing ring;
-    const CharacterDetails& robot = *ring.My().Robot().CharacterDetailsRef();
+    const Contender& robot = *ring.My().Robot().ContenderRef();
     Deck deck = Deck::Of(robot, robot, eMatchType::ELIMINATION);
     auto damages = [&] {
         return std::pair(deck.GetCardsOfType(eMoveType::TAP)[0].GetDamage(false, false, robot),
@@ -1783,7 +1785,7 @@ TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
     ring.SetHealth(ring.Their(), 0.001f);
     Ptr<AbilityBase> stun = ring.Give(ring.My(), eCharacterAbility::STUN_LOW_HEALTH);
     stun->SetDynamicProbability(), stun->SetDuration(1.5f);
-    ring.My().Robot().m_CharacterDetailsRef->m_StunAbility = stun;
+    ring.My().Robot().m_ContenderRef->m_StunAbility = stun;
     auto isOpen = [&] { return ring.Their().Role() == eRingRole::Open; };
     ring.My().Press(eButton::TAP);
     ASSERT_TRUE(ring.Until(isOpen, 1)) << "his last health is gone";
@@ -1918,20 +1920,21 @@ TEST(Ring, WhoKeepsTimeIsNoticed) {
 
 // Who has learned to steal plays the opponent's signature beside his own.
 TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
-    auto thief = HeadlessFight::Robot(), victim = HeadlessFight::Robot();
-    thief->m_characterColors = eCharacterColors::COMBAT, victim->m_characterColors = eCharacterColors::HITECH;
+    const Contender thief(HeadlessFight::Robot()), victim(HeadlessFight::Robot());
+    thief.robot->m_characterColors = eCharacterColors::COMBAT;
+    victim.robot->m_characterColors = eCharacterColors::HITECH;
     auto signatures = [&] {
-        return Deck::Of(*thief, *victim, eMatchType::ELIMINATION).GetCardsOfType(eCardTier::SP_SIGNATURE);
+        return Deck::Of(thief, victim, eMatchType::ELIMINATION).GetCardsOfType(eCardTier::SP_SIGNATURE);
     };
     EXPECT_EQ(signatures().size(), 1u);
-    thief->m_iCountAppliedStealSkill = 1;
+    thief.robot->m_iCountAppliedStealSkill = 1;
     auto cards = signatures();
     ASSERT_EQ(cards.size(), 2u);
     const Card& stolen = cards[cards[1].isStolenSignature];
     EXPECT_EQ(stolen.m_class, eCharacterColors::HITECH);
-    float weak = stolen.GetDamage(false, false, *thief);
-    thief->m_iCountAppliedStealSkill = 10;
-    EXPECT_GT(stolen.GetDamage(false, false, *thief), weak * 1.2f);
+    float weak = stolen.GetDamage(false, false, thief);
+    thief.robot->m_iCountAppliedStealSkill = 10;
+    EXPECT_GT(stolen.GetDamage(false, false, thief), weak * 1.2f);
 }
 
 // One word says how it has ended, and stands for a moment before the winner is shown.

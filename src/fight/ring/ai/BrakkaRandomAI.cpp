@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/ControlsScript.h"
@@ -96,7 +97,7 @@ void BrakkaRandomAI::UpdateAI() {
     const CharacterDetails& robot = *fighter->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
     usualDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
-    SufferFrom(*fighter->opponentAnimController->CharacterDetailsRef());
+    SufferFrom(*fighter->opponentAnimController->ContenderRef());
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
@@ -106,7 +107,7 @@ void BrakkaRandomAI::UpdateAI() {
 }
 
 // Its team may make opponents worse.
-void BrakkaRandomAI::SufferFrom(const CharacterDetails& other) {
+void BrakkaRandomAI::SufferFrom(const RobotStats& other) {
     firstDifficulty_ = int(float(usualDifficulty_) * (1 - other.m_AIDifficultyReduceSynergy));
     blocksLess_ = other.m_AIBlockReduceSynergy;
 }
@@ -114,7 +115,7 @@ void BrakkaRandomAI::SufferFrom(const CharacterDetails& other) {
 void BrakkaRandomAI::MeetAnother() {
     rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
     int before = firstDifficulty_;
-    SufferFrom(*faced_->Robot().CharacterDetailsRef());
+    SufferFrom(*faced_->Robot().ContenderRef());
     SetDifficulty(Difficulty() + firstDifficulty_ - before);
 }
 

@@ -7,7 +7,7 @@
 #include "fight/ring/ai/WeightMatrix.h"
 #include "progression/ProgressionTypes.h"
 
-class CharacterDetails;
+struct RobotStats;
 class ControlsScript;
 class RingExchange;
 struct RingBlow;
@@ -28,7 +28,7 @@ public:
 
 private:
     void MeetAnother();
-    void SufferFrom(const CharacterDetails& other);
+    void SufferFrom(const RobotStats& other);
     void SetDifficulty(int percent);
     int InitialBehaviourDiffArcDifficulty() const;
     void CheckDifficultyArc();
@@ -138,5 +138,5 @@ private:
     int payable_ = 0;              // cards of the other one's
     double litUpAt_ = -9;
     bool isNearlyLit_ = false;  // one of them
-    float currTagProb = 0;  // grows until it leaves for a team mate
+    float currTagProb = 0;      // grows until it leaves for a team mate
 };

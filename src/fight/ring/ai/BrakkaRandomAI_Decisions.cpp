@@ -7,6 +7,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
@@ -73,7 +74,7 @@ eMoveType MoveOf(eAbilityTriggerType trigger) {
             return eMoveType::MAX;
     }
 }
-eMoveType MoveThatTriggers(const CharacterDetails& robot, bool isOthers) {
+eMoveType MoveThatTriggers(const Contender& robot, bool isOthers) {
     for (const auto& [id, ability] : robot.m_MyAbilities)
         if (eMoveType move = MoveOf(ability->m_eTriggerType);
             ability->m_triggerOnOppSuccess == isOthers && move != eMoveType::MAX)
@@ -81,8 +82,8 @@ eMoveType MoveThatTriggers(const CharacterDetails& robot, bool isOthers) {
     return eMoveType::MAX;
 }
 // What starts one of its abilities: done by itself, or to it.
-eMoveType getMoveTriggerPref(const CharacterDetails& robot) { return MoveThatTriggers(robot, false); }
-eMoveType getMoveTriggerPrefOpp(const CharacterDetails& robot) { return MoveThatTriggers(robot, true); }
+eMoveType getMoveTriggerPref(const Contender& robot) { return MoveThatTriggers(robot, false); }
+eMoveType getMoveTriggerPrefOpp(const Contender& robot) { return MoveThatTriggers(robot, true); }
 
 }  // namespace
 
@@ -120,7 +121,7 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     // Who mostly guards waits for a blow, and answers it with his card.
     bool isAwaited = (move == eMoveType::TAP || move == eMoveType::SWIPE) && payable_ + isNearlyLit_ > 0;
     if (isAwaited && chance_.Chance(Mastery() * (1 - habits_.Attacks()))) move = eMoveType::CHARGE;
-    eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
+    eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().ContenderRef());
     if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
     if (isByItself && IsLetAlone() && (move == eMoveType::IDLE || move == eMoveType::BLOCK)) move = eMoveType::TAP;
     bool isForCard =
@@ -164,8 +165,8 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
     bool isChoice =
         situation == Situation::CloseRange || situation == Situation::MediumRange || situation == Situation::HitBlocked;
     if (isChoice && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) {
-        const CharacterDetails& robot = *own_->Robot().CharacterDetailsRef();
-        other = GetPreferredMoveType(robot.m_PreferredMove);
+        const Contender& robot = *own_->Robot().ContenderRef();
+        other = GetPreferredMoveType(robot.robot->m_PreferredMove);
         if (other == eMoveType::MAX) other = getMoveTriggerPref(robot);
     }
     if (IsOpportunity(situation) && chance_.Chance(m_balanceInfo.m_abilityOpportunityPercent)) other = AbilityMove();

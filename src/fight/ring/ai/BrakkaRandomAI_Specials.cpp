@@ -7,6 +7,7 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/Card.h"
@@ -133,7 +134,7 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
                                                  {C::DAMAGE_SIGNATURE, eMoveType::SPECIAL_MOVE},
                                                  {C::NO_REVERSE_SIGNATURE, eMoveType::SPECIAL_MOVE}};
     for (auto [ability, move] : moves)
-        if (own_->Robot().CharacterDetailsRef()->GetAbilityByCategory(ability)) return move;
+        if (own_->Robot().ContenderRef()->GetAbilityByCategory(ability)) return move;
     return eMoveType::MAX;
 }
 

@@ -7,6 +7,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotInRing.h"
 #include "fight/moves/CardTypes.h"
 #include "progression/EnhancementData.h"
@@ -43,7 +44,7 @@ bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Tri
 // Odd powers look at their owner, even ones at the opponent, all through the list of those that change in a fight.
 bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
 
-int CountActive(const CharacterDetails& robot, Power power) {
+int CountActive(const Contender& robot, Power power) {
     int count = 0;
     for (const auto& ability : robot.getActiveAbilities())
         count += power == Power::ABILITIES_ACTIVE || power == Power::oppABILITIES_ACTIVE ||
@@ -60,13 +61,13 @@ void FeedPower(AbilityBase& ability, int playerNum) {
     if (power <= Power::oppHEALTH_LOW) ability.updatePowerHealth(robot->FactorHealth());
     else if (power <= Power::oppENERGY_LOW) ability.updatePowerEnergy(robot->Energy(), robot->MostEnergy());
     else if (power <= Power::oppCOMBO_LOW) ability.updatePowerCombo(float(robot->ComboCount()));
-    else ability.updatePowerAbilityCount(float(CountActive(*robot->CharacterDetailsRef(), power)));
+    else ability.updatePowerAbilityCount(float(CountActive(*robot->ContenderRef(), power)));
 }
 
 }  // namespace
 
-void CharacterDetails::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuccess, float duration,
-                                               bool atReverseWindow) {
+void Contender::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuccess, float duration,
+                                        bool atReverseWindow) {
     if (type == Trigger::NONE || type == Trigger::SPECIFIC_MOVE || type == Trigger::MAX) return;
     auto abilities = m_MyAbilities;  // an ability that starts may grant another
     for (const auto& [id, ability] : abilities) {
@@ -83,9 +84,10 @@ void CharacterDetails::CheckForAbilityTriggers(int playerNum, Trigger type, bool
     }
 }
 
-void CharacterDetails::StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
-                                                   float duration) {
-    for (const SignatureMoveAbility* slot : {&m_SigMoveAbility1, &m_SigMoveAbility2, &m_SigMoveAbility3}) {
+void Contender::StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
+                                            float duration) {
+    for (const SignatureMoveAbility* slot :
+         {&robot->m_SigMoveAbility1, &robot->m_SigMoveAbility2, &robot->m_SigMoveAbility3}) {
         if (slot->abilityMove != move || slot->triggerAtStart != atStart) continue;
         Ptr<AbilityBase> ability = GetSigMoveAbilityByKey(slot->abilityName);
         if (!ability || (IsNoReverse(ability->m_eAbilityType) && !atReverseWindow)) continue;
@@ -95,31 +97,31 @@ void CharacterDetails::StartSignatureMoveAbilities(int playerNum, eMyButton move
 }
 
 // The robots have one signature move, so their slots name no card.
-void CharacterDetails::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
-                                                            bool atReverseWindow, float duration) {
+void Contender::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
+                                                     bool atReverseWindow, float duration) {
     if (move == CharacterState::SpecialMove3)
         StartSignatureMoveAbilities(playerNum, eMyButton::NONE, atStart, atReverseWindow, duration);
 }
 
-void CharacterDetails::AbilitiesUpdate(int playerNum) {
+void Contender::AbilitiesUpdate(int playerNum) {
     ForEachAbility([&](AbilityBase& ability) {
         if (ability.IsActive() && ability.GetIsPowerAbility()) FeedPower(ability, playerNum);
         ability.Update();
     });
 }
 
-void CharacterDetails::CheckForPowerTriggerTimeInterval() {
+void Contender::CheckForPowerTriggerTimeInterval() {
     for (const auto& [id, ability] : m_MyAbilities)
         if (ability->GetIsPowerAbility() && ability->PowerTriggerType() == Power::TIME_INTERVAL)
             ability->updatePowerTrigger();
 }
 
-bool CharacterDetails::getHasTimeIntervalAbility() const {
+bool Contender::getHasTimeIntervalAbility() const {
     return std::ranges::any_of(m_MyAbilities,
                                [](auto& entry) { return entry.second->m_eTriggerType == Trigger::TIME_INTERVAL; });
 }
 
-bool CharacterDetails::getHasTimeIntervalPowerAbility() const {
+bool Contender::getHasTimeIntervalPowerAbility() const {
     return std::ranges::any_of(m_MyAbilities, [](auto& entry) {
         return entry.second->GetIsPowerAbility() && entry.second->PowerTriggerType() == Power::TIME_INTERVAL;
     });
@@ -141,24 +143,24 @@ static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     }
 }
 
-void CharacterDetails::CheckForPowerEpisodeIndex(eGameMode mode, int index) {
+void Contender::CheckForPowerEpisodeIndex(eGameMode mode, int index) {
     for (const auto& [id, ability] : m_MyAbilities)
         if (ability->GetIsPowerAbility() &&
             PowerConcerns(ability->PowerTriggerType(), Power::EPISODE_DIFFICULTY_HIGH, mode))
             ability->updatePowerDifficultyIndex(index);
 }
 
-void CharacterDetails::CheckForPowerFightIndex(eGameMode mode, int index) {
+void Contender::CheckForPowerFightIndex(eGameMode mode, int index) {
     for (const auto& [id, ability] : m_MyAbilities)
         if (ability->GetIsPowerAbility() && PowerConcerns(ability->PowerTriggerType(), Power::FIGHT_NUMBER_HIGH, mode))
             ability->updatePowerFights(index);
 }
 
 // The robot that this one faces now, whichever side it stands on.
-static const CharacterDetails* OpponentOf(const CharacterDetails& robot) {
+static const Contender* OpponentOf(const Contender& robot) {
     for (int side : {1, 2}) {
         const RobotInRing *own = RobotInRing::Of(side), *other = RobotInRing::Of(3 - side);
-        if (own && other && own->CharacterDetailsRef().Get() == &robot) return other->CharacterDetailsRef().Get();
+        if (own && other && own->ContenderRef().Get() == &robot) return other->ContenderRef().Get();
     }
     return nullptr;
 }
@@ -177,7 +179,7 @@ static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     return type == (opponent.m_IsMale ? Type::ENHANCE_VS_MALE : Type::ENHANCE_VS_FEMALE);
 }
 
-void CharacterDetails::EnhanceStats(eEnhancementType type, float value) {
+void Contender::EnhanceStats(eEnhancementType type, float value) {
     using Type = eEnhancementType;
     switch (type) {
         case Type::ENHANCE_DAMAGE_ALL:
@@ -217,23 +219,23 @@ void CharacterDetails::EnhanceStats(eEnhancementType type, float value) {
         default:
             m_enhanceAgainst = type;
             m_enhanceDamageAgainst = value;
-            if (const CharacterDetails* opponent = OpponentOf(*this)) Face(*opponent);
+            if (const Contender* opponent = OpponentOf(*this)) Face(*opponent->robot);
     }
 }
 
-void CharacterDetails::Face(const CharacterDetails& opponent) {
+void Contender::Face(const CharacterDetails& opponent) {
     m_enhanceDamageCharType = IsAgainst(m_enhanceAgainst, opponent) ? m_enhanceDamageAgainst : 1;
 }
 
-float CharacterDetails::EnhancementOfBlow(CharacterState blow) const {
+float Contender::EnhancementOfBlow(CharacterState blow) const {
     float factor = m_enhanceDamageAll * m_enhanceDamageCharType;
     if (blow == CharacterState::SpecialMove3) return factor * m_enhanceDamageSignature;
     if (States::IsSpecial(blow)) return factor * m_enhanceDamageSpecial;
     return factor * m_enhanceDamageT2T * (States::IsHeavyAttack(blow) ? m_enhanceDamageCharge : 1);
 }
 
-void CharacterDetails::EnhanceAbilities(const Ptr<EnhancementData>& enhancement) {
-    ResetEnhancements();
+void Contender::EnhanceAbilities(const Ptr<EnhancementData>& enhancement) {
+    static_cast<CharacterEnhancements&>(*this) = {};
     ForEachAbility([&](AbilityBase& ability) {
         ability.ResetEnhanceVariables();
         if (!enhancement) return;
@@ -246,7 +248,7 @@ void CharacterDetails::EnhanceAbilities(const Ptr<EnhancementData>& enhancement)
 }
 
 template <class Test>
-bool CharacterDetails::StopAbilities(Test test) {
+bool Contender::StopAbilities(Test test) {
     bool stopped = false;
     for (const auto& ability : getActiveAbilities()) {
         if (ability->GetIsPowerAbility() || !test(*ability)) continue;
@@ -256,27 +258,27 @@ bool CharacterDetails::StopAbilities(Test test) {
     return stopped;
 }
 
-void CharacterDetails::CancelSpecificAbility(int playerNum, Kind category) {
+void Contender::CancelSpecificAbility(int playerNum, Kind category) {
     if (StopAbilities([&](const AbilityBase& ability) { return ability.m_eAbilityType == category; }))
         PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, category);
 }
 
-void CharacterDetails::CancelDebuffAbilities(int playerNum) {
+void Contender::CancelDebuffAbilities(int playerNum) {
     if (StopAbilities([](const AbilityBase& ability) { return ability.GetIsDeBuff(); }))
         PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, Kind::NONE);
 }
 
-void CharacterDetails::CancelBuffAbilities(int playerNum) {
+void Contender::CancelBuffAbilities(int playerNum) {
     if (StopAbilities([](const AbilityBase& ability) { return ability.GetIsBuff(); }))
         PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, Kind::MAX);
 }
 
-void CharacterDetails::CancelAllAbilitiesOnTagOut() {
+void Contender::CancelAllAbilitiesOnTagOut() {
     for (const auto& ability : getActiveAbilities()) ability->StopAbility(true);
 }
 
 // What is always on acts on whoever comes in, too.
-void CharacterDetails::CancelDebuffAbilitiesOnTagOut() {
+void Contender::CancelDebuffAbilitiesOnTagOut() {
     for (const auto& ability : getActiveAbilities()) {
         bool isOnOther = AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1;
         if (isOnOther && ability->m_eTriggerType != eAbilityTriggerType::PASSIVE) ability->StopAbility(true);
@@ -313,7 +315,7 @@ static bool Resists(Kind own, Kind category) {
     }
 }
 
-bool CharacterDetails::didAbilityResist(Kind category, int playerNum) {
+bool Contender::didAbilityResist(Kind category, int playerNum) {
     for (const auto& ability : getActiveAbilities()) {
         if (!Resists(ability->m_eAbilityType, category)) continue;
         PanelGameNotificationEvents::OnUpdateActionEvent(playerNum, Localize("k_GAMEPLAY_NOTIFICATION_ABILITY_RESIST"),
@@ -322,9 +324,4 @@ bool CharacterDetails::didAbilityResist(Kind category, int playerNum) {
         return true;
     }
     return false;
-}
-
-void CharacterDetails::ApplyCardAndCharDamage(float& damage, bool& applied) const {
-    applied = true;
-    damage *= m_DamageClassBonus;
 }
