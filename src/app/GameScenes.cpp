@@ -10,7 +10,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
-#include "fight/match/ArenaScenes.h"
+#include "fight/match/FightScenes.h"
 #include "localservice/LocalService.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_ServerLayer.h"
@@ -74,6 +74,6 @@ void GameScenes::Register() {
     Scenes::Register("_Initialization", [] {});
     Scenes::Register("_Menu", [] {});
     Scenes::Register("TestFight", [] { engine::Layout::Create("Menu", nullptr, "Menu"); });
-    ArenaScenes::Register();
+    FightScenes::Register();
     PanelPopupFilm::OfferFilms();
 }

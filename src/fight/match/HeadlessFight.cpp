@@ -16,6 +16,7 @@
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightScenes.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -69,7 +70,7 @@ HeadlessFight::HeadlessFight(const Contenders& player, const Contenders& opponen
     Fight::Prepare(full, player, opponent);
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &HeadlessFight::OnScreen);
     PanelGameZeltQTEEvents::OnStartRipOffQteEvent.Add(this, &HeadlessFight::OnRipOff);
-    Scenes::Load(ArenaScenes::FightScene);
+    Scenes::Load(FightScenes::Fight);
     engine::Frame();
     ZELTLevelManager::Instance()->AttemptStartGame();
     if (hands_) stick_ = SceneObject::New("Controls")->Add<ScriptedStick>();
@@ -96,7 +97,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 
 HeadlessFight::~HeadlessFight() {
     Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
-    Scenes::Unload(ArenaScenes::FightScene);
+    Scenes::Unload(FightScenes::Fight);
     Fight::Current().stage = Fight::Stage::Prepared;  // nobody stands in the ring any more
 }
 

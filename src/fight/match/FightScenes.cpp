@@ -1,0 +1,44 @@
+#include "fight/match/FightScenes.h"
+
+#include "engine/scene/Scenes.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/fighter/TapwellHandler.h"
+#include "fight/match/ArenaScenes.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/match/ZELTLevelManager.h"
+
+namespace {
+
+// The ring runs along x: the player stands on the left and looks to the right.
+constexpr float SpawnX = 1.5f, IntroX = 0;
+
+void Place(SceneObject* parent, const char* name, float x, float facing) {
+    SceneObject* point = SceneObject::New(name, parent);
+    point->transform.SetPosition({x, 0, 0});
+    point->transform.SetAngles({0, facing, 0});
+}
+
+void BuildFight() {
+    SceneObject::New("LevelManager")->Add<ZELTLevelManager>();
+    SceneObject::New("TapwellHandler")->Add<TapwellHandler>();
+}
+
+void BuildArena() {
+    SceneObject* required = SceneObject::New("RequiredObjects");
+    Place(required, "PlayerIntro", -IntroX, 180);
+    Place(required, "OpponentIntro", IntroX, 180);
+    Place(required, "Player", -SpawnX, 90);
+    Place(required, "Opponent", SpawnX, -90);
+    Place(required, "ArenaShowCasePosition", 0, 0);
+    SceneObject::New("Game Camera")->Add<GameCamera>();
+    SceneObject::New("InitGame")->Add<InitBaseGame>();
+}
+
+const bool registered = (FightScenes::Register(), true);
+
+}  // namespace
+
+void FightScenes::Register() {
+    Scenes::Register(std::string(Fight), BuildFight);
+    for (const std::string& name : ArenaScenes::Names()) Scenes::Register(name, BuildArena);
+}
