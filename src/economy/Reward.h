@@ -15,7 +15,8 @@ public:
     explicit Reward(std::vector<RewardItem> items) : m_ItemList(std::move(items)) {}
 
     std::vector<RewardItem> m_ItemList;
-    FIELDS(m_ItemList)
+    FIELDS_SOME(m_ItemList)
+    int level = 0;  // of the player, whose table gave it; 0: the map's own
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
     void AddRewardToReward(const Reward& other);  // quantities of the same thing add up

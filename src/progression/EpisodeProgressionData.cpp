@@ -6,6 +6,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -37,7 +38,10 @@ RewardItem EmptyNodesReward(int difficulty) {
 
 // What a table gives, when the map itself says nothing. All of it is certain.
 void FillFrom(Reward& reward, const RewardList& list) {
-    if (!reward.m_ItemList.empty()) return;
+    const int level = XpLevels::OfPlayer();
+    if (!reward.m_ItemList.empty() && (reward.level == 0 || reward.level == level)) return;
+    reward.m_ItemList.clear();
+    reward.level = level;
     for (RewardItem item : list.GetRewardItemList()) {
         item.m_probability = 1;
         reward.AddRewardToList(item);
@@ -66,22 +70,26 @@ void WithTable(eGameMode mode, int difficulty, F use) {
 // The story's default road says itself what it gives; extended stories and events leave that to the tables.
 bool UsesTables(eGameMode mode, int storyIndex) { return mode != eGameMode::STORY_MODE || storyIndex >= 0; }
 
+void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
+    EpisodeNode* at = episode.GetNode(difficulty, node);
+    if (!at || !UsesTables(mode, storyIndex)) return;
+    if (at->m_nodeType == eNodeType::REWARD_ONLY)
+        return WithTable(mode, difficulty,
+                         [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
+    if (!IsFight(at->m_nodeType)) return;
+    at->m_nodeReward.m_ItemList.clear();
+    int target = Number(episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
+    for (auto& fight : at->m_nodeFightList) {
+        WithTable(mode, mode == eGameMode::STORY_MODE ? difficulty : target,
+                  [&](const RewardList& forFight, auto&, auto&) { FillFrom(fight->m_reward, forFight); });
+        WithTable(mode, difficulty,
+                  [&](auto&, auto&, const RewardList& forBelt) { FillFrom(fight->m_beltBonusReward, forBelt); });
+    }
+}
+
 }  // namespace
 
 // ---- A fight ----
-
-void FightSaveData::InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode,
-                               int storyIndex) {
-    EpisodeNode* at = episode.GetNode(difficulty, node);
-    NodeFight* offered = FightAt(episode, difficulty, node, fight);
-    if (!offered || !IsFight(at->m_nodeType) || !UsesTables(mode, storyIndex)) return;
-    at->m_nodeReward.m_ItemList.clear();
-    int target = Number(episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
-    WithTable(mode, mode == eGameMode::STORY_MODE ? difficulty : target,
-              [&](const RewardList& forFight, auto&, auto&) { FillFrom(offered->m_reward, forFight); });
-    WithTable(mode, difficulty,
-              [&](auto&, auto&, const RewardList& forBelt) { FillFrom(offered->m_beltBonusReward, forBelt); });
-}
 
 void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multiplier) {
     m_opponentDataList.clear();
@@ -163,17 +171,15 @@ void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int n
     m_fightDataList.clear();
     EpisodeNode* at = episode.GetNode(difficulty, node);
     if (!at) return;
+    FillPrizes(episode, difficulty, node, mode, storyIndex);
     if (IsFight(at->m_nodeType) || (at->m_nodeType == eNodeType::ALLIANCE_COOP_NODE && storyIndex < 0)) {
         for (std::size_t i = 0; i < at->m_nodeFightList.size(); ++i) {
             FightSaveData& fight = m_fightDataList.emplace_back();
             fight.m_fight = at->m_nodeFightList[i];
-            fight.InitFromSO(episode, difficulty, node, int(i), mode, storyIndex);
             if (mode == eGameMode::STORY_MODE) fight.CalculateOpponentStats(*at->m_nodeFightList[i]);
         }
     } else if (at->m_nodeType == eNodeType::REWARD_ONLY && UsesTables(mode, storyIndex)) {
         at->m_nodeFightList.clear();
-        WithTable(mode, difficulty,
-                  [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
     } else if (at->m_nodeType == eNodeType::EMPTY_NODE) {
         at->m_nodeFightList.clear();
         if (at->m_nodeReward.m_ItemList.empty()) at->m_nodeReward.AddRewardToList(EmptyNodesReward(difficulty));
@@ -369,6 +375,12 @@ void EpisodeProgressionData::InitFromSO(EpisodeData& episode, eGameMode mode, in
         difficulty.m_status = i == 0 ? eStatus::UNLOCKED : eStatus::LOCKED;
         difficulty.InitFromSO(episode, i, mode, storyIndex);
     }
+}
+
+void EpisodeProgressionData::FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex) {
+    for (int i = 0; i < int(episode.m_difficulty.size()); ++i)
+        for (int node = 0; node < int(episode.GetDifficulty(i).Nodes.size()); ++node)
+            FillPrizes(episode, i, node, mode, storyIndex);
 }
 
 DifficultyProgressionData* EpisodeProgressionData::GetDifficulty(int index) {

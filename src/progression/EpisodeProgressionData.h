@@ -22,8 +22,6 @@ public:
     std::vector<OpponentSaveData> m_opponentDataList;
     Ptr<const NodeFight> m_fight;  // the map's own, which knows the latter
 
-    // Gives the map's fight its rewards from the reward tables where the map has none.
-    void InitFromSO(EpisodeData& episode, int difficulty, int node, int fight, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);  // whole, and that much stronger
     // In full health again; a multiplier above 0 scales them.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
@@ -54,6 +52,7 @@ public:
     EnhancementData m_userChosenEnhancement;
     std::optional<NodeStatsData> stats;
 
+    // Also gives the map the prizes that it leaves to the tables of the player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
@@ -114,7 +113,8 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
+    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // its prizes do
+    DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
     bool HasMap() const;
     float GetProgressTotal() const;
     bool IsAllNodesCaptured() const;

@@ -33,6 +33,7 @@ public:
     virtual void ResetWinStreak();        // after a lost one
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
+    virtual void FollowLevel() {}         // what fights pay by the player's level is that of the one he has now
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
 
     // By how much the opponents of a difficulty are stronger than written. That is settled when the player first looks

@@ -10,6 +10,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentGrowth.h"
+#include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -17,6 +18,7 @@
 #include "save/PlayerProgressionData.h"
 
 void PvEProgressionData::InitFromSO() {
+    EventChance chance(_eventData);
     m_status = eStatus::UNLOCKED;
     m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
     m_titleOfferItem.clear();
@@ -25,6 +27,11 @@ void PvEProgressionData::InitFromSO() {
     m_episodes[0].InitFromSO(*_eventData.m_episodeData, Mode());
     _eventData.m_episodeData->ReplaceDisabledOpponents();
     CalculateOpponentStats();
+}
+
+void PvEProgressionData::FollowLevel() {
+    EventChance chance(_eventData);
+    if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
 // The opponents of the node that the player is fighting at keep the health that was saved for them.

@@ -57,6 +57,7 @@ public:
     bool FinishNode() override { return HandlePvEModeProgression(); }
     bool HandlePvEModeProgression();
     void SaveProgress() override;
+    void FollowLevel() override;
     void ResetProgression() override;
 
     // --- playing a difficulty again: its opponents may grow with each time

@@ -181,6 +181,10 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }
 
+void StoryModeProgressionData::FollowLevel() {
+    if (auto episode = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*episode, Mode(), story_);
+}
+
 Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {
     auto season = GetSeason();
     return season ? season->GetEpisode(m_currentEpisodeIndex) : Ptr<EpisodeData>();

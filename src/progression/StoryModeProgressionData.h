@@ -81,6 +81,7 @@ public:
     bool FinishNode() override { return HandleStoryModeProgression(); }
     bool HandleStoryModeProgression();
     void SaveProgress() override;
+    void FollowLevel() override;
     Streaks GetStreaks() override {
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }

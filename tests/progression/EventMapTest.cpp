@@ -216,6 +216,29 @@ TEST_F(EventMap, AGiantsCardAsksForATeamOfRobotsAsStrongAsHeIs) {
         }
 }
 
+TEST_F(EventMap, PrizesFollowThePlayersLevelAsANewStartWouldShowThem) {
+    auto prizes = [this] {
+        std::string all;
+        for (auto& node : event->m_episodeData->GetDifficulty(0).Nodes)
+            for (const Reward* reward : {&node->m_nodeReward, &node->m_nodeFightList.front()->m_reward})
+                for (const RewardItem& item : reward->m_ItemList)
+                    all += fmt::format("{} {} {}, ", NameOf(item.m_ItemCategory), item.m_subType1, item.m_quantity);
+        return all;
+    };
+    int& level = game.player.m_XpLevels->m_CurrentXpLevel;
+    level = 12;
+    PvEProgressionData& map = Open("Event_Giant_ShortOne");
+    const std::string before = prizes();
+    map.FollowLevel();
+    EXPECT_EQ(prizes(), before);
+    level = 36;
+    map.FollowLevel();
+    const std::string risen = prizes();
+    EXPECT_NE(risen, before);
+    Open("Event_Giant_ShortOne");
+    EXPECT_EQ(prizes(), risen);
+}
+
 // A run: each fight pays once, and whoever loses one begins with the first.
 TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     Open("Event_Run");

@@ -36,12 +36,19 @@ void WarMapData::Initialize(const EventData& event) {
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
+    EventChance ofPrizes(event);
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
     for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
     std::ranges::stable_sort(house_, {}, RatingOfRobot);
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});
+}
+
+void WarMapData::FollowLevel() {
+    if (!episodeData) return;
+    EventChance chance(*AllianceWarManager::Instance->CurrentEventData());
+    EpisodeProgressionData::FollowLevel(*episodeData, eGameMode::PVE_EVENT);
 }
 
 void WarMapData::Clear() {

@@ -55,7 +55,8 @@ public:
     bool FinishNode() override;          // the place is taken, by the player
     void ResetProgression() override {}  // a war map is never left and begun anew
     void SaveProgress() override;        // tells the other members
-    int OwnPointsAt(int node) const;     // for which the player has taken it; 0 for a place of others
+    void FollowLevel() override;
+    int OwnPointsAt(int node) const;  // for which the player has taken it; 0 for a place of others
     // He has won after the war's end. Once: he has to hear why it didn't count.
     bool TakeLateWin() { return std::exchange(hasWonTooLate_, false); }
 

@@ -62,7 +62,9 @@ static void LoadMap(EventData& event) {
 }
 
 void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
-    if (event.m_episodeData || event.missionData.empty()) return;
+    if (event.missionData.empty()) return;
+    if (event.m_PvEMode) event.m_PvEMode->FollowLevel();
+    if (event.m_episodeData) return;
     EventChance chance(event);
     LoadMap(event);
 }

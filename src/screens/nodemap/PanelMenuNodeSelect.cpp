@@ -94,6 +94,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>&
     place = at;
     nodeProgress = progress;
     _callback = std::move(callback);
+    if (MapProgress* way = PlayedMap::Progress()) way->FollowLevel();
     LoadInfo();
     LoadCorners();
     ShowBoss();
