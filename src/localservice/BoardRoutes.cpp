@@ -140,7 +140,7 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
     for (const std::string& player : group.players) first = std::min(first, state.Record(player)["joined"].Long());
-    turn.start = std::max(turn.start, first - Lead);
+    turn.start = std::max(BeginsTogether(state, turn, group.id), first - Lead);
     return turn;
 }
 

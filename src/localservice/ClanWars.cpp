@@ -145,6 +145,21 @@ std::string OtherSideOf(const State& state, const War& war, const std::string& c
 
 // ---- Who fights whom ----
 
+// Of one of the players' best robots, on both sides: the service's own come with such.
+double StrengthOfPlayers(const State& state, const Side& side, const Side& rival) {
+    double strength = 0;
+    int count = 0;
+    for (const Side* one : {&side, &rival})
+        for (const std::string& number : one->players) {
+            ProfileSelectData best;
+            best.Load(state.Record(number)["attribs"]["customData"].Text());
+            if (best.m_numCharactersUsedForPrestige < 1) continue;
+            strength += double(best.m_sumCharacterRatingForPrestige) / best.m_numCharactersUsedForPrestige;
+            ++count;
+        }
+    return count ? strength / count : 60.0;
+}
+
 // Real players meet real players where two alliances of theirs are without a rival; else one of the service's own,
 // about as experienced, is found for them, and not the last one again. Both know of each other from the same moment.
 // Whose rival is dissolved gets another one.
@@ -163,23 +178,14 @@ void FindRival(State& state, const War& war, Side& side) {
     }
     if (best.empty()) return;
     Side rival(state, war, best);
-    double strength = 0;  // of one of the players' best robots: the service's own come with such
-    int count = 0;
-    for (Side* one : {&side, &rival})
-        for (const std::string& number : one->players) {
-            ProfileSelectData best;
-            best.Load(state.Record(number)["attribs"]["customData"].Text());
-            if (best.m_numCharactersUsedForPrestige < 1) continue;
-            strength += double(best.m_sumCharacterRatingForPrestige) / best.m_numCharactersUsedForPrestige;
-            ++count;
-        }
+    const double strength = StrengthOfPlayers(state, side, rival);
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
         const std::int64_t found = (*one)["rival"] ? state.now() : war.enlistEnd;
         one->Set("rival", other->clan.id);
         one->Enlist();
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         BeginEvents(state, one->clan.id);
-        one->Set("strength", count ? strength / count : 60.0);
+        one->Set("strength", strength);
         one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), found);
     }
 }
@@ -203,7 +209,11 @@ DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
 
 // One after the other they take the first free places. Where they are too few, the first of all are left to the weak
 // robots of the house; where players belong to the alliance, some stay free for them until shortly before the battle.
+// Who comes now is a match for the players as they are now: they grow quickly.
 void SetUp(State& state, const War& war, Side& side) {
+    if (const std::string rival = side.Rival(); !rival.empty() && state.now() < war.defenseEnd)
+        if (double now = StrengthOfPlayers(state, side, Side(state, war, rival)); now > side["strength"].Double())
+            side.Set("strength", now);
     constexpr int LeftForPlayers = 5;
     constexpr std::int64_t LastHours = 2 * AnHour;
     std::int64_t start = war.enlistEnd, length = war.defenseEnd - LastHours - start;

@@ -91,7 +91,9 @@ CoopGroup Together(State& state, const PlayTogether& call) {
         if (const double* damage = call.damage.Find(target.id))
             group.targets[target.id].Strike(name, *damage, target.health);
     group.fights[name] = call.fight;
-    state.store.Put(key, Json::Object({{"played", state.now()}, {"group", engine::ToJson(group)}}));
+    state.store.Put(key, Json::Object({{"since", stored["since"].Long(stored ? 0 : state.now())},
+                                       {"played", state.now()},
+                                       {"group", engine::ToJson(group)}}));
     return group;
 }
 
@@ -103,6 +105,12 @@ void RenameIn(engine::OrderedMap<std::string, Value>& players, const std::string
 }
 
 }  // namespace
+
+std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group) {
+    if (TargetsOf(turn).empty()) return turn.start;
+    const Json* stored = state.store.Find(KeyOf(turn, group));
+    return std::max(turn.start, stored ? (*stored)["since"].Long() : state.now());
+}
 
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group) {
     const Json* stored = state.store.Find(KeyOf(turn, group));

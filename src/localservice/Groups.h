@@ -20,7 +20,7 @@ std::vector<std::string> Fighters(const State& state);  // with the last ones: w
 constexpr const char* AllianceBot = "Bot_A";            // how the names of the last ones begin
 // Whom this player meets in versus, where it opens at that level: the service's own of about his own one. Where there
 // are fewer, new ones come.
-std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 6);
+std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least = 10);
 std::string AddBot(State& state, const std::string& name, const std::string& shown, const std::string& country,
                    int level);  // the account's number, old or new
 
@@ -38,6 +38,9 @@ std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const s
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id when he is in none
 
+// From when on the service's own players are in a group's event: where all fight together, from the first real one's
+// first look.
+std::int64_t BeginsTogether(const State& state, const Turn& turn, const std::string& group);
 // A group has taken down an opponent of its co-operative event: who came now would have missed that prize.
 bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& group);
 

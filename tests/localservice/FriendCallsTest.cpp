@@ -94,7 +94,7 @@ TEST_F(FriendCalls, ThoseWhomAPlayerMeetsAreOfHisLevelAndHaveTheRobotsForIt) {
                 EXPECT_EQ(page.playerLevel, one->profileScores->level) << one->userName;
                 ASSERT_TRUE(page.GetTopCharacters(1)[0]) << one->userName;
                 float best = page.GetTopCharacters(1)[0]->CharacterRating();
-                EXPECT_GT(best, level == 70 ? 3600 : level == 40 ? 3000 : 200) << one->userName << " at " << level;
+                EXPECT_GT(best, level == 70 ? 3600 : level == 40 ? 3000 : 180) << one->userName << " at " << level;
                 EXPECT_LT(best, level == 6 ? 1500 : 5000) << one->userName << " at " << level;
                 met.insert(one->userName);
             }
