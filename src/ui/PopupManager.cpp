@@ -103,7 +103,10 @@ void PopupManager::ActivateNextPopup() {
     }
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
-    if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
+    if (auto* typing = engine::UIInput::Selected()) {
+        typing->Select(false);  // keys are for the popup now
+        if (!typing->Object().GetInParents<PopUpBase>()) typingBehind = typing;
+    }
     PanelTooltipEvents::Leave(true);
     if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);
     UISteady::Comes(currentActivePopup->Object());
@@ -141,6 +144,9 @@ void PopupManager::DeactivatePopup() {
         Destroy(&shown->Object());
     }
     ActivateNextPopup();
+    if (!popupQueue.empty()) return;
+    auto field = std::exchange(typingBehind, nullptr);  // he goes on typing
+    if (field && field->Object().IsActiveInScene()) field->Select(true);
 }
 
 void PopupManager::CloseSeen() {

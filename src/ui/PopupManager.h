@@ -9,6 +9,9 @@
 #include "engine/scene/Component.h"
 
 class PopUpBase;
+namespace engine {
+class UIInput;
+}
 
 ENUM(PopupButtonClick, None_, LeftButtonClick, CenterButtonClick, RightButtonClick, CloseButtonClick)
 
@@ -82,6 +85,7 @@ private:
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front
     Ref<PopUpBase> currentActivePopup;
+    Ref<engine::UIInput> typingBehind;  // the field on the page that had the keys
     bool forceOrderbyPriority = false;
     int count = 0;
 };
