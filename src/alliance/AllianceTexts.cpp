@@ -239,10 +239,14 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
 }
 
-std::string AllianceTexts::FightAt(const QV_ClanActivity& activity) {
+std::string AllianceTexts::MoreLikeIt(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
-    return message.state == eAllianceActivityCustomMessageState::FIGHT_END ? EventName(message[0]) : "";
+    if (message.state == FIGHT_END) return Localize("k_CHAT_FIGHTS", "{0}", EventName(message[0]));
+    return message.state == HEADLINER_LOOTCASE_DROP && activity.user
+               ? Localize("k_CHAT_FINDS", "{0}", NameOrWhom(activity.user))
+               : "";
 }
 
 static bool HasLeft(const Ptr<QV_User>& member) {

@@ -24,8 +24,9 @@ const char* Color(const QV_ClanActivity& activity);     // of the theme: each ki
 // What it tells of has happened; a wish becomes news once more when the last gift has come.
 std::int64_t When(const QV_ClanActivity& activity);
 
-// The event in which somebody has fought for his battle group; empty for other news.
-std::string FightAt(const QV_ClanActivity& activity);
+// What stands for further news of this kind, with {0} for their number: many fights or finds come in a row. Empty for
+// all others.
+std::string MoreLikeIt(const QV_ClanActivity& activity);
 
 // It called to something that is over: a fight, a boost, an event or a war.
 bool HasEnded(const QV_ClanActivity& activity);

@@ -55,14 +55,14 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 }
 
 // What was said stays in sight: of many fights in a row stand only the last ones.
-static void FoldFights(std::vector<UIChatMessage>& lines) {
+static void FoldRows(std::vector<UIChatMessage>& lines) {
     constexpr std::ptrdiff_t Shown = 2;
     for (auto first = lines.begin(); first != lines.end();) {
-        auto isOther = [at = first->fightAt](auto& line) { return at.empty() || line.fightAt != at; };
+        auto isOther = [like = first->more](auto& line) { return like.empty() || line.more != like; };
         auto end = std::find_if(std::next(first), lines.end(), isOther);
         const auto more = end - first - Shown;
         if (more > 1) {
-            first->message = Localize("k_CHAT_FIGHTS", int(more), first->fightAt), first->color = "dim";
+            first->message = FormatText(first->more, int(more)), first->color = "dim";
             end = lines.erase(std::next(first), end - Shown) + Shown;
         }
         first = end;
@@ -81,7 +81,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .message = AllianceTexts::Activity(*activity),
                              .color = AllianceTexts::Color(*activity),
                              .timeStamp = AllianceTexts::When(*activity),
-                             .fightAt = AllianceTexts::FightAt(*activity),
+                             .more = AllianceTexts::MoreLikeIt(*activity),
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
     }
@@ -91,7 +91,7 @@ void PanelMenuAllianceChat::RefreshChat() {
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
-    FoldFights(lines);
+    FoldRows(lines);
     lines_.Show(lines, *tableChat, *scrollChat);
     AllianceBadges::SeeWishes();
     objNoChats->SetActive(lines.empty());

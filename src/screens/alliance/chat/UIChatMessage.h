@@ -22,7 +22,7 @@ struct UIChatMessage {
     std::string message;
     const char* color = "dim";  // of the theme, for what has happened
     std::int64_t timeStamp = 0;
-    std::string fightAt{};  // in that event somebody has won or lost
+    std::string more{};  // of the same kind in a row are folded into this text
     bool IsMyMessage = false;
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something
 
