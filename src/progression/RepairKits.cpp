@@ -21,15 +21,16 @@
 
 namespace {
 
-// In a team that the game has put together others take the places of strong robots that are hurt, until these are
-// repaired. Who may not enter the next fight has made room for nobody.
+// In a team that the game has put together others take the places of robots that are down, and of strong ones that are
+// hurt, until these are repaired. Who may not enter the next fight has made room for nobody.
 RepairKits::Robots MadeRoom(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
     const auto& fought = MapPosition::Current().fighters;
     int places = team.GetUnlockedSlotCount();
     for (auto& robot : MatchUp::WhoMayEnterNext())
-        if ((places-- > 0 || std::ranges::count(fought, robot->Info())) && !team.Holds(robot->Info()))
+        if ((places-- > 0 || robot->CurrentHealth() <= 0 || std::ranges::count(fought, robot->Info())) &&
+            !team.Holds(robot->Info()))
             robots.push_back(robot);
     return robots;
 }

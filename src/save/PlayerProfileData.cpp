@@ -98,6 +98,7 @@ int FinishedEpisodes() {
     for (int season = 0; story && season < int(story->m_seasonProgressionData.size()); ++season)
         for (int i = 0; i < int(story->m_seasonProgressionData[std::size_t(season)].m_episodes.size()); ++i)
             finished += story->GetEpisodeStatus(season, i) == eStatus::COMPLETED;
+    if (story) finished = std::max(finished, story->m_totalEpisodesPlayed);
     if (AchivementManager::Instance)
         for (const AchivementBase& goal : AchivementManager::Instance->m_achListWithProgress)
             if (goal.Kind() && goal.Kind()->counts == eAchievementCounts::EPISODES)

@@ -22,6 +22,7 @@
 #include "ui/AmountSteps.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuEnergyObject);
 LAYOUT_CLASS(PanelPopupEnergyInfo);
@@ -171,9 +172,13 @@ void PanelMenuEnergyObject::OnButton_Select() {
         ItemUse::Use(refill, _count);
         return SetCount(1);
     }
-    auto bought = [changed = _changed] {
-        UISounds::Play("Purchased");
-        changed();
-    };
-    ItemShop::Buy(refill, bought, _count);
+    // It is only kept, and used by another press.
+    ItemShop::Buy(refill,
+                  {this,
+                   [this] {
+                       UISounds::Play("Purchased");
+                       _changed();
+                       PanelTooltipEvents::ShowHint(spriteButton->Object(), Localize("k_ENERGY_BOUGHT"));
+                   }},
+                  _count);
 }

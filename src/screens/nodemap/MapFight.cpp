@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <functional>
 #include <ranges>
+#include <set>
+#include <string>
 #include <tuple>
 
 #include "app/GameManager.h"
@@ -33,6 +35,7 @@
 #include "progression/MatchUp.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeManager.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -235,12 +238,17 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 
 static MapFight::Change change;
 static SquadInfo lastToJoin;  // fights that ask for others send it away and call it back: that is no news
-[[maybe_unused]] static const bool forgetsChange = (engine::OnReset([] { change = {}, lastToJoin = {}; }), true);
+[[maybe_unused]] static const bool forgetsChange =
+    (engine::OnReset([] { change = {}, lastToJoin = {}; }), Fight::OnEnded.Add([](Fight&) { change = {}; }),
+     true);  // the player has seen for himself who fought
 
 MapFight::Change MapFight::TakeChange() { return std::exchange(change, {}); }
 
 static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& now, const MatchUp& match) {
-    auto isIn = [](auto& robots, auto& robot) { return std::ranges::count(robots, robot) > 0; };
+    // Before the player has a team of his own it may hold another copy of the robot that he owns.
+    auto isIn = [](auto& robots, auto& robot) {
+        return std::ranges::any_of(robots, [&](auto& one) { return one->Info() == robot->Info(); });
+    };
     Ptr<CharacterDetails> newest;
     for (auto& [key, owned] : PlayerData::Instance->m_ownedCharacters)
         if (isIn(before, owned->m_character) || isIn(now, owned->m_character)) newest = owned->m_character;
@@ -355,8 +363,9 @@ static KnownNode entered;
 static KnownNode firstTry;                     // where he has never fought, until that fight is prepared
 static KnownNode announced;                    // a choice whose hosts have spoken: he has come back to it
 static const NodeFight* introduced = nullptr;  // whose robots have: he has left it
+static std::set<std::string> said;             // on tours, since the program was started
 [[maybe_unused]] static const bool forgetsNodes =
-    (engine::OnReset([] { entered = firstTry = announced = {}, introduced = nullptr; }), true);
+    (engine::OnReset([] { entered = firstTry = announced = {}, introduced = nullptr, said.clear(); }), true);
 
 // What that entry has cost, and how the map stood before it.
 struct PaidEntry {
@@ -513,6 +522,8 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
         if (isChosen && std::exchange(introduced, &next) == &next) return then();
         lines = PanelMenuNarration::GetNarrationData(next);
     }
+    if (StoryModeManager::Instance().IsExtendedStory())  // on a tour the same robots come again and again
+        std::erase_if(lines, [](const auto& line) { return !said.insert(line.Text).second; });
     if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }

@@ -66,7 +66,11 @@ void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std:
     ShowCard();
     SetActive(labelOverdrive, rises);
     PanelPopupItemReward::ShowPopup(
-        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"), "", info);
+        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"),
+        rises && !overdriveMax
+            ? Localize("k_OVERDRIVE_RWD_INFO", GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT)
+            : "",
+        info);
 }
 
 void PanelPopupOverdriveReward::Appear() {

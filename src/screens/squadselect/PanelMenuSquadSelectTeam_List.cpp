@@ -272,8 +272,9 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
 
 void PanelMenuSquadSelectTeam::SelectList() {
     Team& team = CurrentTeam();
+    const auto proposed = team.GetCharacterListForTeam();
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
-    team.m_id = Team::PlayersChoice;
+    if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;  // else he has only agreed
     PlayerSaveData::Instance->Save(SaveTo::Service);
     if (request.slot >= 0) return SelectTeam();
     LoadTeam();

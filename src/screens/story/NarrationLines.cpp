@@ -39,6 +39,7 @@ public:
         std::vector<NarrationDataDisplay> lines;
         std::string rule = Rule();
         if (!rule.empty()) Add(lines, Find({eSpeakerType::Vesper_Lux}), rule);
+        if (BringsNoXpAnyMore()) Add(lines, Find({eSpeakerType::Vesper_Lux}), "k_STORY_NO_XP");
         for (const NarrationNode& node : fight_.m_narrationNodeList) {
             Speaker speaker = Find(node);
             if (!speaker.IsThere() || (!rule.empty() && speaker.type == eSpeakerType::Vesper_Lux)) continue;
@@ -65,6 +66,13 @@ private:
         if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
         std::string key = "k_STORY_RULE_" + ToUpper(episode->m_episodeName);
         return Localization::Has(key) ? key : std::string();
+    }
+
+    // From the first season on that is made along the way; he hears it as that begins.
+    bool BringsNoXpAnyMore() const {
+        auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story_.m_currentSeasonIndex - 1);
+        return isGenerated_ && story_.m_currentEpisodeIndex == 0 && story_.m_currentNodeIndex == 0 && before &&
+               !before->m_episodes.empty();
     }
 
     static void Add(std::vector<NarrationDataDisplay>& lines, const Speaker& speaker, const std::string& text) {

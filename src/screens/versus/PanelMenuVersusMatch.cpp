@@ -92,7 +92,7 @@ static std::string PointsOf(const VersusBout& bout) {
 static std::string AbsentOf(const VersusBout& bout) {
     std::vector<std::string> names;
     for (const auto& robot : bout.AbsentWinners())
-        names.push_back(fmt::format("{} ({})", robot->GetNameDisplay(), SquadLook::GetRating(robot->m_CharRating)));
+        names.push_back(FormatText("{0} ({1:n0})", robot->GetNameDisplay(), SquadLook::GetRating(robot->m_CharRating)));
     return names.empty() ? "" : Localize("k_VS_NOT_ON_GUARD", engine::Join(names, ", "));
 }
 
