@@ -1,14 +1,10 @@
 #include "save/SaveFile.h"
 
-#include <filesystem>
-
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -43,7 +39,7 @@ Result<std::string> SaveFile::Open(const std::string& sealed) {
 }
 
 Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& check) {
-    Result<std::string> plain = Open(TRY(Files::Read(path)));
+    Result<std::string> plain = Open(TRY(FileWriter::Read(path)));
     if (!plain) return Fail("{}: {}", path, plain.Error());
     if (check) TRY(check(*plain));
     return plain;
@@ -51,17 +47,8 @@ Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& chec
 
 void SaveFile::SetAside(const std::string& path, const std::string& reason) const {
     if (!Files::Exists(path)) return;
-    std::string aside = Aside(CountAside() + 1);
-    std::error_code error;
-    fs::rename(path, aside, error);
-    Log::Error("Save", "{}; kept as {}", reason, aside);
-}
-
-std::string SaveFile::Aside(int number) const { return fmt::format("{}.damaged-{}", path_, number); }
-int SaveFile::CountAside() const {
-    int count = 0;
-    while (Files::Exists(Aside(count + 1))) ++count;
-    return count;
+    Result<std::string> place = FileWriter::SetAside(path, path_);
+    Log::Error("Save", "{}; {}", reason, place ? "kept as " + *place : place.Error());
 }
 
 Result<std::string> SaveFile::Read(const Check& check) const {
@@ -72,20 +59,18 @@ Result<std::string> SaveFile::Read(const Check& check) const {
     Result<std::string> before = ReadOne(PreviousPath(), check);
     if (!before) SetAside(PreviousPath(), before.Error());
     SetAside(path_, newest.Error());
-    if (before || CountAside() == 0) return before.Or({});
-    return ReadOne(Aside(CountAside()), check);  // its owner may have given the game the right to read it meanwhile
+    if (before || Files::Exists(path_)) return before ? before : newest;
+    const std::vector<std::string> aside = Files::PlacesBeside(path_, "damaged");
+    if (aside.empty()) return std::string();
+    return ReadOne(aside.back(), check);  // its owner may have given the game the right to read it meanwhile
 }
 
 void SaveFile::Write(std::function<std::string()> content) {
     FileWriter::Write(path_, [path = path_, previous = PreviousPath(), content = std::move(content)] {
         std::string sealed = Seal(content());
         // The old save gets a second name before the new one takes its place: there is no moment without a whole one.
-        std::error_code error;
-        if (fs::exists(path, error)) {
-            fs::remove(previous, error);
-            fs::create_hard_link(path, previous, error);
-            if (error) fs::copy_file(path, previous, fs::copy_options::overwrite_existing, error);
-        }
+        Result<void> kept = Files::Exists(path) ? FileWriter::KeepAs(path, previous) : Result<void>();
+        if (!kept) throw std::runtime_error(kept.Error());
         return sealed;
     });
 }

@@ -6,7 +6,8 @@
 
 // The player's save on this machine: one encrypted file, and the one before it. It is written whole by the writer's
 // thread, so that after a crash at any moment the last finished save is there. A file that is damaged, or that can't be
-// opened, is set aside, never overwritten, and the one before it is read.
+// opened, is set aside, never overwritten, and the one before it is read. As long as it can't even be set aside,
+// nothing is written.
 class SaveFile {
 public:
     explicit SaveFile(std::string path);
@@ -24,8 +25,6 @@ public:
     static Result<std::string> Open(const std::string& sealed);
 
 private:
-    std::string Aside(int number) const;  // where a damaged one is kept
-    int CountAside() const;
     static Result<std::string> ReadOne(const std::string& path, const Check& check);
     void SetAside(const std::string& path, const std::string& reason) const;
     std::string path_;

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Asked.h"
+#include "ForeignFolder.h"
 #include "Test.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
@@ -350,6 +351,39 @@ TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
     ASSERT_TRUE(Started());
     EXPECT_EQ(Wallet().Gold(), gold);
     Files::Remove(save + ".damaged-1");
+}
+
+TEST_F(GameStart, AFolderOfAnotherUserIsNoNewGameEither) {
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
+    const std::int64_t gold = Wallet().Gold();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    engine::Reset();
+    PlayerSaveData::Flush();
+    const std::string save = Files::DataFolder() + "/player.save", whole = *Files::Read(save),
+                      settings = *Files::Read(Files::DataFolder() + "/settings.json");
+    AllowErrors("");
+    {
+        ForeignFolder foreign(Files::DataFolder());
+        if (!Files::Exists(Files::ContentFolder() + "/text/menu.csv"))
+            GTEST_SKIP() << "nobody else may read the content";
+        Settings::Reload();
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+        EXPECT_FALSE(UIManager::InitializationComplete);
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));  // begin anew
+        ASSERT_TRUE(Started());
+        EXPECT_LT(Wallet().Gold(), gold);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        PlayerSaveData::Flush();
+        EXPECT_NE(PlayerSaveData::Instance->Trouble(), "");
+    }
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    PlayerSaveData::Flush();
+    EXPECT_EQ(PlayerSaveData::Instance->Trouble(), "");
+    engine::Reset();
+    PlayerSaveData::Flush();
+    EXPECT_EQ(Files::Read(save + ".damaged-1").Or({}), whole);
+    EXPECT_EQ(Files::Read(Files::DataFolder() + "/settings.json.damaged-1").Or({}), settings);
 }
 
 TEST_F(GameStart, WhoLosesHisSettingsKeepsHisAccount) {

@@ -65,7 +65,7 @@ TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndNeverReadWrongly) {
         QVPlayerPref::Reload();
         EXPECT_FALSE(QVPlayerPref::HasKey("a")) << size;
     }
-    EXPECT_EQ(*Files::Read(path + ".broken"), whole.substr(0, whole.size() - 1));
+    EXPECT_EQ(*Files::Read(path + ".damaged-3"), whole.substr(0, whole.size() - 1));
 }
 
 }  // namespace

@@ -8,7 +8,9 @@
 #include <csignal>
 #include <functional>
 #include <random>
+#include <set>
 
+#include "ForeignFolder.h"
 #include "Test.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -101,6 +103,32 @@ TEST(SaveFile, ADamagedFileIsSetAsideAndTheOneBeforeItRead) {
     std::size_t aside = 0;
     for (const std::string& name : Files::List(TestFolder())) aside += name.find("damaged.save.damaged-") == 0;
     EXPECT_EQ(aside, 2);
+}
+
+// Whoever begins anew meanwhile, and puts the rights right then, still has what was there; and so has who lays a file
+// of his own there while the game runs.
+TEST(SaveFile, WhatCantEvenBeSetAsideIsNeverWrittenOver) {
+    const std::string folder = TestFolder() + "/foreign";
+    ASSERT_TRUE(Files::MakeFolder(folder));
+    SaveFile file(folder + "/player.save");
+    WriteNow(file, "his first");
+    WriteNow(file, "his last");
+    ExpectError("can't"), ExpectError("kept as");
+    {
+        ForeignFolder foreign(folder);
+        EXPECT_NE(file.Read().Error(), "") << "it is no new player";
+        WriteNow(file, "a new game");
+        EXPECT_NE(FileWriter::Trouble(file.Path()), "");
+    }
+    WriteNow(file, "a new game");
+    ASSERT_TRUE(Files::WriteWhole(file.Path(), SaveFile::Seal("of a backup")));
+    for (const char* text : {"new", "newer", "newest"}) WriteNow(file, text);
+    EXPECT_EQ(*file.Read(), "newest");
+    EXPECT_EQ(FileWriter::Trouble(file.Path()), "");
+    std::set<std::string> kept;
+    for (const std::string& name : Files::List(folder))
+        if (name.find("damaged-") != name.npos) kept.insert(*SaveFile::Open(*Files::Read(folder + "/" + name)));
+    EXPECT_EQ(kept, (std::set<std::string>{"his first", "his last", "of a backup"}));
 }
 
 TEST(SaveFile, TheFileTellsNothingAndTheSameTextGivesTheSameBytes) {

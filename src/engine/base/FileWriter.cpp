@@ -1,6 +1,10 @@
 #include "engine/base/FileWriter.h"
 
+#include <sys/stat.h>
+
 #include <condition_variable>
+#include <filesystem>
+#include <map>
 #include <mutex>
 #include <thread>
 
@@ -8,8 +12,26 @@
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 
+namespace fs = std::filesystem;
+
 namespace engine::FileWriter {
 namespace {
+
+// Which file stands at a path, and what was last written into it.
+struct Standing {
+    dev_t disk = 0;
+    ino_t file = 0;
+    off_t size = 0;
+    std::int64_t changed = 0;  // nanoseconds
+    bool operator==(const Standing&) const = default;
+
+    static Standing At(const std::string& path) {
+        struct stat info {};
+        if (stat(path.c_str(), &info) != 0) return {};
+        return {info.st_dev, info.st_ino, info.st_size,
+                std::int64_t(info.st_mtim.tv_sec) * 1'000'000'000 + info.st_mtim.tv_nsec};
+    }
+};
 
 class Writer {
 public:
@@ -38,8 +60,31 @@ public:
         const std::string* reason = failed_.Find(path);
         return reason ? *reason : "";
     }
+    void Know(const std::string& path, const Standing& standing) {
+        std::lock_guard lock(mutex_);
+        known_[path] = standing;
+    }
+    Result<void> KeepAs(const std::string& path, const std::string& second) {
+        TRY(MakeRoom(second));
+        std::error_code error;
+        fs::remove(second, error);
+        fs::create_hard_link(path, second, error);
+        if (error) fs::copy_file(path, second, fs::copy_options::overwrite_existing, error);
+        Know(second, Standing::At(second));
+        return {};
+    }
 
 private:
+    Result<void> MakeRoom(const std::string& path) {
+        std::unique_lock lock(mutex_);
+        auto known = known_.find(path);
+        bool gives = known == known_.end() || known->second == Standing::At(path);
+        lock.unlock();
+        if (gives || !Files::Exists(path) || Files::IsFolder(path)) return {};
+        std::string place = TRY(Files::SetAside(path));
+        Log::Error("FileWriter", "{} isn't what this program has read or written there; kept as {}", path, place);
+        return {};
+    }
     void Run() {
         std::unique_lock lock(mutex_);
         for (;;) {
@@ -58,14 +103,21 @@ private:
             changed_.notify_all();
         }
     }
-    static std::string WriteOne(const std::string& path, const std::function<std::string()>& pack) {
+    Result<void> Replace(const std::string& path, const std::function<std::string()>& pack) {
+        TRY(MakeRoom(path));
+        TRY(Files::WriteWhole(path, pack()));
+        std::lock_guard lock(mutex_);
+        if (auto known = known_.find(path); known != known_.end()) known->second = Standing::At(path);
+        return {};
+    }
+    std::string WriteOne(const std::string& path, const std::function<std::string()>& pack) {
         try {
-            Result<void> result = Files::WriteWhole(path, pack());
+            Result<void> result = Replace(path, pack);
             if (!result) Log::Error("FileWriter", "{}", result.Error());
             return result ? "" : result.Error();
-        } catch (...) {
+        } catch (const std::exception& trouble) {
             Log::Exception("FileWriter", "packing " + path);
-            return "can't pack " + path;
+            return trouble.what();
         }
     }
 
@@ -73,6 +125,7 @@ private:
     std::condition_variable changed_;
     OrderedMap<std::string, std::function<std::string()>> waiting_;
     OrderedMap<std::string, std::string> failed_;  // reasons by path
+    std::map<std::string, Standing> known_;        // of the paths that were read here
     bool busy_ = false, ending_ = false;
     std::thread thread_;
 };
@@ -90,5 +143,17 @@ void Write(const std::string& path, std::string content) {
 void Write(const std::string& path, std::function<std::string()> pack) { TheWriter().Add(path, std::move(pack)); }
 void Flush() { TheWriter().Flush(); }
 std::string Trouble(const std::string& path) { return TheWriter().Trouble(path); }
+
+Result<std::string> Read(const std::string& path) {
+    Flush();
+    Result<std::string> text = Files::Read(path);
+    TheWriter().Know(path, text ? Standing::At(path) : Standing());
+    return text;
+}
+Result<std::string> SetAside(const std::string& path, const std::string& beside) {
+    TheWriter().Know(path, {});
+    return Files::SetAside(path, beside);
+}
+Result<void> KeepAs(const std::string& path, const std::string& second) { return TheWriter().KeepAs(path, second); }
 
 }  // namespace engine::FileWriter

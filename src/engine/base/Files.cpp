@@ -11,8 +11,10 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace fs = std::filesystem;
 
@@ -117,7 +119,7 @@ Result<void> Append(const std::string& path, std::string_view content) {
 
 bool Exists(const std::string& path) {
     std::error_code error;
-    return fs::exists(path, error);
+    return fs::status(path, error).type() != fs::file_type::not_found;
 }
 bool IsFolder(const std::string& path) {
     std::error_code error;
@@ -150,9 +152,31 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders) {
     return names;
 }
 
-void SetAside(const std::string& path) {
+static std::map<int, std::string> NumberedBeside(const std::string& path, std::string_view kind) {
+    const std::string begin = fmt::format("{}.{}-", path, kind), nameBegins = fs::path(begin).filename().string();
+    std::map<int, std::string> found;
     std::error_code error;
-    fs::rename(path, path + ".broken", error);
+    for (fs::directory_iterator at(FolderOf(path), error), end; !error && at != end; at.increment(error)) {
+        std::string name = at->path().filename().string(),
+                    number = name.substr(std::min(name.size(), nameBegins.size()));
+        if (int value = ParseInt(number); name.starts_with(nameBegins) && value > 0) found[value] = begin + number;
+    }
+    return found;
+}
+std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind) {
+    std::vector<std::string> places;
+    for (auto& [number, place] : NumberedBeside(path, kind)) places.push_back(place);
+    return places;
+}
+std::string FreePlaceBeside(const std::string& path, std::string_view kind) {
+    const auto taken = NumberedBeside(path, kind);
+    return fmt::format("{}.{}-{}", path, kind, taken.empty() ? 1 : taken.rbegin()->first + 1);
+}
+
+Result<std::string> SetAside(const std::string& path, const std::string& beside) {
+    std::string place = FreePlaceBeside(beside.empty() ? path : beside, "damaged");
+    if (std::rename(path.c_str(), place.c_str()) != 0) return Reason("can't set aside", path);
+    return place;
 }
 
 void RemoveHalfWritten(const std::string& path) {

@@ -17,14 +17,17 @@ Result<void> Append(const std::string& path, std::string_view content);
 // WriteWhole for what can be fetched or made again: a failure is logged, and false.
 bool Keep(const std::string& path, std::string_view content);
 
-bool Exists(const std::string& path);
+bool Exists(const std::string& path);  // also true where nobody may look
 bool IsFolder(const std::string& path);
 bool MakeFolder(const std::string& path);  // true when it stands afterwards
 bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
 
-// What can't be read may still be worth something to its owner: the new file leaves it as PATH.broken.
-void SetAside(const std::string& path);
+// What can't be read may still be worth something to its owner. It goes to the next free place of those beside
+// `beside`, else beside itself: PATH.damaged-1 and so on. The new name, or why it has to stay.
+Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
+std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);  // PATH.KIND-1, ..., by number
+std::string FreePlaceBeside(const std::string& path, std::string_view kind);            // behind the last of them
 
 // What a program that was killed had not finished writing: of that file, or of all files in that folder.
 void RemoveHalfWritten(const std::string& path);

@@ -24,14 +24,12 @@ Store& TheStore() {
     store.emplace();
     static const bool resets = (OnReset([] { Save(), store.reset(); }), true);
     (void)resets;
-    FileWriter::Flush();
+    Result<std::string> text = FileWriter::Read(Path());
     if (!Files::Exists(Path())) return *store;
-    Result<std::string> text = Files::Read(Path());
     Result<void> read = text ? ReadJson(*text, store->values) : Result<void>(Failure{text.Error()});
-    if (!read) {
-        Log::Error("Settings", "{}: {}; it is kept beside the new one", Path(), read.Error());
-        Files::SetAside(Path());
-    }
+    if (read) return *store;
+    Result<std::string> place = FileWriter::SetAside(Path());
+    Log::Error("Settings", "{}: {}; {}", Path(), read.Error(), place ? "kept as " + *place : place.Error());
     return *store;
 }
 

@@ -34,11 +34,12 @@ void PluginsCloudPref::Initialize() {
     static const bool resets =
         (engine::OnReset([] { entries.reset(), cloud = nullptr, isCloudDataReceived = false; }), true);
     (void)resets;
-    engine::FileWriter::Flush();
     entries.emplace();
-    Result<std::string> bytes = Files::Exists(FilePath()) ? Files::Read(FilePath()) : Fail("none");
-    if (!bytes) return;
-    for (const auto& [key, value] : ObjectStream::Read(*bytes).Or({}))
+    Result<std::string> bytes = engine::FileWriter::Read(FilePath());
+    if (!Files::Exists(FilePath())) return;
+    Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
+    if (!read) (void)engine::FileWriter::SetAside(FilePath());
+    for (const auto& [key, value] : read.Or({}))
         if (auto* text = std::get_if<std::string>(&value)) (*entries)[key] = *text;
 }
 void PluginsCloudPref::SetCloud(std::function<void(const Entries&)> store) { cloud = std::move(store); }

@@ -16,13 +16,12 @@ std::optional<ObjectStream::Dictionary> store;
 std::string PrefPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/" + QVPlayerPref::PREF_FILE_NAME; }
 
 ObjectStream::Dictionary LoadSavedPrefData() {
-    FileWriter::Flush();
+    Result<std::string> bytes = FileWriter::Read(PrefPath());
     if (!Files::Exists(PrefPath())) return {};
-    Result<std::string> bytes = Files::Read(PrefPath());
     Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
     if (read) return *std::move(read);
     Log::Warn("QVPlayerPref", "{}: {}", PrefPath(), read.Error());
-    if (!bytes || !bytes->empty()) Files::SetAside(PrefPath());
+    if (!bytes || !bytes->empty()) (void)FileWriter::SetAside(PrefPath());
     return {};
 }
 
