@@ -113,7 +113,7 @@ TEST(SaveFile, WhatCantEvenBeSetAsideIsNeverWrittenOver) {
     SaveFile file(folder + "/player.save");
     WriteNow(file, "his first");
     WriteNow(file, "his last");
-    ExpectError("can't"), ExpectError("kept as");
+    ExpectError("can't");
     {
         ForeignFolder foreign(folder);
         EXPECT_NE(file.Read().Error(), "") << "it is no new player";

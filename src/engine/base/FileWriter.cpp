@@ -24,6 +24,7 @@ struct Standing {
     off_t size = 0;
     std::int64_t changed = 0;  // nanoseconds
     bool operator==(const Standing&) const = default;
+    static Standing Unread() { return {.size = -1}; }
 
     static Standing At(const std::string& path) {
         struct stat info {};
@@ -65,16 +66,22 @@ public:
         known_[path] = standing;
     }
     Result<void> KeepAs(const std::string& path, const std::string& second) {
-        TRY(MakeRoom(second));
+        if (IsUnread(second)) TRY(MakeRoom(second));
         std::error_code error;
         fs::remove(second, error);
         fs::create_hard_link(path, second, error);
         if (error) fs::copy_file(path, second, fs::copy_options::overwrite_existing, error);
-        Know(second, Standing::At(second));
+        std::lock_guard lock(mutex_);
+        known_.erase(second);
         return {};
     }
 
 private:
+    bool IsUnread(const std::string& path) {
+        std::lock_guard lock(mutex_);
+        auto known = known_.find(path);
+        return known != known_.end() && known->second == Standing::Unread();
+    }
     Result<void> MakeRoom(const std::string& path) {
         std::unique_lock lock(mutex_);
         auto known = known_.find(path);
@@ -82,7 +89,7 @@ private:
         lock.unlock();
         if (gives || !Files::Exists(path) || Files::IsFolder(path)) return {};
         std::string place = TRY(Files::SetAside(path));
-        Log::Error("FileWriter", "{} isn't what this program has read or written there; kept as {}", path, place);
+        Log::Warn("FileWriter", "{} isn't what this program has read or written there; kept as {}", path, place);
         return {};
     }
     void Run() {
@@ -147,11 +154,11 @@ std::string Trouble(const std::string& path) { return TheWriter().Trouble(path);
 Result<std::string> Read(const std::string& path) {
     Flush();
     Result<std::string> text = Files::Read(path);
-    TheWriter().Know(path, text ? Standing::At(path) : Standing());
+    TheWriter().Know(path, text || !Files::Exists(path) ? Standing::At(path) : Standing::Unread());
     return text;
 }
 Result<std::string> SetAside(const std::string& path, const std::string& beside) {
-    TheWriter().Know(path, {});
+    TheWriter().Know(path, Standing::Unread());
     return Files::SetAside(path, beside);
 }
 Result<void> KeepAs(const std::string& path, const std::string& second) { return TheWriter().KeepAs(path, second); }

@@ -18,7 +18,8 @@ std::string Trouble(const std::string& path);
 // what couldn't be read, or has come from elsewhere, is set aside first, and as long as that fails nothing is written.
 Result<std::string> Read(const std::string& path);
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});  // it was read, and is damaged
-Result<void> KeepAs(const std::string& path, const std::string& second);  // under a second name, in place of that file
+// Under a second name, in place of what stood there, unless that couldn't be read. On the writer's thread.
+Result<void> KeepAs(const std::string& path, const std::string& second);
 
 }  // namespace engine::FileWriter
 
