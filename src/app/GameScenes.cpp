@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "app/PanelLoading.h"
+#include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
@@ -20,6 +21,7 @@
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -35,9 +37,13 @@ void StartServices() {
                                   .gameName = project.gameName,
                                   .offered = folder + "/offered"};
     try {
-        ProjectManager::SetServiceAddress(LocalService::Shared(options).Address());
+        LocalService& service = LocalService::Shared(options);
+        ProjectManager::SetServiceAddress(service.Address());
+        if (std::string kept = service.TakeDamaged(); !kept.empty())
+            PanelNotificationEvents::AddReport(Localize("k_SERVICE_DAMAGED", kept));
     } catch (const std::exception& trouble) {  // the game itself is saved elsewhere
         engine::Log::Error("LocalService", "{}; this time it remembers nothing", trouble.what());
+        PanelNotificationEvents::AddReport(Localize("k_SERVICE_UNREADABLE", trouble.what()));
         options.file.clear();
         ProjectManager::SetServiceAddress(LocalService::Shared(options).Address());
     }

@@ -102,6 +102,7 @@ struct LocalService::Server {
     void Keep(const std::string& id, const std::string& answer);
 
     Options options;
+    bool isDamageTold = false;
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";                           // the client keeps those that the game ships
@@ -315,6 +316,10 @@ LocalService::LocalService(Options options) : server_(std::make_unique<Server>(s
 LocalService::~LocalService() {
     server_->http.stop();
     if (server_->thread.joinable()) server_->thread.join();
+}
+
+std::string LocalService::TakeDamaged() {
+    return std::exchange(server_->isDamageTold, true) ? "" : server_->state.store.Damaged();
 }
 
 LocalService& LocalService::Shared(const Options& options) {

@@ -26,6 +26,8 @@ public:
     LocalService(const LocalService&) = delete;
 
     const std::string& Address() const { return address_; }  // "http://127.0.0.1:4711/KEY"; never to be logged or kept
+    std::string
+    TakeDamaged();  // where its damaged file is kept, for who tells the player; empty: it was whole, or told
     std::string BackendUrl() const { return address_ + "/v1/app"; }
 
     // The one that the program itself uses, in the player's folder; started by the first call, ended with the program.

@@ -75,27 +75,41 @@ bool ServiceStore::Append(std::string_view line) {
 }
 
 void ServiceStore::Load() {
-    Result<std::string> text = Files::Exists(path_) ? Files::Read(path_) : std::string();
+    const bool isNew = !Files::Exists(path_);
+    Result<std::string> text = isNew ? std::string() : Files::Read(path_);
     if (!text) throw std::runtime_error(text.Error());  // else an empty file would replace it
-    std::string_view rest = *text;
-    while (!rest.empty()) {
-        std::size_t end = rest.find('\n');
-        if (end == rest.npos) break;  // the program ended while it wrote this: nobody was answered
+    if (!isNew && !Read(*text)) {
+        Result<std::string> place = Files::SetAside(path_);
+        if (!place) throw std::runtime_error(place.Error());
+        damaged_ = *place;
+        Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
+    }
+    Rewrite();
+}
+
+constexpr const char* Lines = "#lines";  // how many follow from the last time that the whole file was written
+
+bool ServiceStore::Read(std::string_view text) {
+    std::int64_t missing = 0;
+    bool isWhole = true;
+    std::string_view rest = text;
+    for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1), --missing) {
         Result<Json> changes = end ? Json::Parse(rest.substr(0, end)) : Json::Object();
-        if (!changes) Log::Warn("LocalService", "{}: a line is skipped: {}", path_, changes.Error());
+        if (!changes || !changes->IsObject()) isWhole = false;
+        else if (changes->Has(Lines)) missing = (*changes)[Lines].Long() + 1;
         else
             for (auto& [key, value] : changes->ChangeMembers()) {
                 if (value) documents_[key] = std::move(value);
                 else documents_.erase(key);
             }
-        rest.remove_prefix(end + 1);
     }
-    Rewrite();
+    // The program may have ended while it wrote the last line: nobody was answered then.
+    return isWhole && missing <= 0 && rest.size() < text.size() && rest.find('\0') == rest.npos;
 }
 
 // One line a document, without what was replaced since.
 void ServiceStore::Rewrite() {
-    std::string text;
+    std::string text = Json::Object({{Lines, documents_.size()}}).Print() + "\n";
     for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";
     if (file_ >= 0) close(file_);
     Result<void> written = Files::WriteWhole(path_, text);

@@ -26,13 +26,16 @@ public:
     void Commit();   // writes what was put since the last time; throws, and takes it back, when it can't
     void Discard();  // takes it back
     bool HasChanges() const { return !before_.empty(); }
+    // Where the file is kept that was found damaged; empty when it was whole. What could be read of it is here.
+    const std::string& Damaged() const { return damaged_; }
 
 private:
     void Load();
+    bool Read(std::string_view text);  // false when something is missing
     void Rewrite();
     bool Append(std::string_view line);
 
-    std::string path_;
+    std::string path_, damaged_;
     int file_ = -1;
     std::size_t fileSize_ = 0, rewrittenSize_ = 0;
     std::map<std::string, Json> documents_;

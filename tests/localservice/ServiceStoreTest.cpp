@@ -43,3 +43,22 @@ TEST(ServiceStore, HalfALineIsNoChange) {
     store.Discard();
     EXPECT_EQ(store.Get("b").Int(), 2);
 }
+
+TEST(ServiceStore, ADamagedFileIsKeptAndToldOf) {
+    const std::string file = TestFolder() + "/damaged.jsonl";
+    {
+        ServiceStore store(file);
+        for (int i = 0; i < 100; ++i) store.Put("a/" + std::to_string(i), i);
+        store.Commit();
+    }
+    EXPECT_EQ(ServiceStore(file).Damaged(), "");
+    const std::string whole = *Files::Read(file), half = whole.substr(0, whole.size() / 2);
+    ExpectError("is damaged");
+    for (const std::string& left :
+         {half, half + std::string(half.size(), '\0'), std::string(whole.size(), '\0'), "rubbish\n" + whole}) {
+        ASSERT_TRUE(Files::WriteWhole(file, left));
+        const std::string kept = ServiceStore(file).Damaged();
+        EXPECT_EQ(Files::Read(kept).Or("nothing"), left);
+        EXPECT_EQ(ServiceStore(file).Damaged(), "") << "told once";
+    }
+}
