@@ -4,6 +4,7 @@
 #include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
@@ -52,6 +53,25 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
 // An event's own record: which sets there are. Who leads the alliance opens them.
 bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
 
+// Some records have a key for each member, which ends with his name.
+constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
+
+bool IsOver(const State& state, const std::string& league) try {
+    return FindTurn(state, league).end <= state.now();
+} catch (const Refusal&) {
+    return false;
+}
+
+// Only he takes it away, and who leads the alliance. When the event is over, anybody clears up.
+bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
+    for (std::string_view sign : BeforeName)
+        if (std::size_t at = key.rfind(sign); at != key.npos) {
+            const std::string owner = state.FindAccount("username", key.substr(at + sign.size()));
+            return owner != member && !clan.Role(owner).empty() && !IsOver(state, key.substr(0, key.find(':')));
+        }
+    return false;
+}
+
 // "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
@@ -60,7 +80,9 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
     for (auto& entry : states)
-        if (IsLeadersKey(entry.key) && !clan.May(member, "initiate_event"))
+        if ((IsLeadersKey(entry.key) ||
+             (entry.key.starts_with('-') && IsAnothersKey(state, clan, member, entry.key.substr(1)))) &&
+            !clan.May(member, "initiate_event"))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;
@@ -117,10 +139,9 @@ void RenamePersons(Json& told, const std::string& from, const std::string& to) {
         else RenamePersons(value, from, to);
 }
 
-// Some records have a key for each member.
 std::string RenamedKey(const std::string& key, const std::string& from, const std::string& to) {
-    for (const char* sign : {":_MemInfo-", ":@"})
-        if (key.ends_with(sign + from)) return key.substr(0, key.size() - from.size()) + to;
+    for (std::string_view sign : BeforeName)
+        if (key.ends_with(std::string(sign) + from)) return key.substr(0, key.size() - from.size()) + to;
     return key;
 }
 

@@ -10,9 +10,11 @@
 #include "localservice/ClanMerits.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
+#include "localservice/Names.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/frontend/RegexCheck.h"
 
 namespace localservice {
 namespace {
@@ -39,7 +41,7 @@ bool IsTaken(State& state, const std::string& id, const std::string& field, cons
     for (const std::string& other : Clan::All(state)) {
         const Json& record = *state.store.Find("clan/" + other);
         const Json& known = field == "tag" ? record["attributes"]["tag"] : record[field];
-        if (other != id && !value.empty() && engine::EqualsIgnoreCase(known.Text(), value)) return true;
+        if (other != id && !value.empty() && AsSeen(known.Text()) == AsSeen(value)) return true;
     }
     return false;
 }
@@ -49,8 +51,14 @@ void CheckText(const Json& record, const char* name, std::size_t least, std::siz
     if (text.size() < least || text.size() > most) throw NotValid(name);
 }
 
+void MustBeTyped(const AsyncSetting& rule, const char* name, const std::string* text) {
+    if (text && !text->empty() && rule.PatternValidate(*text) != *text) throw NotValid(name);
+}
+
 // Takes what was sent into the record, and checks the whole.
 void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
+    const AsyncClanCreatsettings rules;
+    MustBeTyped(rules.clanName, "name", fields.Find("name")), MustBeTyped(rules.clanTag, "tag", given.Find("tag"));
     for (const char* name : {"name", "description", "image_url", "membership"})
         if (const std::string* text = fields.Find(name)) record.Set(name, Trim(*text));
     for (const char* name : {"min_member_count", "max_member_count"})

@@ -142,9 +142,13 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.Share("BoostItems", engine::PrintJson(items));
 }
 
+// For members only. The call doesn't say who asks: his key does.
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
     LiveOn(state, call.clanId);
-    return DescribeTreasury(state, Clan::Find(state, call.clanId));
+    const Clan clan = Clan::Find(state, call.clanId);
+    if (!std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return state.IsHis(member.first); }))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
+    return DescribeTreasury(state, clan);
 }
 QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
     LiveOn(state, call.clanId);

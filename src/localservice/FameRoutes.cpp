@@ -29,10 +29,10 @@ Json KeepScore(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::PlainText(call.body)).Or({});
     std::string id = sent["id"].Text();
     if (id.empty() || id.size() > 100) throw Refusal{-1, "E_ID", "whose score is it?"};
+    const std::string number = state.FindAccount("username", id);
+    if (state.isShared && (number.empty() || !state.IsHis(number)))
+        throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
     Json known = state.store.Get("fame/" + id), kept = sent;
-    const std::string by = known["by"].Text(state.Mark());
-    if (state.isShared && by != state.Mark()) throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
-    kept.Set("by", by);
     std::int64_t points = ParseLong(sent["point"].Text());
     for (int span = 0; span < Spans - 1; ++span) {
         std::int64_t begin = SpanBegin(span, state.now());

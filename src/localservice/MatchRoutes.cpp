@@ -93,7 +93,7 @@ std::string Mirrored(const std::string& result) { return result == "win" ? "loss
 
 void AddToHistory(State& state, const std::string& number, Json entry) {
     Json past = state.store.Get("past/" + number);
-    past.Add(std::move(entry));
+    state.AddFrom(past, std::move(entry), number);
     if (past.Size() > KeptFights) past.ChangeItems().erase(past.ChangeItems().begin());
     state.store.Put("past/" + number, past);
 }
@@ -270,7 +270,7 @@ Json History(State& state, const GetSessions& call) {
         Json both = attributes;  // flat and once more under "attribs": either reading is right
         both.Set("attribs", attributes), both.Set("is_bot", state.IsBot(opponent));
         entry.Set("oppn", both), entry.Set("start_time", time), entry.Set("end_time", time);
-        entry.Remove("oppn_name"), entry.Remove("time");
+        entry.Remove("oppn_name"), entry.Remove("time"), entry.Remove("by");
         if (!entry["league_id"]) entry.Remove("league_id");
         else entry.Set("league_id", ParseLong(entry["league_id"].Text()));
         data.Add(entry);

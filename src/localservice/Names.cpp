@@ -1,7 +1,12 @@
 #include "localservice/Names.h"
 
+#include <hb.h>
+
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
+#include "online/frontend/RegexCheck.h"
 
 namespace localservice {
 
@@ -27,6 +32,35 @@ std::string CoreOf(std::string name) {
     for (std::size_t end; !name.empty() && isSuffix(name.back()) && (end = name.rfind(' ')) != name.npos;)
         name.resize(end);
     return ToLower(name);
+}
+
+bool CanBeUserName(std::string_view name) {
+    constexpr std::size_t GuestsLength = 36;
+    auto isGuests = [](char c) {
+        return std::string_view("0123456789abcdef_+:<>.(){}[]").find(c) != std::string_view::npos;
+    };
+    if (name.size() == GuestsLength && std::ranges::all_of(name, isGuests)) return true;
+    const AsyncLoginSettings rule;
+    return rule.IsValidUserName(name) && rule.loginsetting.PatternValidate(name) == name;
+}
+
+// Blanks of all kinds are one, and what isn't seen at all is nothing.
+std::string AsSeen(std::string_view name) {
+    constexpr std::u32string_view Empty =
+        U"\u034f\u115f\u1160\u2800\u3164\uffa0";  // letters and signs without a picture
+    std::u32string seen;
+    for (char32_t sign : Utf8::Decode(name)) {
+        const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
+        const bool isBlank = kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR,
+                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR ||
+                              (sign >= 0xfe00 && sign <= 0xfe0f) || Empty.find(sign) != Empty.npos;
+        if (isHidden || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
+        seen += isBlank ? U' ' : sign;
+    }
+    return ToLower(Trim(Utf8::Encode(seen)));
 }
 
 }  // namespace localservice

@@ -8,6 +8,7 @@
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
+#include "localservice/Names.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ScoreCalls.h"
@@ -95,11 +96,6 @@ Json Search(State& state, const SearchProfiles& call) {
     return Json::Object({{"count", found.Size()}, {"profiles", found}});
 }
 
-// One that the chat would take for another player's second device is nobody's.
-bool CanBeName(const std::string& name) {
-    return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
-}
-
 }  // namespace
 
 std::string ShownFirstName(const Json& record) {
@@ -109,10 +105,10 @@ std::string ShownFirstName(const Json& record) {
 }
 
 std::string HolderOf(const State& state, const std::string& name) {
-    std::string number = state.FindOther({"username", name});
-    if (!number.empty() || name.empty()) return number;
+    const std::string seen = AsSeen(name), number = state.FindOther({"username", seen});
+    if (!number.empty() || seen.empty()) return number;
     for (auto& [key, account] : state.store.Below("account/"))
-        if (engine::EqualsIgnoreCase(ShownFirstName(*account), name)) return key.substr(8);
+        if (AsSeen(ShownFirstName(*account)) == seen) return key.substr(8);
     return "";
 }
 
@@ -121,8 +117,12 @@ namespace {
 // `number` is who wants it; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
-    if (!CanBeName(name) || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
+    if (AsSeen(name).empty() || name.size() > 200 || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+}
+
+void MustBeTyped(const std::string& name) {
+    if (!CanBeUserName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
 }
 
 void MustBeLinkable(const State& state, const std::string& account) {
@@ -134,8 +134,8 @@ Done Create(State& state, const CreateProfile& call) {
     Json attributes = engine::ToJson(call.attributes);
     if (mode != "username") attributes.Set(IdAttribute(mode), id);
     std::string name = mode == "username" ? id : attributes["username"].Text(id);
-    if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
     MustBeFree(state, name);
+    MustBeTyped(name);
     attributes.Set("username", name);
     if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
         MustBeLinkable(state, linked);
@@ -164,6 +164,7 @@ Json Fetch(State& state, const GetProfile& call) {
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
+    MustBeTyped(to);
     RenameTogether(state, from, to), RenameInFame(state, from, to);
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("formername/" + ToLower(from), number);

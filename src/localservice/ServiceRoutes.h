@@ -62,7 +62,9 @@ struct State {
     std::string Mark() const;  // how the key is kept
     void MustBeHis(const UserId& user);
     bool IsHis(const std::string& number) const;
-    void LetIn(const std::string& number);  // with its key, from now on
+    void LetIn(const std::string& number);   // with its key, from now on
+    void LetOut(const std::string& number);  // not any more
+    Json WithoutKey(Json keys) const;
 
     // --- accounts: documents by number, so that a new name changes one entry
     std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
@@ -81,6 +83,7 @@ struct State {
     std::vector<std::string> Accounts() const;                               // all numbers
 
     void Notify(const std::string& number, Json message);
+    void AddFrom(Json& box, Json entry, const std::string& receiver) const;  // by who asks: he has a limit there
     std::string Date(std::int64_t seconds) const;
 };
 

@@ -84,11 +84,20 @@ std::string State::FindOther(const UserId& user) const {
 std::string State::Other(const UserId& user) const { return MustBeKnown(FindOther(user)); }
 
 std::string State::Mark() const { return Crypto::Hex(Crypto::Sha256(key)); }
-void State::LetIn(const std::string& number) {
-    Json record = Record(number), keys = record["keys"];
+Json State::WithoutKey(Json keys) const {
+    if (!keys.IsList()) keys = Json::List();
     std::erase_if(keys.ChangeItems(), [this](const Json& known) { return known.Text() == Mark(); });
+    return keys;
+}
+void State::LetIn(const std::string& number) {
+    Json record = Record(number), keys = WithoutKey(record["keys"]);
     keys.Add(Mark());
     record.Set("keys", keys);
+    Keep(number, record);
+}
+void State::LetOut(const std::string& number) {
+    Json record = Record(number);
+    record.Set("keys", WithoutKey(record["keys"]));
     Keep(number, record);
 }
 bool State::IsHis(const std::string& number) const {
@@ -99,7 +108,7 @@ void State::MustBeHis(const UserId& user) {
     std::string number = FindAccount(user.mode, user.id);
     if (number.empty() || IsHis(number)) return;
     const Json record = Record(number);
-    if (record["is_bot"].Bool() || record["keys"].Size() > 0)
+    if (record["is_bot"].Bool() || record.Has("keys"))
         throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
     if (!key.empty()) LetIn(number);
 }
@@ -150,9 +159,24 @@ std::vector<std::string> State::Accounts() const {
     return numbers;
 }
 
+// Takes the oldest of these away when there are more.
+static void Limit(std::vector<Json>& entries, std::size_t most, const std::function<bool(const Json&)>& isMeant) {
+    if (std::size_t(std::ranges::count_if(entries, isMeant)) > most)
+        entries.erase(std::ranges::find_if(entries, isMeant));
+}
+
+// No single player can push out what others have sent.
+void State::AddFrom(Json& box, Json entry, const std::string& receiver) const {
+    constexpr std::size_t MostOfOne = 30;
+    if (isShared && !IsHis(receiver)) entry.Set("by", Mark().substr(0, 16));
+    const std::string by = entry["by"].Text();
+    box.Add(std::move(entry));
+    if (!by.empty()) Limit(box.ChangeItems(), MostOfOne, [&](const Json& one) { return one["by"].Text() == by; });
+}
+
 void State::Notify(const std::string& number, Json message) {
     Json box = store.Get("mail/" + number);
-    box.Add(std::move(message));
+    AddFrom(box, std::move(message), number);
     if (box.Size() > 200) box.ChangeItems().erase(box.ChangeItems().begin());
     store.Put("mail/" + number, std::move(box));
 }

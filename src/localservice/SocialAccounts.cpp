@@ -3,6 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/Names.h"
 #include "online/records/SocialCalls.h"
 
 namespace localservice {
@@ -32,7 +33,7 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id));
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
     told.expires = state.now() + TokensLast;
-    Json keys = account["keys"];
+    Json keys = state.WithoutKey(account["keys"]);
     keys.Add(state.Mark());
     account.Set("keys", keys);
     Json tokens = KeptTokens(state, account);
@@ -51,7 +52,8 @@ bool IsAnothersName(const State& state, const std::string& name) {
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
     if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
-    if (state.store.Find(SocialName(call.name)) || IsAnothersName(state, Trim(call.name)))
+    if (AsSeen(call.name).empty() || state.store.Find(SocialName(call.name)) ||
+        state.store.Find(SocialName(AsSeen(call.name))) || IsAnothersName(state, Trim(call.name)))
         throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
     std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
                 salt = Crypto::Hex(Crypto::RandomBytes(16));
@@ -92,6 +94,16 @@ UpdateToken::Reply RenewToken(State& state, const UpdateToken& call) {
     return {state.now() + TokensLast};
 }
 
+Done Leave(State& state, const LeaveSocial& call) {
+    Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
+    tokens.Remove(Crypto::Hex(Crypto::Sha256(call.token)));
+    account.Set("tokens", tokens);
+    account.Set("keys", state.WithoutKey(account["keys"]));
+    state.store.Put(SocialKey(call.user.id), account);
+    if (call.alsoProfile) state.LetOut(state.Account(call.user));
+    return {};
+}
+
 }  // namespace
 
 bool MayLink(const State& state, const std::string& id) {
@@ -105,7 +117,7 @@ bool MayBeCalled(const State& state, const std::string& name) {
 }
 
 const std::vector<Route>& SocialRoutes() {
-    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<RenewToken>()};
+    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<RenewToken>(), On<Leave>()};
     return routes;
 }
 

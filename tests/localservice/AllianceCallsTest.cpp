@@ -570,7 +570,7 @@ TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
     auto create = [&](const char* name, const char* tag) {
-        return Word(CreateClan{NewUser(std::string("owner of ") + name), {{"tag", tag}}, {{"name", name}}});
+        return Word(CreateClan{NewUser(std::string("of_") + name), {{"tag", tag}}, {{"name", name}}});
     };
     EXPECT_EQ("E_GROUP_NAME_EXISTS", create("WOLVES", ""));
     EXPECT_EQ("E_GROUP_ATTR_VALIDATION_FAILED", create("Others", "wol"));

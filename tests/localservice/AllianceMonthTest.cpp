@@ -34,7 +34,7 @@ protected:
     };
 
     Alliance Enter(const std::string& name) {
-        Alliance one{name, "", NewUser("of " + name)};
+        Alliance one{name, "", NewUser("of_" + name.substr(0, name.find(' ')))};
         auto found = Asked(SearchClans::Where({{"name", "=" + name}}));
         if (!found || found->clans.empty()) return ADD_FAILURE() << name, one;
         one.id = found->clans[0]->id;

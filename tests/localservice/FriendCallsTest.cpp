@@ -514,6 +514,15 @@ TEST_F(FriendCalls, AnAccountFollowsThePlayerToAnotherMachine) {
     ASSERT_TRUE(again);
     EXPECT_EQ(again->id, account->id);
     EXPECT_TRUE(Asked(LoginProfile{ana}));
+
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", again->id}, again->token, true}));  // she goes, and her key with her
+    EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused());
+    EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{thief, {{"fbid", account->id}}}}).IsRefused());
+    PlayerKey::SetForTests("at home");
+    EXPECT_TRUE(Asked(LoginProfile{ana}));
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", account->id}, account->token, true}));
+    PlayerKey::SetForTests("somebody");
+    EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused()) << "nobody has a key now, and the door stays shut";
     PlayerKey::SetForTests("");
 }
 
@@ -540,7 +549,7 @@ TEST_F(FriendCalls, ANameIsOnePlayersWhereverItStands) {
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{timo, {{"display_name", "FirstName"}, {"first_name", "Tim Watt"}}}}));
     PlayerKey::SetForTests("olga's game");
     for (const char* name : {"TIMO", "tim volt", "tim watt"}) EXPECT_EQ(isFree(name), "") << name;
-    EXPECT_EQ(isFree("Olga Volt"), "shown renamed account ") << "all but a second profile";
+    EXPECT_EQ(isFree("Olga_Volt"), "shown renamed account ") << "all but a second profile";
     PlayerKey::SetForTests("");
 }
 

@@ -201,9 +201,9 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
         EXPECT_EQ(Asked(UpdateUserName(taken)).Error().err_str, "E_PROFILE_EXISTS") << taken;
     EXPECT_TRUE(Asked(CreateProfile{{"username", "Rusty Nail"}, {}}).IsRefused());
     EXPECT_EQ(S::Instance->player->userName, "ana");
-    ASSERT_TRUE(Asked(UpdateUserName("Ana the Great")));
-    EXPECT_EQ(S::userName, "Ana the Great");
-    EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
+    ASSERT_TRUE(Asked(UpdateUserName("Ana_the_Great")));
+    EXPECT_EQ(S::userName, "Ana_the_Great");
+    EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 }
 

@@ -34,3 +34,11 @@ struct UpdateToken {  // a token that is used lasts longer
     std::string token;
     FIELDS(user, token)
 };
+struct LeaveSocial {  // the machine that asks can't speak for the account from now on
+    static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
+    using Reply = Done;
+    UserId user;
+    std::string token;
+    bool alsoProfile = false;  // nor for the profile that is linked with it
+    FIELDS(user, token, alsoProfile)
+};

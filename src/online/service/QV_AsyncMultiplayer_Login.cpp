@@ -64,7 +64,7 @@ std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, 
     return shown.empty() ? user : shown;
 }
 std::string S::GetUniqueID() {
-    constexpr std::string_view signs = "_-+:<>.(){}[]";
+    constexpr std::string_view signs = "_+:<>.(){}[]";  // the chat would cut the name at a "-"
     std::string id = engine::NewGuid(), sign(1, signs[std::size_t(Random::Show.Range(0, int(signs.size())))]);
     return engine::Replace(id, "-", sign);
 }
