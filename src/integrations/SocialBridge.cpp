@@ -22,6 +22,11 @@ bool SocialBridge::IsSignedIn() {
 }
 void SocialBridge::Logout() { Keep({}); }
 
+LeaveSocial SocialBridge::Leaving(bool alsoProfile) {
+    SocialAccount account = Account();
+    return {{"fb", account.id}, account.token, alsoProfile};
+}
+
 void SocialBridge::Renew() {
     SocialAccount account = Account();
     AskService(UpdateToken{{"fb", account.id}, account.token}, {&waits, [account](auto& renewed) mutable {

@@ -14,7 +14,8 @@ using Done = Callback<Outcome>;
 
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
-void Renew();  // who plays on stays signed in
+LeaveSocial Leaving(bool alsoProfile);  // what the service has to hear before that, once he has played with the account
+void Renew();                           // who plays on stays signed in
 bool IsSignedIn();
 SocialAccount Account();  // empty while nobody is signed in
 

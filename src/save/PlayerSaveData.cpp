@@ -11,12 +11,13 @@
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "engine/base/Guid.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/SaveSections.h"
@@ -60,7 +61,9 @@ void PlayerSaveData::Save(SaveTo to) {
 void PlayerSaveData::LateUpdate() {
     if (state_->marks > 0) SaveLocal();
     WatchDisk();
-    if (LaunchEvents::State() == eGameState::MENU) SaveToServer(false);
+    if (LaunchEvents::State() != eGameState::MENU) return;
+    AskWhichCounts();
+    SaveToServer(false);
 }
 
 // ---- packing ----
@@ -78,22 +81,29 @@ void PlayerSaveData::PackSections() {
     }
     for (const auto& [key, value] : state.data.Members())  // of another version of the game
         if (!packed.Has(key)) packed.Set(key, value);
-    bool isNew = packed != state.data;
+    const std::string syncInfo = PackSyncInfo(packed);
     state.data = std::move(packed);
-    state.data.Set("syncInfo", PackSyncInfo(isNew));
+    state.data.Set("syncInfo", syncInfo);
     Inbox::SetOwner(GetLocalSyncInfo()->uniqueID);
     state.dirty = NONE;
     state.marks = 0;
 }
 
-std::string PlayerSaveData::PackSyncInfo(bool isNew) const {
+// All that a player gains counts as progress, and what he spends is missing in his wallet.
+std::string PlayerSaveData::PackSyncInfo(const Json& packed) const {
+    constexpr double Least = 0.00001;
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
-    std::unique_ptr<SyncInfo> before = GetLocalSyncInfo();
-    if (before && info.uniqueID.empty())  // nobody is signed in: it stays the one's whose it was
-        info.uniqueID = before->uniqueID, info.userName = before->userName;
-    info.saves = (before ? before->saves : 0) + isNew;
+    const bool isFirst = !state_->data.Has("syncInfo");
+    const SyncInfo before(state_->data["syncInfo"].Text());
+    if (!isFirst && info.uniqueID.empty())  // nobody is signed in: it stays the one's whose it was
+        info.uniqueID = before.uniqueID, info.userName = before.userName;
+    info.saves = before.saves, info.played = before.played;
     info.revision = state_->revision, info.device = state_->device;
     info.progression = m_fOverAllGameProgressionCount;
+    bool hasPlayed =
+        packed["Wallet"] != state_->data["Wallet"] || std::abs(info.progression - before.progression) > Least;
+    if (hasPlayed && !isFirst) info.Play();
+    else info.saves += packed != state_->data;
     return info.Pack();
 }
 
@@ -125,6 +135,14 @@ void PlayerSaveData::WatchDisk() {
 
 // ---- reading ----
 
+// This machine in saves. A folder that is copied to another one brings its settings along.
+static std::string MachineName() {
+    const std::string begin = Crypto::Hex(Crypto::Sha256(Files::Read("/etc/machine-id").Or({}))).substr(0, 4);
+    if (!Settings::GetText("NameInSaves").starts_with(begin))
+        Settings::SetText("NameInSaves", begin + engine::NewGuid().substr(0, 8));
+    return Settings::GetText("NameInSaves");
+}
+
 void PlayerSaveData::Load() {
     state_->data = Json::Object();
     auto read = state_->file.Read([this](const std::string& text) -> Result<void> {
@@ -134,7 +152,7 @@ void PlayerSaveData::Load() {
     state_->lost = read ? "" : read.Error();
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     state_->revision = info ? info->revision : 0;
-    state_->device = info && !info->device.empty() ? info->device : DeviceInfoManager::GetDeviceUniqueIdentifier();
+    state_->device = MachineName();
     UnpackSave();
     loaded = true;
 }

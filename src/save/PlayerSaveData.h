@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
@@ -52,12 +53,19 @@ public:
     void SyncToServer();
     bool HasMetService() const;  // which of the two saves counts is settled
     bool IsSending() const;
-    void Close();  // nothing of this run is written any more
+    void Close();          // nothing of this run is written any more
+    void BecomeAccount();  // who has played without one
+    // Who signs out leaves this machine to the guest who played here before. His own save waits for him. False when the
+    // disk refuses: nothing has changed.
+    bool BringBackGuest();
     // For an account that the service has no save of, when another player's is here: starts the game over, with what
     // the account had on this machine before.
     void BeginAnew();
     // Shows the player how far he was on that day beside how far he is. When he takes it, the game starts over with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
+    // His saves that wait on this machine, as when he has taken another one's place for it.
+    std::vector<std::string> Others() const;
+    void OfferOthers();  // one after the other; when he goes back to one, the game starts over, and this one waits
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(const TextMap& data);
 
@@ -71,7 +79,7 @@ private:
     struct State;
     std::unique_ptr<State> state_;
 
-    std::string PackSyncInfo(bool isNew) const;
+    std::string PackSyncInfo(const engine::Json& packed) const;
     bool BelongsToAnother() const;
     bool SaveLocal();
     void WatchDisk();
@@ -79,8 +87,13 @@ private:
     void PackSections();
     void UnpackSave();
     void Adopt(engine::Json save);
+    bool AdoptKept();  // what who is signed in has played here before
+    void AskWhichCounts();
+    void OfferOther(const std::vector<std::string>& places, std::size_t at);
     void GoBackTo(engine::Json earlier, const Callback<>& taken);
-    SaveFile KeptSaveOf(const std::string& userName) const;  // where it waits while another plays
-    void KeepBeside() const;                                 // what is about to be replaced
+    SaveFile KeptSaveOf(const std::string& userName) const;  // where it waits while another plays; a guest has no name
+    bool KeepForOwner() const;                               // the save that is played, in that place
+    void KeepBeside(const engine::Json& next) const;         // the same, before that one takes its place
+    void KeepAsOther(const engine::Json& save) const;        // in a place that nothing else takes
     void FollowService();                                    // the save has grown from the copy there from now on
 };

@@ -13,7 +13,6 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
-#include "engine/net/Http.h"
 #include "fight/events/TutorialEvents.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -50,11 +49,12 @@ const QV_Player* SignedIn() {
     return service && QV_AsyncMultiplayer::IsInitialized() ? service->player.Get() : nullptr;
 }
 
-// Above 0 when the save of this machine counts, below 0 when the service's does: the one with more progress, else the
-// later one. Clocks have no say, since anybody can set them.
-double Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
-    if (ours.progression != theirs.progression) return ours.progression - theirs.progression;
-    if (theirs.device.empty() || theirs.device == ours.device) return double(ours.saves - theirs.saves);
+// Above 0 when the save of this machine counts, below 0 when the service's does: the one that has all of the other,
+// else the later one. 0 when he has played on from both. Clocks have no say, since anybody can set them.
+int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
+    const bool hasTheirs = ours.HasAllOf(theirs), hasOurs = theirs.HasAllOf(ours);
+    if (!hasTheirs || !hasOurs) return int(hasTheirs) - int(hasOurs);
+    if (theirs.device.empty() || theirs.device == ours.device) return ours.saves < theirs.saves ? -1 : 1;
     return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1
                                                                          : -1;  // else another machine came after us
 }
@@ -107,11 +107,11 @@ bool SyncInfo::IsMatched(const QV_Player* player) const {
     return player && IsMatched(player->ob_id, player->userName, player->prevUserName);
 }
 
-// Somebody else has signed in, and whose progress counts is not settled yet.
+// Somebody else has signed in, at a guest's too, and his progress isn't here yet.
 bool PlayerSaveData::BelongsToAnother() const {
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     const QV_Player* player = SignedIn();
-    return player && info && !info->userName.empty() && !info->IsMatched(player);
+    return player && info && !info->IsMatched(player);
 }
 
 bool PlayerSaveData::IsDataBelongsTo(const QV_Player* player) const {
@@ -123,7 +123,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     State& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
-    if (BelongsToAnother()) return;  // his account must not get it
+    if (BelongsToAnother() || state.other) return;  // his account must not get it, or he has to say which one counts
     std::int64_t now = GameClock::Seconds();
     if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // another one may count
     const bool isHurried = Worth(*this) != state.sentWorth;
@@ -137,7 +137,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
 }
 
 void PlayerSaveData::SyncToServer() {
-    if (!IsEmpty() && IsDataBelongsTo(SignedIn()))
+    if (!IsEmpty() && IsDataBelongsTo(SignedIn()) && !state_->other)
         Send(state_->data.Print(), SummaryData::PackPlayerData(), state_->data["syncInfo"].Text());
 }
 
@@ -159,35 +159,43 @@ void PlayerSaveData::DeRegisterCallbacks() {
 }
 
 void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
-    const QV_Player* player = SignedIn();
     const bool isRefused = std::exchange(state_->isRefused, false);
     std::optional<Json> service = SaveIn(data);
     if (!service) return;
-    SyncInfo theirs((*service)["syncInfo"].Text());
-    bool isHere = IsDataBelongsTo(player);
-    Json local = isHere ? state_->data : Json::Parse(KeptSaveOf(player->userName).Read().Or({})).Or({});
-    SyncInfo ours(local["syncInfo"].Text());
-    double ahead = ours.IsMatched(player) ? Ahead(ours, theirs) : -1;
-    if (ahead < 0) return Adopt(std::move(*service));
-    if (ahead > 0 || HoldTheSame(*service, local)) {
-        if (!isHere) Adopt(std::move(local));
+    if (!IsDataBelongsTo(SignedIn()) && !AdoptKept()) return Adopt(*std::move(service));
+    if (state_->marks > 0) SaveLocal();
+    const SyncInfo ours(state_->data["syncInfo"].Text()), theirs((*service)["syncInfo"].Text());
+    const int ahead = Ahead(ours, theirs);
+    state_->other = {}, PopupManager::Close(state_->question.Get());
+    if (ahead < 0) return Adopt(*std::move(service));
+    if (ahead == 0 && !HoldTheSame(*service, state_->data)) return void(state_->other = *std::move(service));
+    FollowService();
+    state_->unsent = ahead > 0;
+    // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
+    if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
+}
+
+// He has played on from both, and nobody else can say what he would miss more. The one that he doesn't take is kept.
+void PlayerSaveData::AskWhichCounts() {
+    if (!state_->other || state_->question || AllianceManager::IsMultipleConnectionDetected) return;
+    auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+        PopupManager::Close(popup);
+        Json other = std::exchange(state_->other, {});
+        if (click == PopupButtonClick::RightButtonClick) return Adopt(std::move(other));
+        KeepAsOther(other);
+        SyncInfo ours(state_->data["syncInfo"].Text());
+        ours.Follow(SyncInfo(other["syncInfo"].Text()));
+        state_->data.Set("syncInfo", ours.Pack());
         FollowService();
-        state_->unsent = ahead > 0;
-        // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
-        if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
-        return;
-    }
-    PopupManager::Ask(
-        "PanelPopupSaveSelect", "SaveMismatch",
-        {.body = Localize("k_SAVE_MISMATCH_INFO"),
-         .left = local["profile"].Text(),
-         .right = (*service)["profile"].Text()},
-        PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase* popup) {
-            PopupManager::Instance->DeactivatePopup(popup);
-            if (click == PopupButtonClick::RightButtonClick) return Adopt(save);
-            FollowService();
-            state_->unsent = true;
-        }));
+        Save(SaveTo::ServiceNow);
+    };
+    state_->question = PopupManager::Ask("PanelPopupSaveSelect", "SaveMismatch",
+                                         {.body = Localize("k_SAVE_MISMATCH_INFO"),
+                                          .left = state_->data["profile"].Text(),
+                                          .right = state_->other["profile"].Text(),
+                                          .blockBackKey = true,
+                                          .inFront = true},
+                                         PopupCallback(this, answer));
 }
 
 void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
@@ -214,11 +222,10 @@ void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
 // disk the other one stays.
 void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
     if (!SaveLocal()) return;
-    SyncInfo now(state_->data["syncInfo"].Text()), then(earlier["syncInfo"].Text());
-    now.progression = std::max(now.progression, then.progression);
-    ++now.saves;
+    SyncInfo now(state_->data["syncInfo"].Text());
+    now.Follow(SyncInfo(earlier["syncInfo"].Text()));
     earlier.Set("syncInfo", now.Pack());
-    KeepBeside();
+    KeepAsOther(state_->data);
     state_->file.Write([text = earlier.Print()] { return text; });
     Flush();
     if (!Trouble().empty()) return;  // the player hears of it
@@ -227,25 +234,22 @@ void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
     LaunchEvents::OnBeginAnew();
 }
 
+void PlayerSaveData::BecomeAccount() {
+    SyncInfo info(state_->data["syncInfo"].Text());
+    info.uniqueID = QV_SignedIn::OB_ID(), info.userName = QV_SignedIn::userName;
+    state_->data.Set("syncInfo", info.Pack());
+    Save(SaveTo::Disk);
+}
+
 // Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.
 void PlayerSaveData::BeginAnew() {
     if (!BelongsToAnother()) return;
     std::string own = KeptSaveOf(SignedIn()->userName).Read().Or({});
-    KeepBeside();
+    KeepForOwner();
     ClearAll(false);
     if (!own.empty()) state_->file.Write([own] { return own; });
     Close();
     LaunchEvents::OnBeginAnew();
-}
-
-SaveFile PlayerSaveData::KeptSaveOf(const std::string& userName) const {
-    return SaveFile(state_->file.Path() + ".of-" + Http::EscapePart(engine::ToLower(userName)));
-}
-
-void PlayerSaveData::KeepBeside() const {
-    SaveFile beside =
-        BelongsToAnother() ? KeptSaveOf(GetLocalSyncInfo()->userName) : SaveFile(state_->file.Path() + ".before-sync");
-    beside.Write([text = state_->data.Print()] { return text; });
 }
 
 void PlayerSaveData::FollowService() {
@@ -258,7 +262,7 @@ void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     Log::Info("Save", "another save of the player is adopted");
-    KeepBeside();
+    KeepBeside(save);
     player->Clear();
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) {
         progress->m_tutorial->ResetAll();

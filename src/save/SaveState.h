@@ -6,8 +6,11 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Ref.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
+
+class PopUpBase;
 
 // What the save system keeps between two saves. For its own sources.
 struct PlayerSaveData::State {
@@ -22,6 +25,8 @@ struct PlayerSaveData::State {
     std::pair<double, std::int64_t> sentWorth;  // the progress and the gold that the service has seen
     std::int64_t revision = 0;                  // of the service's copy from which this save has grown
     bool hasMetService = false;
+    engine::Json other;  // the service's copy, when both have grown: he has to say which one counts
+    engine::Ref<PopUpBase> question;
     std::string device;  // this machine's name in saves
     bool closed = false;
     std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows

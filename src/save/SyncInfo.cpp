@@ -1,5 +1,7 @@
 #include "save/SyncInfo.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 SyncInfo::SyncInfo(std::string uID, std::string uName, double timeSec)
@@ -8,8 +10,10 @@ SyncInfo::SyncInfo(std::string uID, std::string uName, double timeSec)
 SyncInfo::SyncInfo(std::string_view data) { Load(data); }
 
 std::string SyncInfo::Pack() const {
-    return fmt::format("{}#{}#0#{}#{:.6f}#{}#{}#{}#{}#", userName, NumberText(timeStampSec), int(bIsCompressed),
-                       progression, uniqueID, saves, revision, device);
+    std::string all = played.empty() ? "-" : "";
+    for (auto& [machine, save] : played) all += fmt::format("{}{}={}", all.empty() ? "" : ",", machine, save);
+    return fmt::format("{}#{}#0#{}#{:.6f}#{}#{}#{}#{}#{}#", userName, NumberText(timeStampSec), int(bIsCompressed),
+                       progression, uniqueID, saves, revision, device, all);
 }
 
 void SyncInfo::Load(std::string_view data) {
@@ -23,6 +27,25 @@ void SyncInfo::Load(std::string_view data) {
     bool isCounted = fields.size() > 8;  // of an older save the time stands for its number
     saves = isCounted ? ParseLong(fields[6]) : std::int64_t(timeStampSec);
     if (isCounted) revision = ParseLong(fields[7]), device = Trim(fields[8]);
+    played.clear();
+    if (fields.size() <= 9 || fields[9].empty())
+        played[device] = saves;  // of an older one only its own machine is known
+    else
+        for (const std::string& one : Split(fields[9], ','))
+            if (std::vector<std::string> entry = Split(one, '='); entry.size() == 2)
+                played[entry[0]] = ParseLong(entry[1]);
+}
+
+void SyncInfo::Follow(const SyncInfo& other) {
+    saves = std::max(saves, other.saves), progression = std::max(progression, other.progression);
+    for (auto& [machine, save] : other.played) played[machine] = std::max(played[machine], save);
+    Play();
+}
+bool SyncInfo::HasAllOf(const SyncInfo& other) const {
+    return std::ranges::all_of(other.played, [this](auto& theirs) {
+        auto ours = played.find(theirs.first);
+        return ours != played.end() && ours->second >= theirs.second;
+    });
 }
 
 bool SyncInfo::IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const {

@@ -297,7 +297,7 @@ TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
     info.progression = 12.5;
     info.bIsCompressed = true;
     info.saves = 7, info.revision = 3, info.device = "d1";
-    EXPECT_EQ(info.Pack(), "Rex#600#0#1#12.500000#u42#7#3#d1#");
+    EXPECT_EQ(info.Pack(), "Rex#600#0#1#12.500000#u42#7#3#d1#-#");
     SyncInfo read(info.Pack()), old("Rex#600"), none("");
     EXPECT_EQ(read.Pack(), info.Pack());
     EXPECT_FALSE(old.bIsCompressed);
@@ -306,4 +306,23 @@ TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
     EXPECT_TRUE(info.IsMatched("u42", "Max", ""));
     EXPECT_TRUE(old.IsMatched("u7", "Max", "rex"));
     EXPECT_FALSE(old.IsMatched("u7", "rex", ""));
+}
+
+TEST(SyncInfo, TellsWhichOfTwoSavesHasGrownFromTheOther) {
+    SyncInfo laptop("u42", "Rex", 600);
+    laptop.device = "laptop";
+    laptop.Play();
+    SyncInfo desktop(laptop.Pack());
+    desktop.device = "desktop";
+    EXPECT_TRUE(laptop.HasAllOf(desktop) && desktop.HasAllOf(laptop));
+    desktop.Play(), desktop.Play();
+    EXPECT_TRUE(!laptop.HasAllOf(desktop) && desktop.HasAllOf(laptop));
+    laptop.Play();
+    EXPECT_TRUE(!laptop.HasAllOf(desktop) && !desktop.HasAllOf(laptop));
+    laptop.Follow(desktop);
+    EXPECT_TRUE(SyncInfo(laptop.Pack()).HasAllOf(desktop));
+
+    SyncInfo before("Rex#600#0#1#12.500000#u42#7#3#laptop#"), after(before.Pack());  // of an older game
+    after.device = "another name", after.Play();
+    EXPECT_TRUE(after.HasAllOf(before));
 }

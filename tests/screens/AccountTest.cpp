@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <functional>
 
-#include "OnService.h"
+#include "WithAccount.h"
 #include "alliance/AllianceManager.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
@@ -93,48 +93,6 @@ TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
     EXPECT_TRUE(IsTold("PROFILE_NOT_FOUND"));
 }
 
-class WithAccount : public OnService {
-protected:
-    void SignIn(const char* button, const char* name = "AnaVolt") {
-        PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
-        AsyncGameManager::Instance->SocialLogin().Begin();
-        ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
-        engine::RunFrames(30);
-        UIInput::Selected()->Type(name);
-        for (bool down : {true, false}) Input::FeedKey(engine::Key::Tab, down), engine::RunFrames(5);
-        UIInput::Selected()->Type("a long one");
-        ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
-    }
-    void MakeAccount() {
-        ASSERT_TRUE(Start());
-        Reach(8);
-        SignIn("OnButton_Create");
-        ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
-        EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
-        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-        ASSERT_TRUE(TakeRewards()) << "once for an account";
-    }
-    static void End() {  // of the program, once the service has the save
-        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-        engine::Worker::Wait();  // packing takes real time
-        ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
-        AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
-        engine::RunFrames(60);
-        engine::Reset();
-    }
-    // On another machine, where somebody has played further than he has.
-    void GoOnElsewhere() {
-        ForgetEverything();
-        ASSERT_TRUE(Start());
-        Reach(20);
-        InboxMessage::Push("For somebody", "", {RewardItem(eCurrency::Gold, 5)});
-        SignIn("OnButton_Login");
-        ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
-        ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
-        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
-    }
-};
-
 TEST_F(WithAccount, IsAskedForOverTheOwnPageFromWhichOneGoesThere) {
     ASSERT_TRUE(Start());
     PanelPopupPlayerProfile::Open();
@@ -219,12 +177,12 @@ TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
     ASSERT_TRUE(Soon([&] { return second > hourAgo; }));
     engine::RunFrames(60);
     EXPECT_TRUE(plays());
-    EXPECT_FALSE(ui.Find("PanelPopupOk"));
+    EXPECT_FALSE(ui.Find("PanelPopupYesNo"));
 
     now += 60;
     say(now);
     ASSERT_TRUE(Soon([&] { return !plays(); }));
-    ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Soon([&] { return second > now && plays(); }));
 }
 

@@ -58,9 +58,10 @@ protected:
         PlayerSaveData::Flush();
         return Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
     }
-    static void Hear(Json save) {  // it has more progress than this one
-        SyncInfo info(save["syncInfo"].Text());
-        info.progression = PlayerSaveData::Instance->m_fOverAllGameProgressionCount + 1;
+    static void Hear(Json save) {  // he has gone on from this one
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        SyncInfo info = *PlayerSaveData::Instance->GetLocalSyncInfo();
+        info.device = "the other", info.progression += 1, info.Play();
         save.Set("syncInfo", info.Pack());
         QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
             {{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
@@ -71,7 +72,8 @@ protected:
     public:
         OtherComputer() { info.device = "the other"; }
         bool Save(double progress) {
-            info.progression += progress;
+            info.progression += progress, info.device = "the other";
+            if (progress > 0) info.Play();
             save_.Set("syncInfo", info.Pack());
             texts_["gameData"] = Crypto::Base64(save_.Print()), texts_["compressed"] = "0";
             auto saved = Asked(UpdateSavedData{QV_SignedIn::Me(), texts_, revision_});
@@ -181,16 +183,17 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     Json save = *PlayerSaveData::GetDictionary(there["gameData"], true, true);
     EXPECT_EQ(save["syncInfo"].Text(), PlayerSaveData::Instance->GetLocalSyncInfo()->Pack());
 
-    // Here he has less now, as if he had earned it on the other one.
-    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, 500, "test");
-    ASSERT_EQ(Cash(), before);
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
+    PlayerWallet wallet;  // with what he has earned there
+    wallet.LoadData(save["Wallet"].Text());
+    wallet.m_Currencies.Cash += 500;
+    save.Set("Wallet", wallet.Pack());
     SyncInfo info(save["syncInfo"].Text());
-    info.device = "the other";
+    info.device = "the other", info.Play();
     save.Set("syncInfo", info.Pack());
     there["gameData"] = Crypto::Base64(save.Print()), there["compressed"] = "0";
     ASSERT_TRUE(Asked(UpdateSavedData{QV_SignedIn::Me(), there, QV_AsyncSavedData::Instance->SavedRevision()}));
-    EXPECT_TRUE(RunUntil([&] { return Cash() == before + 500; }, 20));
+    EXPECT_TRUE(RunUntil([&] { return Cash() == before + 1000; }, 20));
 }
 
 // The other computer was slow, or asleep: the player has gone on here before its last save was at the service.

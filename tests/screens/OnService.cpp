@@ -24,7 +24,7 @@ void OnService::HearOfAnotherSave() {
     PlayerSaveData::Flush();
     Json save = Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
     SyncInfo info(save["syncInfo"].Text());
-    info.progression += 1;
+    info.progression += 1, info.device = "the other", info.Play();
     save.Set("syncInfo", info.Pack());
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent({{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
 }

@@ -9,6 +9,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "integrations/SocialBridge.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncChatNotices.h"
@@ -23,6 +24,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -49,10 +51,10 @@ void AsyncGameManager::Created() {
 
 void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
-    socialLogin_ = std::make_unique<AsyncSocialLogin>(
-        AsyncSocialLogin::Profiles{.create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
-                                   .offer = {this, &AsyncGameManager::SyncSocialAccount},
-                                   .play = {this, &AsyncGameManager::RestartGame}});
+    socialLogin_ = std::make_unique<AsyncSocialLogin>(AsyncSocialLogin::Profiles{
+        .create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
+        .offer = {this, &AsyncGameManager::SyncSocialAccount},
+        .leaveTo = {this, [this](const std::string& userName) { RestartRoutine("leave", SignOutTo(userName)); }}});
     saveData_ = std::make_unique<AsyncSaveData>();
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
@@ -197,13 +199,32 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
 }
 
 // What the one who leaves has achieved goes to the service first, if it answers within a moment.
-Routine AsyncGameManager::LeaveFor(std::string userName) {
+Routine AsyncGameManager::SendWhatIsDone() {
     UIManagerEvents::OnShowLoadingEvent(true);
     PlayerSaveData& save = *PlayerSaveData::Instance;
     save.Save(SaveTo::ServiceNow);
     double patience = Time::Unscaled() + 5;
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
+}
+
+Routine AsyncGameManager::LeaveFor(std::string userName) {
+    co_await SendWhatIsDone();
     PluginsManager::DeleteQVPluginsData();  // the gifts that he has taken are still there for the other
+    Relaunch(userName);
+}
+
+// Without an answer he stays: else this machine could still speak for him.
+Routine AsyncGameManager::SignOutTo(std::string userName) {
+    co_await SendWhatIsDone();
+    Asking left(SocialBridge::Leaving(true));
+    co_await left;
+    if (left->IsLost() || (userName.empty() && !PlayerSaveData::Instance->BringBackGuest())) {
+        UIManagerEvents::OnShowLoadingEvent(false);
+        PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_FAILED"));
+        co_return;
+    }
+    SocialBridge::Logout(), AsyncSocialLogin::ForgetProfile();
+    PluginsManager::DeleteQVPluginsData();
     Relaunch(userName);
 }
 

@@ -154,7 +154,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
 // A profile of this machine has become an account. The player is signed in where he stands, and keeps what he has.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
-    PlayerSaveData::Instance->Save(SaveTo::Disk);  // says from now on whose it is
+    PlayerSaveData::Instance->BecomeAccount();
     FinishAccount(S::userName);
 }
 void AsyncLoginHandler::FinishAccount(const std::string& userName) {

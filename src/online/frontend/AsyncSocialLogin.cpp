@@ -31,25 +31,23 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Renew();
 }
 
+// A guest has no name.
 static constexpr const char *Before = "ProfileBefore", *BeforeCalled = "ProfileBeforeCalled";
 void AsyncSocialLogin::RememberProfile() {
-    if (S::IsInitialized() && !S::Player()->bIsGuest && Settings::GetText(Before).empty())
-        Settings::SetText(Before, S::userName), Settings::SetText(BeforeCalled, PlayerNames::GetUserName());
+    if (Settings::Has(Before)) return;
+    Settings::SetText(Before, S::userName), Settings::SetText(BeforeCalled, PlayerNames::GetUserName());
 }
-static std::string ProfileBefore() {
-    std::string before = Settings::GetText(Before);
-    return S::IsMatched(before, S::userName) ? "" : before;
-}
-std::string AsyncSocialLogin::NameBefore() {
-    std::string name = ProfileBefore(), called = Settings::GetText(BeforeCalled);
-    return name.empty() || called.empty() ? name : called;
-}
+void AsyncSocialLogin::ForgetProfile() { Settings::Delete(Before), Settings::Delete(BeforeCalled); }
+static bool IsAnothers() { return Settings::Has(Before) && !S::IsMatched(Settings::GetText(Before), S::userName); }
+std::string AsyncSocialLogin::NameBefore() { return IsAnothers() ? Settings::GetText(BeforeCalled) : ""; }
+
 void AsyncSocialLogin::SignOut() {
-    std::string before = ProfileBefore();
-    SocialBridge::Logout();
-    AsyncMessageManager::LinkingSocialAccount(false);
-    Settings::Delete(Before);
-    if (!before.empty()) profiles_.play(before);
+    if (IsAnothers()) return profiles_.leaveTo(Settings::GetText(Before));
+    AskService(SocialBridge::Leaving(false), {this, [](auto& left) {
+                                                  if (left.IsLost()) return Say("k_SOCIAL_FAILED");
+                                                  SocialBridge::Logout(), ForgetProfile();
+                                                  AsyncMessageManager::LinkingSocialAccount(false);
+                                              }});
 }
 
 void AsyncSocialLogin::Begin() {

@@ -17,7 +17,7 @@ public:
     struct Profiles {
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
-        Callback<const std::string& /*userName*/> play;
+        Callback<const std::string& /*userName*/> leaveTo;  // empty: to the guest who played here
     };
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
@@ -25,10 +25,11 @@ public:
     void Begin();            // the player wants to sign in there; whose profile is linked is asked whether to leave
     void OnLoggedIn();       // to a profile: who plays stays signed in there, too
     static bool IsLinked();  // the profile that is played
-    // Another one takes its place, perhaps a guest's at this machine: who signs out leaves it to the first.
+    // Another one takes its place, at a machine that may be a friend's: who signs out leaves it to the first.
     static void RememberProfile();
+    static void ForgetProfile();      // it is back
     static std::string NameBefore();  // to whom the machine goes back then; empty: to nobody else
-    void SignOut();
+    void SignOut();                   // this machine can't speak for his account any more
 
 private:
     void FindProfile();

@@ -21,6 +21,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/menu/TabBar.h"
@@ -48,6 +49,7 @@ public:
     HANDLER(OnButton_Social);  // an account that follows the player to other machines
     HANDLER(OnDeleteAccountPressed);
     HANDLER(OnButtonDUIDCopyToClipboard);
+    HANDLER(OnButton_OtherSaves) { PlayerSaveData::Instance->OfferOthers(); }
     HANDLER(OnButton_Link);
     HANDLER(OnButton_Terms) { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
     HANDLER(OnButton_License) { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
@@ -74,6 +76,7 @@ private:
     WIDGET(UILabel, labelSocial);
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
+    WIDGET(SceneObject, objOtherSaves);  // when some wait
     WIDGET(UILabel, labelVersion);
     WIDGET(ButtonMoreGames, moreGames);
     WIDGET(UIGrid, gridLinks);
@@ -261,6 +264,7 @@ void PanelMenuSettings::ShowAccount() {
     labelSocial->SetKey(AsyncSocialLogin::IsLinked() ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
+    objOtherSaves->SetActive(PlayerSaveData::Instance && !PlayerSaveData::Instance->Others().empty());
     devStats->SetText(IdsToShow());
     labelVersion->SetText(Localize("k_SET_VERSION", DeviceInfoManager::GetBuildVersion()));
 }

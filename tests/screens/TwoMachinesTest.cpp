@@ -1,0 +1,140 @@
+// A player plays in turns on two machines of his own, now and then without a connection, and at a friend's who plays as
+// a guest. Each evening is there again, or he is asked about it.
+#include <random>
+#include <set>
+
+#include "WithAccount.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
+#include "engine/scene/Scenes.h"
+#include "plugins/manager/PlayerKey.h"
+#include "save/PlayerData.h"
+
+using Evenings = std::set<int>;
+
+class TwoMachines : public WithAccount {
+protected:
+    ~TwoMachines() override {
+        engine::Reset();
+        PlayerKey::SetForTests("");
+        setenv("XDG_DATA_HOME", home_.c_str(), 1);
+        Settings::Reload(), QVPlayerPref::Reload();
+    }
+    void SitDownAt(const std::string& machine, bool isOnline = true) {
+        engine::Reset();
+        engine::Worker::Wait();
+        engine::FileWriter::Flush();
+        setenv("XDG_DATA_HOME", (TestFolder() + "/" + machine).c_str(), 1);
+        setenv("GAME_SERVICE", isOnline ? service.Address().c_str() : "http://127.0.0.1:1", 1);
+        PlayerKey::SetForTests(machine);
+        Settings::Reload(), QVPlayerPref::Reload();
+    }
+    bool Begin(bool isOnline) {
+        Scenes::Load("_Intro");
+        return (isOnline || Press("PanelPopupYesNo", "OnButton_Right")) && ShownWithin("PanelMenuIntro", 60);
+    }
+    bool GoIn() { return Press("PanelMenuIntro", "OnButton_Skip") && ComesIn("PanelMenuHome"); }
+    bool IsAsked() { return ShownWithin("PanelPopupSaveSelect", 3); }
+
+    // Each one brings a robot of its own, and money.
+    static const CharacterDetails& RobotOf(int evening) {
+        return *CharMasterCollection::Instance().m_CharCollection.at(std::size_t(evening) * 3);
+    }
+    static void Play(int evening) {
+        const CharacterDetails& robot = RobotOf(evening);
+        PlayerData::Instance->AddedCharactersToOwnedList(robot.m_eNames, robot.m_characterRarity, 1);
+        PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100);
+        engine::RunFrames(5);
+    }
+    static Evenings Played() {
+        Evenings found;
+        for (int evening = 1; evening <= Last; ++evening)
+            if (PlayerData::Instance->IsCharacterOwned(RobotOf(evening).m_eNames, RobotOf(evening).m_characterRarity))
+                found.insert(evening);
+        return found;
+    }
+    static void Close(bool isOnline) {
+        PlayerSaveData::Instance->Save(isOnline ? SaveTo::ServiceNow : SaveTo::Disk);
+        engine::Worker::Wait();
+        EXPECT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
+        engine::Reset();
+    }
+    static constexpr int Last = 20;
+
+private:
+    const std::string home_ = std::getenv("XDG_DATA_HOME");
+};
+
+// What a save holds, and what he has put aside when he chose it: about that he isn't asked again.
+struct Kept {
+    Evenings played, settled;
+    void Add(int evening) { played.insert(evening), settled.insert(evening); }
+    bool Has(const Kept& other) const { return std::ranges::includes(settled, other.settled); }
+};
+
+TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
+    SitDownAt("friend");
+    ASSERT_TRUE(Start());
+    Reach(12);
+    Play(Last);
+    Close(false);
+    SitDownAt("laptop");
+    MakeAccount();
+    Close(true);
+    SitDownAt("desktop");
+    ASSERT_TRUE(Start());
+    SignIn("OnButton_Login");
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left") && ShownWithin("PanelMenuIntro", 60));
+    Close(true);
+
+    const char* given = std::getenv("EVENINGS_SEED");
+    std::mt19937 chance(given ? std::uint32_t(std::atoi(given)) : 3);
+    std::map<std::string, Kept> here;  // by machine
+    Kept there;                        // at the service
+    int questions = 0;
+    for (int evening = 1; evening <= 10; ++evening) {
+        const std::string machine = chance() % 2 ? "laptop" : "desktop";
+        const bool isOnline = chance() % 5 > 1, isLent = evening % 4 == 0;
+        SCOPED_TRACE(testing::Message() << "evening " << evening << ", " << machine << (isOnline ? "" : ", alone"));
+        if (isLent) {
+            SitDownAt("friend");
+            ASSERT_TRUE(Begin(true) && GoIn());
+            EXPECT_EQ(Played(), Evenings{Last});
+            SignIn("OnButton_Login");
+            ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left") && ShownWithin("PanelMenuIntro", 60));
+            EXPECT_EQ(Played(), there.played);
+            ASSERT_TRUE(GoIn());
+            Play(evening), there.Add(evening);
+            PutAway(), engine::RunFrames(60), PutAway();
+            AsyncGameManager::Instance->SocialLogin().Begin();
+            ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+            engine::RunFrames(1), engine::Worker::Wait();  // packing takes real time
+            ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
+            EXPECT_EQ(Played(), Evenings{Last}) << "the friend has his own again";
+            EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 12);
+            Close(false);
+            continue;
+        }
+        Kept& mine = here[machine];
+        SitDownAt(machine, isOnline);
+        ASSERT_TRUE(Begin(isOnline));
+        const bool hasBoth = isOnline && !mine.Has(there) && !there.Has(mine);
+        ASSERT_EQ(IsAsked(), hasBoth);
+        const bool takesTheirs = hasBoth ? chance() % 2 : isOnline && there.Has(mine);
+        if (hasBoth) {
+            ASSERT_TRUE(Press("PanelPopupSaveSelect", takesTheirs ? "OnButton_Right" : "OnButton_Left"));
+        }
+        questions += hasBoth;
+        if (takesTheirs) mine = there;
+        else if (hasBoth) mine.settled.insert(there.settled.begin(), there.settled.end());
+        engine::RunFrames(60);
+        EXPECT_EQ(Played(), mine.played);
+        ASSERT_TRUE(GoIn());
+        Play(evening), mine.Add(evening);
+        if (isOnline) there = mine;
+        Close(isOnline);
+    }
+    EXPECT_TRUE(questions > 0 || given);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "OnService.h"
+#include "config/inbox/Reward.h"
+#include "economy/InboxMessage.h"
+#include "economy/PlayerWallet.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/UIInput.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/ProfileCalls.h"
+#include "online/service/Ask.h"
+#include "save/PlayerSaveData.h"
+
+// A player whose account leads him to his progress from any machine.
+class WithAccount : public OnService {
+protected:
+    void SignIn(const char* button, const char* name = "AnaVolt") {
+        PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
+        AsyncGameManager::Instance->SocialLogin().Begin();
+        ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+        engine::RunFrames(30);
+        UIInput::Selected()->Type(name);
+        for (bool down : {true, false}) Input::FeedKey(engine::Key::Tab, down), engine::RunFrames(5);
+        UIInput::Selected()->Type("a long one");
+        ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
+    }
+    void MakeAccount() {
+        ASSERT_TRUE(Start());
+        Reach(8);
+        SignIn("OnButton_Create");
+        ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+        EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
+        ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        ASSERT_TRUE(TakeRewards()) << "once for an account";
+    }
+    static void End() {  // of the program, once the service has the save
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+        engine::Worker::Wait();  // packing takes real time
+        ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
+        AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
+        engine::RunFrames(60);
+        engine::Reset();
+    }
+    // On another machine, where somebody has played further than he has.
+    void GoOnElsewhere() {
+        ForgetEverything();
+        ASSERT_TRUE(Start());
+        Reach(20);
+        InboxMessage::Push("For somebody", "", {RewardItem(eCurrency::Gold, 5)});
+        SignIn("OnButton_Login");
+        ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+        ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+        ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    }
+};
