@@ -330,7 +330,7 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER"));
     way.Nodes.resize(1);
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
-    EXPECT_EQ(rule(0.01f), isMale ? "Only male robots" : "Only female robots");
+    EXPECT_EQ(rule(0.01f), isMale ? "Male robots only" : "Female robots only");
     auto all = game.player.AllCharacters();
     auto able = MatchUp::WhoMayFight(all, way, nullptr, eGameMode::PVE_EVENT, 0.01f);
     EXPECT_EQ(std::ssize(able), std::ranges::count(all, isMale, &CharacterDetails::m_IsMale));

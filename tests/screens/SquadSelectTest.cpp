@@ -123,7 +123,7 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     MapPosition::Current().m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::FEMALE_ONLY
                                                                                   : eMoveGender::MALE_ONLY};
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
-    std::string why = isMale ? "Only female robots" : "Only male robots";
+    std::string why = isMale ? "Female robots only" : "Male robots only";
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     EXPECT_EQ(ui.Text("PanelMenuSquadSelect", "labelFightInvalid"), why) << "nobody of the team may";

@@ -126,7 +126,7 @@ TEST_F(StoryDoors, EachOneSaysWhomThePlayerMaySend) {
     for (auto* label : ui.Find("PanelPopupNodeChoice")->Object().GetAllInChildren<engine::UILabel>())
         if (label->Object().name == "labelRules") rules.push_back(label->Text());
     for (auto& fight : Story().GetCurrentNode()->m_nodeFightList)
-        expected.push_back(fight->GetCharacterDetails()[0]->m_IsMale ? "Only male robots" : "Only female robots");
+        expected.push_back(fight->GetCharacterDetails()[0]->m_IsMale ? "Male robots only" : "Female robots only");
     EXPECT_EQ(rules, expected);
 }
 
