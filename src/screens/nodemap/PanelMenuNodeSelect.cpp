@@ -158,14 +158,16 @@ void PanelMenuNodeSelect::LoadLights() {
 
 // A row of places leads to somebody who stands beside it, in the arena: the rival, or who waits at its end.
 void PanelMenuNodeSelect::ShowBoss() {
-    auto last = rivalObject->Object().IsActive()
-                    ? NextStoryFight().Rival()
-                    : StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
+    const bool isRival = rivalObject->Object().IsActive();  // he has a plate of his own
+    auto last =
+        isRival ? NextStoryFight().Rival() : StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
     SquadInfo boss = last ? last->Info() : SquadInfo();
     float room = std::min(RobotPlate::Room(), UIRoot::Screen().x - WIDTH_MAP);
     bool isShown = !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
     textureArena->Object().SetActive(!isShown);
     PlaceMap(isShown ? room : 0);
+    SetActive(bossPlate, isShown && !isRival);
+    if (last) bossPlate->Show(*last);
     if (!isShown) return MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     MenuManagerEvents::OnStageArenaEvent(StoryTitles::Arena(*episodeData));
     MenuManagerEvents::ShowBesidePage({boss});
@@ -293,14 +295,14 @@ void PanelMenuNodeSelect::LoadNodes() {
 
 // Maps of many ways are drawn for single robots: the whole map becomes wider until no card lies over another one.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
-    constexpr float CardHeight = 220, Badge = 90;
+    constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
     float factor = 1;
     for (const auto& left : shown)
         for (const auto& right : shown) {
             glm::vec2 way = right->Pos() - left->Pos();
             if (way.x > 0 && std::abs(way.y) < CardHeight)
-                factor = std::max(factor, ((left->CardsWidth() + right->CardsWidth()) / 2 + Badge) / way.x);
+                factor = std::max(factor, ((left->Room() + right->Room()) / 2 + Badge) / way.x);
         }
     for (const auto& node : shown) node->Spread(std::min(factor, 1.6f));
 }
@@ -387,7 +389,7 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
         bounds.low = glm::min(bounds.low, nodeObjects[std::size_t(i)]->Pos());
         bounds.high = glm::max(bounds.high, nodeObjects[std::size_t(i)]->Pos());
     }
-    if (nodeBranching) bounds.low.y -= IsPlacement() ? 40 : 170, bounds.high.y += 330;
+    if (nodeBranching) bounds.low.y -= IsWar() ? 60 : 170, bounds.high.y += 430;
     return bounds;
 }
 
@@ -397,10 +399,13 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     return parts[Number(zoom)];
 }
 
-// The usual size shows all ways that lie above each other, if it can.
+// The usual size fills the window with all ways, if it can.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    return Share(zoom) * std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.45f, 0.63f);
+    constexpr float Cards = 460;  // beside the first place and the last one
+    const UIPanel& window = panelNodeScroll->Panel();
+    const float fits = std::min(window.Height() / (high.y - low.y), window.Width() / (high.x - low.x + Cards));
+    return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);
 }
 
 // The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.

@@ -6,6 +6,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
@@ -69,6 +70,7 @@ private:
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(PanelMenuNodeSelectBoxObject, boxObject);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
+    WIDGET(RobotPlate, bossPlate);
     WIDGET(UIGrid, gridTeam);
     WIDGET(SceneObject, buttonQuit);
 

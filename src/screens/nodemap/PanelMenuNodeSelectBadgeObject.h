@@ -18,6 +18,7 @@ public:
     void EnableBadge(eNodeBadgeType type, int subtype, float value);
     void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that it offers
     void SetInactive(bool inactive);
+    void ShowWord(bool isShown) { SetActive(labelWord, isShown); }
 
     static std::string GetIcon(eNodeBadgeType type);
     static std::string GetBorder(eNodeBadgeType type);

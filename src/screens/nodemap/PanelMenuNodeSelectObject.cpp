@@ -1,5 +1,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
@@ -22,7 +23,8 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 
 namespace {
 
-constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330, LARGER_SIGNS = 1.3f;
+constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
+constexpr float LARGER = 1.3f;  // than on a row: single robots on a map of many ways, which is seen small
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -74,10 +76,8 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     badgeMatch->transform().SetLocalPosition({half + 62, 56, 0});
 }
 
-// A map of many ways is seen small: what is read there is larger.
+// A map of many ways has cards of its own.
 void PanelMenuNodeSelectObject::FitToMap() {
-    const float size = IsBranch() ? LARGER_SIGNS : 1;
-    for (UIWidget* sign : {objMember.Get(), widgetAbility.Get()}) sign->transform().SetLocalScale({size, size, 1});
     if (_hasSmallCards == IsSmall()) return;
     _hasSmallCards = !_hasSmallCards;
     for (UIGrid* cards : {gridFight.Get(), gridChoice.Get()})
@@ -89,6 +89,8 @@ void PanelMenuNodeSelectObject::Spread(float factor) {
     transform().SetLocalPosition({_pos, 0});
 }
 
+float PanelMenuNodeSelectObject::MapScale() const { return IsBranch() && CardsWidth() <= CARD_WIDTH ? LARGER : 1; }
+
 float PanelMenuNodeSelectObject::CardsWidth() const {
     if (squadGiantActive) return GIANT_WIDTH;
     if (Content() == widgetChoice.Get()) return CHOICE_WIDTH;
@@ -99,7 +101,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // What can be done next stands out, where its neighbours leave it room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return !IsOpen(status) ? 1 : IsBranch() ? 1 : squadGiantActive ? 1.125f : 1.4f;
+    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : squadGiantActive ? 1.125f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -140,10 +142,6 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
 void PanelMenuNodeSelectObject::ShowPrize() {
     if (!_nodeData || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
-    constexpr float Room = 5.8f;  // in tiles, from one way to the next
-    float tiles = float(std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive));
-    float size = IsBranch() ? std::clamp(Room / std::max(tiles, 1.0f), 1.0f, LARGER_SIGNS) : 1;
-    widgetPrizes->transform().SetLocalScale({size, size, 1});
 }
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.
@@ -200,7 +198,7 @@ void PanelMenuNodeSelectObject::HideNodeFightInfo() {
 }
 
 void PanelMenuNodeSelectObject::Mark(bool picked) {
-    TweenScale::Begin(objScale.Get(), 0.1f, picked ? 1.2f : ScaleOf(_status));
+    TweenScale::Begin(objScale.Get(), 0.1f, ScaleOf(_status) * (picked ? 1.2f : 1));
     SetActive(spriteNodeGlow, picked || IsOpen(_status));
 }
 
@@ -288,6 +286,12 @@ Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
     _status = newStatus;
 }
 
+// On a map of many ways only where he can go now. In a war, whose places stand close, the next page says it.
+bool PanelMenuNodeSelectObject::TellsPrize(eStatus status) const {
+    if (!IsBranch()) return !IsDim(status);
+    return IsOpen(status) && MapPosition::Mode() != eGameMode::ALLIANCE_WAR;
+}
+
 void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     bool dim = IsDim(status);
     const auto& fights = _nodeData->m_nodeFightList;
@@ -315,9 +319,11 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
                    fights[0]->GetCharacterDetails()[0]->m_Health);
     }
     spriteFightTitle->SetColor(GrayIf(dim));
-    badgeMatch->SetInactive(dim);
-    badgeFight->SetInactive(dim);
-    gridRewards->Object().SetActive(!dim && Content() == widgetFight.Get());
+    for (auto& badge : {badgeMatch, badgeFight}) {
+        badge->SetInactive(dim);
+        badge->ShowWord(!IsBranch() || IsOpen(status));  // on a map of many ways its sign is enough until he is there
+    }
+    gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));
 }
 
 void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {

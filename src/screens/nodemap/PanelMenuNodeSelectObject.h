@@ -17,7 +17,7 @@ class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Of a node at least; of each opponent; of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    static constexpr float BESIDE_TITLE = 165;  // so far left of it the map's title may end: its ability begins there
+    static constexpr float BESIDE_TITLE = 215;  // so far left of it the map's title may end: its ability begins there
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
@@ -39,6 +39,8 @@ public:
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
     float CardsWidth() const;
+    float MapScale() const;  // of all that stands there
+    float Room() const { return CardsWidth() * MapScale(); }
     void Spread(float factor);  // further from the first place
     eStatus Status() const { return _status; }
     bool GetEligible(std::string& info) const;  // the player has robots for it; else `info` says which it asks for
@@ -109,6 +111,7 @@ private:
     void ShowHealth(float health, float full);      // of the giant
     float ScaleOf(eStatus status) const;
     void UpdateNodeType(eStatus status);  // tints what stands there
+    bool TellsPrize(eStatus status) const;
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);
     Routine DelayedTransitionNode(float time, int line);

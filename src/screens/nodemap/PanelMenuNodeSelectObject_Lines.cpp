@@ -18,17 +18,17 @@ PanelMenuNodeSelectLineObject* PanelMenuNodeSelectObject::GetLineObject(std::siz
 }
 
 // What an open place's button covers of a way that leaves there, but for the end that is free anyway.
-static glm::vec2 UnderButton(glm::vec2 way) {
-    constexpr glm::vec2 Half{118, 40};
+static glm::vec2 UnderButton(glm::vec2 way, float scale) {
+    const glm::vec2 half = glm::vec2(118, 40) * scale;
     constexpr float Free = 30;
-    glm::vec2 share = Half / glm::max(glm::abs(way), 1.0f);
+    glm::vec2 share = half / glm::max(glm::abs(way), 1.0f);
     return way * std::clamp(std::min(share.x, share.y) - Free / std::max(glm::length(way), 1.0f), 0.0f, 1.0f);
 }
 
 // Where a way ends there that leads to somewhere else, or comes from it.
 static glm::vec2 EndAt(PanelMenuNodeSelectObject& place, eStatus status, glm::vec2 other) {
     bool hasButton = status == eStatus::UNLOCKED || status == eStatus::ACTIVE;
-    return place.Pos() + (hasButton ? UnderButton(other - place.Pos()) : glm::vec2(0));
+    return place.Pos() + (hasButton ? UnderButton(other - place.Pos(), place.MapScale()) : glm::vec2(0));
 }
 
 void PanelMenuNodeSelectObject::LayLines(eStatus status) {

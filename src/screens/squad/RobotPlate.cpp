@@ -28,12 +28,15 @@ void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place, bool
     MenuManagerEvents::OnStageBackgroundEvent(place);
     float health = isBeaten ? 0 : robot ? robot->HealthFactor(place) : 1;
     MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()}, MenuManagerEvents::Stands(health));
-    if (!robot) return;
+    if (robot) Show(*robot);
+}
+
+void RobotPlate::Show(const CharacterDetails& robot) {
     Measure();
-    labelName->SetText(ToUpper(robot->GetNameDisplay()));
-    labelRating->SetNumber(SquadLook::GetRating(*robot, robot->m_CharRating));
-    spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
-    RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
+    labelName->SetText(ToUpper(robot.GetNameDisplay()));
+    if (labelRating) labelRating->SetNumber(SquadLook::GetRating(robot, robot.m_CharRating));
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
+    RobotHead::ShowStars(robot, *gridStars, spriteStars, *spriteHero);
 }
 
 void RobotPlate::ShowBest(eGameMode place) {

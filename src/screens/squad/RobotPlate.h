@@ -11,8 +11,9 @@ class RobotPlate : public engine::UIView {
 public:
     // He comes on the stage too, in the place of that mode; who has just been beaten hangs his head. Null: nobody.
     void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
-    void ShowBest(eGameMode place);  // of the player's
-    static float Room();             // what a page leaves free on its left for whoever stands there
+    void ShowBest(eGameMode place);            // of the player's
+    void Show(const CharacterDetails& robot);  // who stands there already
+    static float Room();                       // what a page leaves free on its left for whoever stands there
 
     void Created() override;
 
@@ -22,7 +23,7 @@ private:
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
     WIDGET(UISprite, spriteHero);
-    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelRating, Optional);
 
     void Measure();
 };

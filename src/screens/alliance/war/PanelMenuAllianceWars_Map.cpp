@@ -65,7 +65,7 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Who has taken a place or is fighting for it, else what it will bring.
+// Who has taken a place or is fighting for it; where the player can go, what it will bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
@@ -74,8 +74,9 @@ void PanelMenuAllianceWars::ShowFighters() {
         const std::string& who = fighter.UserName;
         auto* node = panelNodes->GetNodeObject(i);
         if (!node) continue;
-        bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
-        node->ShowMember(who.empty()       ? WhatItBrings(place, helpsOthers)
+        const bool isOpen = node->Status() == eStatus::UNLOCKED || node->Status() == eStatus::ACTIVE;
+        const bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
+        node->ShowMember(who.empty()       ? isOpen ? WhatItBrings(place, helpsOthers) : ""
                          : place.IsTaken() ? MemberName(who)
                                            : BusyMemberName(who),
                          fighter.Until > 0 ? fighter.Until - GameClock::Seconds() : 0);
