@@ -84,7 +84,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
 KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 size) {
     constexpr float step = 0.1f, edge = 0.95f;
     Room best;
-    for (float scale : {1.0f, 0.85f, 0.7f}) {
+    for (float scale : {2.0f, 1.6f, 1.3f, 1.0f, 0.8f}) {
         glm::vec2 half = size * scale / 2.0f, room = glm::vec2(edge) - half;
         for (float y = -room.y; y <= room.y; y += step)
             for (float x = -room.x; x <= room.x; x += step) {

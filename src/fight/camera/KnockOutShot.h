@@ -13,7 +13,7 @@ BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kin
 // Where words of that size, in shares of the picture's half, cover no robot, or as little as can be.
 struct Room {
     glm::vec2 place{0, -0.8f};
-    float scale = 1;    // how much smaller they have to be
+    float scale = 1;    // how large they can be there
     float cost = 1e6f;  // what they cover, and how far they are from where words belong
 };
 Room RoomFor(const BodiesSeen& robots, glm::vec2 size);

@@ -329,7 +329,7 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
 // Numbers rise behind the head of who is struck, and so high that he can be thrown back below them: how far that is
 // from their place.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
-    constexpr float Aside = 230, Above = 70, Lowest = -60, Highest = 60;
+    constexpr float Aside = 430, Above = 70, Lowest = -60, Highest = 60;
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController* robot = side.number == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
     const auto* body = robot ? robot->Get<RobotBody>() : nullptr;
@@ -343,17 +343,19 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
 
 // The numbers before go up ahead of the next one, which begins above a warning that stands there.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
-    constexpr float Line = 62;
+    auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };  // with some air
+    const float own = half(*side.damage[side.nextDamage]);
     float free = from;
     for (UILabel* word : StillRead(side, true)) {
-        float half = word->PrintedSize().y * word->transform().LocalScale().y / 2;
-        free = std::max(free, word->Place().y + half + Line / 2);
+        float above = word->PrintedSize().y * word->transform().LocalScale().y / 2;
+        free = std::max(free, word->Place().y + above + own);
     }
-    float next = free;
+    float top = free + own;
     for (UILabel* number : StillRead(side, false)) {
-        next = std::max(next + Line, number->Place().y);
-        number->SetPlace({number->Place().x, next});
-        TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, next + Risen, 0});
+        const float y = std::max(top + half(*number), number->Place().y);
+        top = y + half(*number);
+        number->SetPlace({number->Place().x, y});
+        TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, y + Risen, 0});
     }
     return free;
 }
@@ -384,7 +386,7 @@ void PanelGameNotification::Rise(UILabel& label, float aside, float height, floa
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
     bool strong = critical && amount < 0;
-    label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + " "
+    label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + "\n"  // in one line it would reach his head
                    : amount >= 1 ? "+"
                                  : "") +
                   FormatText("{0}", amount));

@@ -85,6 +85,7 @@ private:
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
     WIDGET(UILabel, labelRewards);
+    WIDGET(UIWidget, objPrizes);  // they come in with the first of them
     WIDGET(SceneObject, objRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIScrollView, scrollView);
@@ -241,6 +242,7 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     objVictory->SetActive(stateVictory);
     objDefeat->SetActive(!stateVictory);
     spriteCover->SetAlpha(1);
+    objPrizes->SetAlpha(0);
     if (stateVictory) LoadVictory();
     else LoadDefeat();
     LoadTitles();
@@ -335,7 +337,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     belt.NoteTold();
     beltShown = true;
     beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
-    objBelt->SetAlpha(beltProgress ? 0 : 1);
+    objBelt->SetAlpha(0);
     SetActive(objBelt, true);
     PlaceRewards(0);
 }
@@ -414,6 +416,7 @@ void PanelGameResults::FitTiles() {
 Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     if (delay > 0) co_await Seconds(delay);
     if (beltProgress) co_await ShowBeltAward();
+    for (UIWidget* part : {objPrizes.Get(), objBelt.Get()}) TweenAlpha::Begin(&part->Object(), 0.2f, 1);
     for (int i = 0; i < rewardCount; ++i) {
         StartRoutine("", DelayedLoadItem(rewardObjects[std::size_t(i)]));
         co_await Seconds(0.075f);

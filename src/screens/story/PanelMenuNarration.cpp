@@ -85,7 +85,7 @@ static bool StandsOnStage(const NarrationDataDisplay& line) {
 void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
     const bool isOnStage = StandsOnStage(line);
     TweenAlpha::Begin(&widgetDark->Object(), delayOn, isOnStage ? 0 : 1);
-    TweenAlpha::Begin(&spriteListener->Object(), delayOn, isOnStage ? 1 : 0);
+    TweenAlpha::Begin(&spriteListener->Object(), delayOn, isOnStage ? ALPHA_DARKEN : 0);
     SetActive(spriteHost, line.IsHost());
     SetActive(textureCharacter, !line.IsHost() && !isOnStage);
     if (line.IsHost()) spriteHost->SetSprite(line.Icon);

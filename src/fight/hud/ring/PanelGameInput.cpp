@@ -108,7 +108,8 @@ void PanelGameInput::Update() {
     OnStick();
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
-    for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
+    const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // which needs their place
+    for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
     constexpr float Dim = 0.3f;
     bool isHelpless =
         isBoxing && (robot->LooksOpen() || robot->Role() == eRingRole::Reeling || robot->Role() == eRingRole::Down);
