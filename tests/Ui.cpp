@@ -10,6 +10,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/MainButton.h"
 #include "ui/PopUpBase.h"
+#include "ui/widgets/NewsBadge.h"
 
 engine::UIView* Ui::Find(std::string_view panel) { return Walkthrough::Find(panel); }
 
@@ -41,6 +42,13 @@ std::string Ui::Text(std::string_view panel, std::string_view label) {
     auto* found = node ? node->Get<UILabel>() : nullptr;
     if (!found) ADD_FAILURE() << panel << " has no label " << label;
     return found ? found->Text() : "";
+}
+
+int Ui::Badge(std::string_view panel, std::string_view badge) {
+    engine::UIView* view = Find(panel);
+    SceneObject* node = view ? view->Object().FindChild(badge) : nullptr;
+    if (!node) ADD_FAILURE() << panel << " has no " << badge;
+    return node ? node->Get<NewsBadge>()->Count() : 0;
 }
 
 std::string Ui::Unreached() {

@@ -15,6 +15,8 @@ public:
     bool Press(std::string_view panel, std::string_view button);
     bool CanPress(std::string_view panel, std::string_view button);  // does not fail, and presses nothing
     std::string Text(std::string_view panel, std::string_view label);
-    engine::UIView* Find(std::string_view panel);  // shown ones only; null when there is none
+    int Badge(std::string_view panel,
+              std::string_view badge = "widgetBadge");  // how much can be taken there; NewsBadge::Dot: something is new
+    engine::UIView* Find(std::string_view panel);       // shown ones only; null when there is none
     std::string Unreached();  // what a finger can press now, and the arrow keys don't find; empty: nothing
 };

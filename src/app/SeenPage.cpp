@@ -90,8 +90,7 @@ bool IsInvitation(const SceneObject& object) {
 // Whoever comes there reads the first letter, or the first quest, and then one less is new.
 bool CountsNews(const SceneObject& object) {
     using enum UIManager::MenuState;
-    return (object.name == "labelBadge" && UIManager::StateMenu() == SOCIAL) ||
-           (object.name == "labelObjectives" && UIManager::StateMenu() == OBJECTIVES);
+    return object.name == "labelBadge" && (UIManager::StateMenu() == SOCIAL || UIManager::StateMenu() == OBJECTIVES);
 }
 
 // Each tab has a page of its own, and so have each season, each friend and each robot that may be sent. A popup's title

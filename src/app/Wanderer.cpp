@@ -35,13 +35,13 @@
 #include "save/PlayerData.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/menu/PanelMenuNavigation.h"
-#include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/widgets/NewsBadge.h"
 
 using engine::Key;
 
@@ -705,23 +705,19 @@ void Wanderer::CountMoney() {
 // The tabs and the inbox say what is new behind them, ten seconds later at most.
 void Wanderer::CountBadges() {
     using State = PanelMenuNavigation::NavigationState;
-    auto differs = [](SceneObject& place, const char* badge, const char* label, std::string_view name, int count) {
-        SceneObject* sign = place.FindChild(badge);
-        auto* look = sign->Get<UIWidget>();
-        bool isShown = sign->IsActiveInScene() && (!look || look->Alpha() > 0);
-        std::string text = isShown ? place.FindChild(label)->Get<UILabel>()->Text() : "";
-        bool isRight = text == (count == 0 ? "" : PanelMenuNavigationObject::BadgeText(count));
-        return isRight ? std::string() : fmt::format("{}: {}, not {}", name, text, count);
+    auto differs = [](SceneObject& place, const char* badge, std::string_view name, int count) {
+        int shown = place.FindChild(badge)->Get<NewsBadge>()->Count();
+        return shown == count ? std::string() : fmt::format("{}: {}, not {}", name, shown, count);
     };
     auto wrong = [&] {
         auto* bar = dynamic_cast<PanelMenuNavigation*>(Walkthrough::Find("PanelMenuNavigation"));
         auto* top = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
         std::string found;
         for (int i = Number(State::SQUAD); found.empty() && bar && bar->Active() && i <= Number(State::STORE); ++i)
-            found = differs(*bar->GetNavigationObject(State(i)), "widgetBadge", "labelBadge", NameOf(State(i)),
+            found = differs(*bar->GetNavigationObject(State(i)), "widgetBadge", NameOf(State(i)),
                             PanelMenuNavigation::CountNews(State(i)));
         if (found.empty() && top && top->Active())
-            found = differs(top->Object(), "objInbox", "labelInbox", "INBOX", PanelMenuPlayer::CountNews());
+            found = differs(top->Object(), "badgeInbox", "INBOX", PanelMenuPlayer::CountNews());
         return found;
     };
     for (int left = 660; left > 0 && !wrong().empty(); --left) Frame();

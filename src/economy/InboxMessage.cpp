@@ -51,6 +51,8 @@ int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }
 
+int InboxMessage::CountGifts() { return int(std::ranges::count_if(All(), &InboxMessage::CanClaim)); }
+
 static bool PushMessage(const std::string& title, const std::string& text, const std::string& data,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
     if (!uniqueID.empty())

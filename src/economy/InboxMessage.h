@@ -33,6 +33,7 @@ public:
     static void ForgetClaimed();
     static std::vector<InboxMessage> All();  // that have not ended, the newest first
     static int CountUnread();
+    static int CountGifts();  // that can be taken
 
     // Without an end (milliseconds since 1970) it stays; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},

@@ -1,5 +1,7 @@
 #include "economy/StashInventory.h"
 
+#include <algorithm>
+
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
@@ -35,6 +37,13 @@ void StashInventory::RemoveFromStash(int index, bool refresh) {
 void StashInventory::ValidateFromSeasonPassCollection() {
     for (const auto& item : m_StashList)
         if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);
+}
+
+bool StashInventory::LosesSoon() const {
+    constexpr std::int64_t Day = 86400;
+    return std::ranges::any_of(GetStashList(), [until = GameClock::Seconds() + Day](auto& item) {
+        return item->MyTimer().TimeInSeconds() < until;
+    });
 }
 
 // ---- As text: entries between "~", each its category, ";" and the record of its family. After an empty one stand

@@ -17,6 +17,7 @@ public:
 
     void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
+    bool LosesSoon() const;                            // something goes within a day
     void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
     void UpdateStashItems();  // lets go of those whose time is over

@@ -1340,7 +1340,7 @@ TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
     };
     for (int seconds = 0; seconds < 60 && !hasPrize(); ++seconds) now += 1, engine::RunFrames(60);
     EXPECT_TRUE(hasPrize());
-    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuPlayer", "labelInbox") == "1"; }, 6));
+    EXPECT_TRUE(RunUntil([&] { return ui.Badge("PanelMenuPlayer", "badgeInbox") == 1; }, 6));
 }
 
 TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {

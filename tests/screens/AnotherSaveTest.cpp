@@ -38,6 +38,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/NewsBadge.h"
 
 // The service has a save from another machine, with more progress than this one. It may tell of it at any moment.
 class AnotherSave : public OnService {
@@ -116,12 +117,12 @@ TEST_F(AnotherSave, IsWhatTheOpenPageTellsOf) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     engine::RunFrames(60);
-    auto badge = [this] { return ui.Text("PanelMenuHomeObjectives", "labelBadge"); };
-    ASSERT_EQ(badge(), "1") << "the season is new";
+    auto badge = [this] { return ui.Badge("PanelMenuHomeObjectives"); };
+    ASSERT_EQ(badge(), NewsBadge::Dot) << "the season is new";
     QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // there
     HearOfAnotherSave();
     engine::RunFrames(60);
-    EXPECT_EQ(badge(), "0");
+    EXPECT_EQ(badge(), 0);
 }
 
 // What he pays for there is for the robots that he has now.

@@ -64,6 +64,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/widgets/NewsBadge.h"
 
 namespace {
 
@@ -143,8 +144,8 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs)
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(PressEvents());
     ASSERT_TRUE(ShownWithin("Tab_1", 20));
-    EXPECT_EQ(ui.Text("Tab_0", "labelBadge"), "0");
-    EXPECT_EQ(ui.Text("Tab_1", "labelBadge"), "1");
+    EXPECT_EQ(ui.Badge("Tab_0"), 0);
+    EXPECT_EQ(ui.Badge("Tab_1"), NewsBadge::Dot);
 }
 
 TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {

@@ -603,13 +603,13 @@ TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     OpenFriends();
     InboxMessage::Push("A gift from Ada", "For you");
     QV_Friends::OnChangedEvent();
-    auto badge = [this] { return ui.Text("PanelMenuSubNavigationObject", "labelBadge"); };  // of the first tab
-    EXPECT_NE(badge(), "0");
+    auto badge = [this] { return ui.Badge("PanelMenuSubNavigationObject"); };  // of the first tab
+    EXPECT_NE(badge(), 0);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
     ASSERT_TRUE(ShownWithin("PanelMenuAlliance", 5));
     for (int frame = 0; frame < 30; ++frame) {  // the one fades while the other comes in
         QV_Friends::OnChangedEvent();
-        ASSERT_EQ(badge(), "0");
+        ASSERT_EQ(badge(), 0);
         engine::RunFrames(1);
     }
 }

@@ -226,16 +226,16 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
 TEST_F(Home, WhatComesIntoTheOpenInboxStandsThereAndIsNoNews) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
-    auto count = [this] { return ui.Find("PanelMenuPlayer")->Object().FindChild("objInbox")->IsActive(); };
+    auto count = [this] { return ui.Badge("PanelMenuPlayer", "badgeInbox"); };
     InboxMessage::Push("A letter", "Only news");
     EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A letter");
     EXPECT_EQ(ui.Text("PanelMenuSocial", "labelTitle"), "A letter");
-    EXPECT_FALSE(count()) << "he reads it";
+    EXPECT_EQ(count(), 0) << "he reads it";
     const RewardItem gold(eCurrency::Gold, 50);
     InboxMessage::Push("A gift", "Well done", {gold});
     PanelNotificationEvents::AddGift("A gift", "", gold);
     EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A gift");
-    EXPECT_TRUE(count()) << "it wants to be taken";
+    EXPECT_EQ(count(), 1) << "it wants to be taken";
     EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ShownWithin("PanelMenuHome", 5));
     EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
@@ -557,7 +557,7 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
     gold = player.m_wallet->Gold();
     ASSERT_TRUE(Press("unitObj", "OnButton_Add"));
-    std::string price = ui.Text("unitObj", "labelOwned");
+    std::string price = ui.Text("unitObj", "labelDo");
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
     EXPECT_EQ(std::to_string(gold - player.m_wallet->Gold()), price) << "for both";
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
@@ -597,7 +597,7 @@ TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
-    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelInbox"), "2") << "the bar tells at once";
+    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeInbox"), 2) << "the bar tells at once";
 }
 
 TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {

@@ -41,6 +41,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTutorialEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 namespace {
 
@@ -172,7 +173,7 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     EXPECT_EQ(opened, 2) << "they count for his goals";
     EXPECT_EQ(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(GachaType::FTUE1), 0)
         << "they were in there";
-    EXPECT_EQ(ui.Text("Nav_1", "labelBadge"), "2") << "at once";
+    EXPECT_EQ(ui.Badge("Nav_1"), NewsBadge::Dot) << "at once";
     Steps().SetLeft(eTutorial::STORY_1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());

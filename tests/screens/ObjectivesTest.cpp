@@ -71,13 +71,12 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     for (int i = 0; i < first.TaskMax(); ++i) first.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 300);
     engine::RunFrames(60);
-    std::string waiting = ui.Text("PanelMenuPlayer", "labelObjectives");
     ASSERT_TRUE(ShowSeason());
     const Quest& season = *quests.GetValidSeasonQuest();
     EXPECT_EQ((season.SecondsLeft() - season.m_QuestTasks.back().TimeToUnlock()) % 86400, 0) << "one clock for both";
     EXPECT_TRUE(ui.Text("PanelMenuObjectivesSeason", "labelTimer")
                     .ends_with(QVAsyncTimer::FormattedTime(season.SecondsLeft())));
-    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelObjectives"), waiting) << "he has taken nothing yet, and seen no quest";
+    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeObjectives"), 1) << "he has taken nothing yet";
     std::int64_t before = Gold();
     auto isOnClaim = [] {
         return std::ranges::any_of(engine::FindAll<engine::UICollider>(), [](auto* touch) {

@@ -84,7 +84,7 @@ TEST_F(StoreScreen, ACardSaysHowManyOneHasAndHowManyMoreFit) {
     items.Add(boost, 7 - items.Count(boost));
     UIManager::Instance->ShowStoreProduct(product, true);
     ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5));
-    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTimer"), "You have 7, 3 more fit");
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTimer"), "You have 7, with room for 3 more");
 }
 
 TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
@@ -108,12 +108,12 @@ TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
         if (item->GetItemValid() && item->IsWaitingGift()) gift = item;
     });
     ASSERT_TRUE(gift);
-    EXPECT_EQ(ui.Text("Section_0", "labelBadge"), "1") << "where he finds it first";
-    EXPECT_EQ(ui.Text("Nav_7", "labelBadge"), "1") << "what he has seen is not new, and this one waits";
+    EXPECT_EQ(ui.Badge("Section_0"), 1) << "where he finds it first";
+    EXPECT_EQ(ui.Badge("Nav_7"), 1) << "what he has seen is not new, and this one waits";
     UIManager::Instance->ShowStoreProduct(gift->m_ItemID, true);
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
-    EXPECT_NE(ui.Text("Nav_7", "labelBadge"), "1");
+    EXPECT_NE(ui.Badge("Nav_7"), 1);
 }
 
 TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasGoneToThePriceWithIt) {

@@ -1471,10 +1471,10 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 
     Later(20 * 3600);
-    int news = PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS);
+    EXPECT_EQ(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), 1);
     EXPECT_GT(Run().ClaimIncome(), 0);
     EXPECT_EQ(Run().ClaimIncome(), 0) << "once";
-    EXPECT_EQ(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), news - 1);
+    EXPECT_LE(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), 0) << "nothing to take";
     auto isBeaten = [&] {
         if (PvPRivalProgressionData::Revenges().empty()) {
             Later(10 * 3600);

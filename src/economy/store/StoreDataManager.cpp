@@ -277,12 +277,13 @@ std::vector<Ptr<StoreDataItem>> StoreDataManager::ShownIn(int section, const Sto
     return shown;
 }
 
-int StoreDataManager::GetStoreSectionBadge(int section) const {
+int StoreDataManager::GetStoreSectionBadge(int section, bool giftsOnly) const {
     StoreCustomer customer = StoreCustomer::Now();
     auto seen = Split(Settings::GetText(SeenOffers), ' ');
     auto featured = section > 0 ? ShownIn(0, customer) : std::vector<Ptr<StoreDataItem>>();
     return int(std::ranges::count_if(ShownIn(section, customer), [&](auto& item) {
         if (std::ranges::count(featured, item)) return false;
+        if (giftsOnly) return item->IsWaitingGift(customer);
         std::string offer = OfferName(*item, customer);
         return item->IsWaitingGift(customer) || (!offer.empty() && !std::ranges::count(seen, offer));
     }));

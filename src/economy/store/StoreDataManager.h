@@ -41,7 +41,7 @@ public:
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;  // something to show
     // Gifts that he hasn't taken, and goods whose time runs out and that he hasn't seen yet. What the first section
     // features counts there alone: he finds it there first.
-    int GetStoreSectionBadge(int section) const;
+    int GetStoreSectionBadge(int section, bool giftsOnly = false) const;
     void SeeStoreSection(int section) const;  // he sees them now
     std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;
 

@@ -52,6 +52,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
@@ -289,7 +290,8 @@ void PanelMenuAlliance::ShowBadges() {
     if (!IsShown() || !_page) return;
     int place = 0;
     for (Tab& tab : Tabs())
-        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++,
+                                                                       tab.news && tab.news() ? NewsBadge::Dot : 0);
 }
 
 // Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with

@@ -15,7 +15,7 @@ struct PanelMenuSubNavigationEvents {
         OnSubNavigationNavEvent;
     static void HideTabs() { OnSubNavigationNavEvent(-1, {}, {}); }
     static Event<int> OnAttemptSubNavigationEvent;                              // as if that tab had been pressed
-    static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;  // -1: "!"
+    static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;  // as NewsBadge shows it
     static Event<int /*tab*/, int /*1: locked*/> OnEnableLockEvent;
     static Event<bool> OnShowLowNetworkWarning;
 };

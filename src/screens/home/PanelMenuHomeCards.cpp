@@ -53,8 +53,7 @@ void PanelMenuHomeFriends::EnableFriends() {
                           : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")
                           : all == 1 ? Localize("k_HOME_FRIENDS_ONE")
                                      : Localize("k_HOME_FRIENDS_COUNT", all));
-    objBadge->SetActive(waiting > 0);
-    labelBadge->SetNumber(waiting);
+    widgetBadge->Show(NewsBadge::Of(0, waiting));
 }
 
 void PanelMenuHomeFriends::OnButton_Friends() {
@@ -105,9 +104,8 @@ LAYOUT_CLASS(PanelMenuHomeQuest);
 void PanelMenuHomeObjectives::EnableObjectives() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     Object().SetActive(quests.GetValidSeasonQuest() && quests.AreShown());
-    int waiting = quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
-    objBadge->SetActive(waiting > 0);
-    labelBadge->SetNumber(waiting);
+    const bool hasPass = GameParts::SeasonPassOwned();
+    widgetBadge->Show(NewsBadge::Of(quests.GetRewardCount(hasPass), quests.GetSeasonQuestBadgeCount(hasPass)));
     RestartRoutine("DelayedUpdateObjectives", DelayedUpdateObjectives());
 }
 
@@ -125,11 +123,9 @@ void PanelMenuHomeQuest::EnableQuest() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     const List<EventData> all = quests.GetAllValidQuests();
     auto open = std::ranges::count_if(all, [](auto& event) { return !event->m_ThisEventQuest->IsDone(); });
-    int fresh = quests.GetNewQuestCount();
     Object().SetActive(!all.empty() && quests.AreShown());
     labelQuests->SetText(open > 0 ? Localize("k_HOME_QUESTS", open) : Localize("k_HOME_QUESTS_DONE"));
-    objBadge->SetActive(fresh > 0);
-    labelBadge->SetNumber(fresh);
+    widgetBadge->Show(NewsBadge::Of(0, quests.GetNewQuestCount()));
 }
 
 void PanelMenuHomeQuest::OnButton_Quests() { UIManager::Instance->ShowObjectives(eObjectivesState::QUEST); }
@@ -151,7 +147,7 @@ void PanelMenuHomeOffer::EnableOffers() {
 
 // Which ones there are is asked each second: what was sold, or is over, goes at once.
 Routine PanelMenuHomeOffer::DelayedCycleOffers() {
-    TweenScale::Begin(&widgetOffer->Object(), 0, 1);
+    TweenAlpha::Begin(&widgetOffer->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
         for (float time = 0; time <= TIME_CYCLE; ++time) {
@@ -164,9 +160,9 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
             SetOffer(shown % offers.size(), offers);
         }
         if (offers.size() < 2) continue;
-        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, {0, 1, 1});
-        co_await Seconds(TIME_SCALE / 2);
-        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, 1);
+        TweenAlpha::Begin(&widgetOffer->Object(), TIME_FADE, 0);
+        co_await Seconds(TIME_FADE);
+        TweenAlpha::Begin(&widgetOffer->Object(), TIME_FADE, 1);
     }
 }
 
@@ -224,18 +220,16 @@ Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     SceneObject* tile = &widgetGacha->Object();
     TimedGachaManager::UpdateTimeGacha();
     stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;
-    TweenScale::Begin(tile, 0, 1);
+    TweenAlpha::Begin(tile, 0, 1);
     for (;;) {
         for (float shown = 0; shown < TIME_CYCLE; ++shown) {
             UpdateGachaObjects();
             co_await NextSecond();
         }
-        TweenScale::Begin(tile, TIME_SCALE / 2, {0, 1, 1});
-        co_await Seconds(TIME_SCALE / 2);
+        TweenAlpha::Begin(tile, TIME_FADE, 0);
+        co_await Seconds(TIME_FADE);
         stateDaily = !stateDaily;
-        UpdateGachaObjects();
-        TweenScale::Begin(tile, TIME_SCALE / 2, 1);
-        co_await Seconds(TIME_SCALE / 2);
+        TweenAlpha::Begin(tile, TIME_FADE, 1);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "economy/GachaTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
+#include "ui/widgets/NewsBadge.h"
 
 class StoreDataItem;
 
@@ -19,8 +20,7 @@ protected:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureRobot);
     WIDGET(UILabel, labelFriends);
-    WIDGET(SceneObject, objBadge);
-    WIDGET(UILabel, labelBadge);
+    WIDGET(NewsBadge, widgetBadge);
 
 private:
     std::string _shown;  // whose robot it is
@@ -50,8 +50,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTimer);
-    WIDGET(SceneObject, objBadge);
-    WIDGET(UILabel, labelBadge);
+    WIDGET(NewsBadge, widgetBadge);
 
     Routine DelayedUpdateObjectives();
 };
@@ -64,8 +63,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelQuests);
-    WIDGET(SceneObject, objBadge);
-    WIDGET(UILabel, labelBadge);
+    WIDGET(NewsBadge, widgetBadge);
 };
 
 // What is on offer, on the home screen, one after the other: what it is, how much less it costs and until when.
@@ -75,7 +73,7 @@ public:
     HANDLER(OnButton_Offer);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UISprite, spriteOffer);
     WIDGET(UISprite, spriteMark);  // of a case
@@ -100,7 +98,7 @@ public:
     HANDLER(OnButton_ClaimGacha);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
     WIDGET(UIWidget, widgetGacha);
     WIDGET(UISprite, spriteGacha);
     WIDGET(UISprite, spriteMark);

@@ -45,7 +45,7 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
 
 // The calendars in turn, and not when the cases beside them change.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
-    TweenScale::Begin(&widgetReward->Object(), 0, 1);
+    TweenAlpha::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
         for (float time = shown == 0 ? -2 : 0; time < TIME_CYCLE; ++time) {
             QV_DailyReward::Instance().Update();
@@ -54,9 +54,9 @@ Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
             co_await NextSecond();
         }
         if (ShowOneFace(Giving())) continue;
-        TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, {0, 1, 1});
-        co_await Seconds(TIME_SCALE / 2);
-        TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, 1);
+        TweenAlpha::Begin(&widgetReward->Object(), TIME_FADE, 0);
+        co_await Seconds(TIME_FADE);
+        TweenAlpha::Begin(&widgetReward->Object(), TIME_FADE, 1);
     }
 }
 

@@ -10,7 +10,7 @@ public:
     HANDLER(OnButton_DailyRewards);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
     WIDGET(UISprite, spriteMark);  // of a case

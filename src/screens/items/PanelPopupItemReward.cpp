@@ -41,6 +41,13 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
 }
 
+// His best robot; before he has one, the lent one that has fought for him.
+SquadInfo WhoHasWon() {
+    const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
+    const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
+    return best.Valid() ? best : SquadInfo(lesson.TutorialChar_1, lesson.Tutorial_CharRarity_1);
+}
+
 }  // namespace
 
 // ---- opening ----
@@ -49,7 +56,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     labelTitle->SetText(title);
     ShowInfo(info);
     SetTimeInfo("");
-    if (textureBest) textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
+    if (textureBest) textureBest->SetPicture(SquadLook::Portrait(WhoHasWon()));
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
     for (const ItemInfo& item : items)
@@ -107,7 +114,9 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
 void PanelPopupItemReward::LoadPage() {
     if (columns == 0) columns = std::max(gridItems->maxPerLine, 1);
     auto most = std::size_t(columns * mostRows), count = std::min(_items.size(), most);
-    rows = (int(count) + columns - 1) / columns;
+    const int beside = textureBest ? int(WidthBeside() / gridItems->cellWidth) : 0;  // so many leave him his room
+    const int inLine = int(count) <= beside * mostRows ? beside : columns;
+    rows = (int(count) + inLine - 1) / std::max(inLine, 1);
     gridItems->maxPerLine = (int(count) + rows - 1) / std::max(rows, 1);  // rows of about the same length
     tileScale = count == 1 ? 1.4f : 1;
     for (std::size_t i = itemObjects.size(); i < count; ++i)

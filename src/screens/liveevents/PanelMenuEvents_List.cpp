@@ -14,6 +14,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/TileList.h"
+#include "ui/widgets/NewsBadge.h"
 
 // The cards of the events, under a tab for each category that has some.
 
@@ -49,7 +50,7 @@ void PanelMenuEvents::LoadEvents() {
     const List<EventData> news = manager.GetNewEvents(eGameMode::PVE_EVENT);
     for (std::size_t i = 0; pages.size() > 1 && i < tabs.size(); ++i) {
         auto count = std::ranges::count(news, tabs[i].m_tag, [](auto& event) { return event->category; });
-        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), int(count));
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), NewsBadge::Of(0, int(count)));
         PanelMenuSubNavigationEvents::OnEnableLockEvent(int(i), tabs[i].m_locked);
     }
     std::erase_if(events, [this](auto& event) { return event->category != _selectedCategory; });

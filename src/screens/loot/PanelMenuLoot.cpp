@@ -1,5 +1,6 @@
 #include "screens/loot/PanelMenuLoot.h"
 
+#include "app/GameTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
@@ -9,6 +10,7 @@
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/LootOpening.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 LAYOUT_CLASS(PanelMenuLoot);
 
@@ -111,8 +113,10 @@ void PanelMenuLoot::Load() {
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
-    if (ShowsCases() && !claims) ShowPrize();
-    else MenuManagerEvents::OnCameraTransitionEvent(claims ? eMenuView::LOOT : eMenuView::DEFAULT);
+    if (claims) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
+    else if (ShowsCases()) ShowPrize();
+    else plate->ShowBest(eGameMode::NONE);
+    SetActive(plate, !ShowsCases());
     if (claims) tabs.Hide();
     else tabs.Show();
     EnableSubNavigation(!claims);
@@ -138,7 +142,7 @@ void PanelMenuLoot::ShowBadges() {
     };
     show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
-    show(eLootState::STASH, int(inventory.m_StashInventory->GetStashList().size()));
+    show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
 // Of the two pages of cases the one where something can be opened: of that the number on the bar speaks.

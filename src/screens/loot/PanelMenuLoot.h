@@ -7,6 +7,7 @@
 #include "screens/loot/PanelMenuLootItemList.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/menu/TabBar.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
@@ -62,6 +63,7 @@ private:
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(UILabel, labelClaimAll);
     WIDGET(UILabel, labelClaimCases);
+    WIDGET(RobotPlate, plate);  // beside what he has
     WIDGET(SceneObject, panelInventory);
     WIDGET(PanelMenuLootItemList, listInventory);
     WIDGET(UILabel, labelSeason);

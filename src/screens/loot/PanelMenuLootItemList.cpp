@@ -9,6 +9,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "screens/items/ItemKind.h"
 #include "screens/items/PanelMenuFilterObject.h"
+#include "screens/squad/RobotPlate.h"
 
 LAYOUT_CLASS(PanelMenuLootItemList);
 
@@ -25,6 +26,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
                                                           }});
     filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
     if (!filterObj) return;
+    filterObj->widthBeside = RobotPlate::Room();
     PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
         itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // whole rows only
     });
@@ -36,13 +38,13 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     });
 }
 
-// As many columns as the window has room for, and tiles for all of them.
+// As many columns as have room beside his robot, and tiles for all of them.
 void PanelMenuLootItemList::Measure() {
-    bool beside = filterObj && filterObj->FilterActive();
-    float width = UIRoot::Screen().x - (beside ? PanelMenuFilterObject::WIDTH_FILTER : 0);
-    int columns = std::max(1, int(width / gridItems->cellWidth));
+    const float beside = RobotPlate::Room();
+    if (filterObj) filterObj->widthBeside = beside;
+    int columns = std::max(1, int((UIRoot::Screen().x - beside) / gridItems->cellWidth));
     gridItems->maxPerLine = columns;
-    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) - gridItems->cellWidth * float(columns - 1) / 2;
+    float x = beside / 2 - gridItems->cellWidth * float(columns - 1) / 2;
     gridItems->transform().SetLocalPosition({x, gridItems->transform().LocalPosition().y, 0});
     while (int(entries_.size()) < Rows * columns) {
         SceneObject* tile = tiles_.make(&gridItems->Object());

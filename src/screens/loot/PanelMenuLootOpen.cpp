@@ -29,7 +29,9 @@ void PanelMenuLootOpen::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuLootOpen::ShowHint(const char* key) {
-    SetActive(labelHint, key != nullptr);
+    const bool goesOn = key && key == std::string_view("k_TAP_TO_GO_ON");
+    SetActive(labelHint, key && !goesOn);
+    buttonGoOn->SetActive(goesOn);
     if (key) labelHint->SetText(ControlText(key));
 }
 

@@ -21,6 +21,7 @@ public:
 protected:
     WIDGET(VaultMonitor, monitor);
     WIDGET(UILabel, labelHint);
+    WIDGET(SceneObject, buttonGoOn);
     WIDGET(SceneObject, buttonSkipAll);
     WIDGET(UIWidget, widgetCharacter);
     WIDGET(UILabel, labelMeaning);

@@ -18,7 +18,7 @@ public:
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
     static int CountOpenCases();
-    static int CountNews(NavigationState state);  // what waits behind that tab
+    static int CountNews(NavigationState state);  // what waits behind that tab, as NewsBadge shows it
 
 private:
     static constexpr float TIME_SHIFT = 0.175f;

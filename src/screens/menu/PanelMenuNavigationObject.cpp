@@ -35,21 +35,12 @@ void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active)
     SetActive(objActive, active);
     SetActive(objInactive, !active);
     TweenAlpha::Begin(&on.Object(), time > 0 ? TIME_SHIFT_COLOR : 0, 1);
-    widgetBadge->SetPlace(active ? glm::vec2(spriteNav->Place().x - 48, 32) : glm::vec2(34, 32));
+    widgetBadge->transform().SetLocalPosition({active ? spriteNav->Place().x - 48 : 34, 32, 0});
 
     float newWidth = float(active ? 2 * width : width);
     TweenPosition::Begin(&Object(), time, pos)->With(Ease::InOut);
     TweenSize::Begin(&widgetSelect->Object(), time, {newWidth, widgetSelect->Height()})->With(Ease::InOut);
     if (auto* widget = Get<UIWidget>()) widget->SetWidth(newWidth);  // the touch area
-}
-
-std::string PanelMenuNavigationObject::BadgeText(int amt) {
-    return amt < 1 ? "!" : amt > 99 ? "99+" : std::to_string(amt);
-}
-
-void PanelMenuNavigationObject::SetBadge(int amt) {
-    widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
-    labelBadge->SetText(BadgeText(amt));
 }
 
 void PanelMenuNavigationObject::OnButton_Select() { PanelMenuNavigationEvents::OnAttemptNavigationEvent(state); }

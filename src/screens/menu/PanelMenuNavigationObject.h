@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 // One tab of the bar below the menu. The highlighted one is twice as wide, with its icon beside its name.
 class PanelMenuNavigationObject : public engine::UIView {
@@ -8,8 +9,7 @@ public:
     void InitializeNav(PanelMenuNavigationEvents::NavigationState s, int widthMin);
     void SetWidthMin(int widthMin);  // the screen has another shape
     void ShiftNav(glm::vec3 pos, float time, bool active);
-    void SetBadge(int amt);  // -1: "!"; 0: none
-    static std::string BadgeText(int amt);
+    void SetBadge(int count) { widgetBadge->Show(count); }
     HANDLER(OnButton_Select);
 
 private:
@@ -20,8 +20,7 @@ private:
     WIDGET(UISprite, spriteNav);
     WIDGET(UISprite, spriteNavInActive);
     WIDGET(UISprite, widgetSelect);
-    WIDGET(UIWidget, widgetBadge);
-    WIDGET(UILabel, labelBadge);
+    WIDGET(NewsBadge, widgetBadge);
     WIDGET(UIWidget, objActive);
     WIDGET(UIWidget, objInactive);
 

@@ -24,8 +24,9 @@
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
-// What is new behind each tab of the bar, and what time has brought.
+// What waits behind each tab of the bar, and what time has brought.
 
 int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
 int PanelMenuNavigation::CountOpenCases() {
@@ -45,17 +46,18 @@ static bool IsVersusNew() {
 int PanelMenuNavigation::CountNews(NavigationState state) {
     switch (state) {
         case NavigationState::SQUAD:
-            return CountNewRobots();
+            return NewsBadge::Of(0, CountNewRobots());
         case NavigationState::LOOT:
-            return std::max(CountOpenCases(), 0) +
-                   int(PlayerData::Instance->m_PlayerInventory->m_StashInventory->GetStashList().size());
+            return NewsBadge::Of(CountOpenCases(),
+                                 PlayerData::Instance->m_PlayerInventory->m_StashInventory->LosesSoon());
         case NavigationState::VERSUS:
-            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
-                   PvPRivalProgressionData::Current().HasIncome() + IsVersusNew();
+            return NewsBadge::Of(
+                PvPRivalProgressionData::Current().HasIncome(),
+                CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) + IsVersusNew());
         case NavigationState::EVENTS:
-            return CountNewEvents(eGameMode::PVE_EVENT);
+            return NewsBadge::Of(0, CountNewEvents(eGameMode::PVE_EVENT));
         case NavigationState::ALLIANCE:
-            return AllianceBadges::All();
+            return NewsBadge::Of(0, AllianceBadges::All());
         case NavigationState::STORE:
             return PanelMenuStore::GetNavBadge(eStoreDisplay::ALL);
         default:

@@ -31,7 +31,6 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
-#include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
@@ -59,6 +58,7 @@ void PanelMenuPlayer::InitializePanel() {
     });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
     UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
         ShowLevel();
@@ -198,28 +198,27 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
 
 // ---- badges ----
 
+// On the home page the season and the quests have signs of their own, right below.
 void PanelMenuPlayer::OnObjectivesRefresh() {
-    if (!GameManager::Instance) return SetObjectives(0);
-    SetObjectives(QuestSystemManager::Instance->GetBadgeCount());
-}
-void PanelMenuPlayer::SetObjectives(int amt) {
-    labelObjectives->SetNumber(amt);
-    objObjectives->SetActive(amt > 0);
+    const auto& quests = QuestSystemManager::Instance;
+    const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;
+    badgeObjectives->Show(
+        isShown ? NewsBadge::Of(quests->GetRewardCount(GameParts::SeasonPassOwned()), quests->GetBadgeCount()) : 0);
 }
 void PanelMenuPlayer::RefreshInbox() {
     Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }},
                                   Localization::CurrentLanguage());
 }
 static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Private(); }
-int PanelMenuPlayer::CountNews() { return InboxMessage::CountUnread() + CountOthers(); }
+int PanelMenuPlayer::CountNews() {
+    return NewsBadge::Of(InboxMessage::CountGifts(), InboxMessage::CountUnread() + CountOthers());
+}
 Routine PanelMenuPlayer::DelayedCountInbox() {  // messages expire
     for (;; co_await Seconds(5)) CountInbox();
 }
 void PanelMenuPlayer::CountInbox() { OnInboxRefresh(InboxMessage::CountUnread(), 0); }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    int waiting = inbox + invites + CountOthers();
-    labelInbox->SetText(PanelMenuNavigationObject::BadgeText(waiting));
-    objInbox->SetActive(waiting > 0);
+    badgeInbox->Show(NewsBadge::Of(InboxMessage::CountGifts(), inbox + invites + CountOthers()));
 }
 
 // 0: a screen's top level; above: inside it; below: neither button belongs there.

@@ -12,6 +12,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 // The bar above every menu screen: who plays, at which level, with how much energy and money. Amounts count up and
 // down to the wallet's. Next to the gold one slot shows the other currencies in turn, and the gauge beside it the
@@ -35,7 +36,7 @@ public:
     // The level also tells how the connection is: in brackets after the service's error, with a dash without the chat.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    static int CountNews();  // messages, and what friends and others in private wait for
+    static int CountNews();  // gifts; else whether there are messages, or friends and others in private wait
     static void Reset();     // another player, or the same one anew
     eToggleDisplay Display() const { return toggleDisplay; }
     eCurrency InSlot() const;  // that has its turn beside the gold
@@ -43,10 +44,8 @@ public:
 private:
     WIDGET(SceneObject, backButton);
     WIDGET(SceneObject, settingButton);
-    WIDGET(SceneObject, objInbox);
-    WIDGET(UILabel, labelInbox);
-    WIDGET(SceneObject, objObjectives);
-    WIDGET(UILabel, labelObjectives);
+    WIDGET(NewsBadge, badgeInbox);
+    WIDGET(NewsBadge, badgeObjectives);
     WIDGET(SceneObject, objPlayer);
     WIDGET(UIWidget, objSeasonPass);
     WIDGET(UIWidget, objCharacter);
@@ -110,7 +109,6 @@ private:
     Routine DelayedToggleCharacter();
     Routine DelayedUpdateHint();
     void OnObjectivesRefresh();
-    void SetObjectives(int amt);
     void RefreshInbox();
     void OnInboxRefresh(int inbox, int invites);
     void CountInbox();

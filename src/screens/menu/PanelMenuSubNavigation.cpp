@@ -27,10 +27,8 @@ void PanelMenuSubNavigationObject::HighlightNav(bool active) {
     objSelected->SetActive(active);
     objDeselected->SetActive(!active);
 }
-void PanelMenuSubNavigationObject::SetBadge(int amt) {
-    widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
-    labelBadge->SetText(amt < 0 ? "!" : amt > 999 ? "999+" : std::to_string(amt));
-    spriteBadge->SetWidth(labelBadge->PrintedSize().x + 24);
+void PanelMenuSubNavigationObject::SetBadge(int count) {
+    widgetBadge->Show(count);
     EnableLock(false);
 }
 // Its name makes room for the lock.

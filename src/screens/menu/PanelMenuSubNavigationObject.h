@@ -2,13 +2,14 @@
 #include <string>
 
 #include "engine/widgets/Widgets.h"
+#include "ui/widgets/NewsBadge.h"
 
 // One of the tabs of a screen that has pages.
 class PanelMenuSubNavigationObject : public engine::UIView {
 public:
     void InitializeNav(int i);
     void HighlightNav(bool active);
-    void SetBadge(int amt);  // -1: "!"; 0: none. Takes the lock away.
+    void SetBadge(int count);  // takes the lock away
     void EnableLock(bool locked);
     void EnableNav(const std::string& text);
     void DisableNav();
@@ -21,9 +22,7 @@ protected:
     WIDGET(UILabel, labelDeselected);
     WIDGET(SceneObject, objSelected);
     WIDGET(SceneObject, objDeselected);
-    WIDGET(UIWidget, widgetBadge);
-    WIDGET(UILabel, labelBadge);
-    WIDGET(UISprite, spriteBadge);
+    WIDGET(NewsBadge, widgetBadge);
     WIDGET(UISprite, spriteLock);
 
 private:

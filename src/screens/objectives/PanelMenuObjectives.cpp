@@ -16,6 +16,7 @@
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 // What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
@@ -41,6 +42,7 @@ private:
     void UnRegisterListeners() override;
 
     PanelBase* PageOf(eObjectivesState state) const;
+    void ShowPage(bool instant);
     void OnObjectivesBack();
     void OnObjectivesRefresh();
     Routine DelayedShowLesson();
@@ -78,11 +80,17 @@ void PanelMenuObjectives::SetState(eObjectivesState state) {
     else _state = state;
 }
 
+// Beside the quests stands his robot; lists need the whole width.
+void PanelMenuObjectives::ShowPage(bool instant) {
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    PageOf(_state)->Enable(instant);
+}
+
 void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
     if (newState == _state) return;
     PageOf(_state)->Disable(instant);
     _state = newState;
-    PageOf(_state)->Enable(instant);
+    ShowPage(instant);
     MenuEvents::OnPageShown("OBJECTIVES", NameOf(newState));
 }
 
@@ -90,10 +98,9 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     if (_state == eObjectivesState::NONE)
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;
-    PageOf(_state)->Enable(instant);
+    ShowPage(instant);
     RestartRoutine("DelayedShowLesson", DelayedShowLesson());
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     tabs.Hide();
     ShowTabs();
 }
@@ -120,8 +127,10 @@ void PanelMenuObjectives::ShowTabs() {
 void PanelMenuObjectives::OnObjectivesRefresh() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     auto& count = PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount;
-    count(Number(eObjectivesState::SEASON), quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
-    count(Number(eObjectivesState::QUEST), quests.GetNewQuestCount());
+    const bool hasPass = GameParts::SeasonPassOwned();
+    count(Number(eObjectivesState::SEASON),
+          NewsBadge::Of(quests.GetRewardCount(hasPass), quests.GetSeasonQuestBadgeCount(hasPass)));
+    count(Number(eObjectivesState::QUEST), NewsBadge::Of(0, quests.GetNewQuestCount()));
 }
 
 void PanelMenuObjectives::RegisterListeners() {

@@ -48,6 +48,7 @@ void PanelMenuObjectivesQuestMilestoneObject::EnableMilestone(const RwdData& rew
 // ---- the page ----
 
 void PanelMenuObjectivesQuest::PrepareEnablePanel(bool) {
+    plate->ShowBest(eGameMode::NONE);
     LoadQuest(_questIndex);
     if (!_quest) GameManager::Instance->CheckForNewEvents(true);
     RestartRoutine("DelayedUpdateQuest", DelayedUpdateQuest());

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 
 class EventData;
@@ -45,6 +46,7 @@ public:
     HANDLER(OnButton_Leaderboard);
 
 private:
+    WIDGET(RobotPlate, plate);
     WIDGET(SceneObject, objBase);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelTimer);

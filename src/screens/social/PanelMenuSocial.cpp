@@ -48,6 +48,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 LAYOUT_CLASS(PanelMenuSocialInboxObject);
 LAYOUT_CLASS(PanelMenuSocial);
@@ -234,7 +235,9 @@ void PanelMenuSocial::ShowBadges() {
     if (!_pages.empty() && _pages != PagesNow()) ShowTabs();  // he has given himself a name here
     auto counts = Waiting();
     for (std::size_t i = 0; i < _pages.size(); ++i)
-        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), counts[_pages[i]]);
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
+            int(i),
+            NewsBadge::Of(_pages[i] == eSocialState::INBOX ? InboxMessage::CountGifts() : 0, counts[_pages[i]]));
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 

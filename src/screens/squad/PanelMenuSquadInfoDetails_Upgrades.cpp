@@ -31,6 +31,7 @@
 #include "screens/squad/PanelPopupOutfitUse.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 // The materials that make a robot stronger, and what happens when they are used.
 
@@ -127,7 +128,7 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (IsShown())
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
-            1, takes ? held.GetValidCharacterItems(_character) : 0);
+            1, NewsBadge::Of(0, takes ? held.GetValidCharacterItems(_character) : 0));
 }
 
 // The robot's own look comes before its outfits.

@@ -74,10 +74,10 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     AddCells();
     gridList->Init(Rows, scrollList->Panel().Height(), {this, &PanelMenuSquadSelectTeam::WrapSquadSelect});
     filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
+    filterObj->widthBeside = RobotPlate::Room();
     filterObj->InitFilters(eFilterMode::SQUAD_SELECT, filterSort, filterTypes, gridList.Get(), nullptr,
                            {this,
-                            [this](bool, int columns, float seconds) {
-                                PlaceSelected(seconds);
+                            [this](bool, int columns, float) {
                                 listColumns = columns;
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},
@@ -104,8 +104,6 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     tabs.Hide();
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
-    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});  // nobody stands behind the cards
     LoadTeam();
     LoadOpponents();
     LoadRules();

@@ -5,6 +5,7 @@
 #include "characters/SquadInfo.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
+#include "screens/squad/RobotPlate.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PanelBase.h"
@@ -68,6 +69,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
+    WIDGET(RobotPlate, plate);  // of who was chosen last
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(UIScrollView, scrollList);
@@ -140,7 +142,7 @@ private:
     // --- the list
     void Measure();
     void OnResize();
-    void PlaceSelected(float seconds);
+    void PlaceSelected();
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }

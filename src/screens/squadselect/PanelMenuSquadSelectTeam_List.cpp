@@ -6,11 +6,13 @@
 #include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/squad/RobotOrder.h"
+#include "screens/squad/RobotPlate.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
@@ -24,32 +26,28 @@ FilterChoices PanelMenuSquadSelectTeam::filterTypes;
 // ---- the grid ----
 
 void PanelMenuSquadSelectTeam::Measure() {
-    float width = UIRoot::Screen().x;
-    bool beside = filterObj && filterObj->FilterActive();
-    if (beside) width -= PanelMenuFilterObject::WIDTH_FILTER;
-    listColumns = gridList->maxPerLine = std::max(1, int(width / gridList->cellWidth));
-    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) - gridList->cellWidth * float(listColumns - 1) / 2;
+    const float beside = RobotPlate::Room();
+    if (filterObj) filterObj->widthBeside = beside;
+    listColumns = gridList->maxPerLine = std::max(1, int((UIRoot::Screen().x - beside) / gridList->cellWidth));
+    float x = beside / 2 - gridList->cellWidth * float(listColumns - 1) / 2;
     gridList->transform().SetLocalPosition({x, gridList->transform().LocalPosition().y, 0});
 }
 
-// Who is chosen already makes room for the filter, closer together where the screen is narrow.
-void PanelMenuSquadSelectTeam::PlaceSelected(float seconds) {
+// Who is chosen already stands closer together where the screen is narrow.
+void PanelMenuSquadSelectTeam::PlaceSelected() {
     constexpr float Margin = 12, Readable = 0.98f;  // smaller ones are known by their faces
-    const bool isBeside = filterObj->FilterActive();
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
     const float left = grid.LocalPosition().x - tile / 2;
-    const float from = isBeside ? PanelMenuFilterObject::WIDTH_FILTER + Margin - half : left;
-    const float scale = std::min((half - Margin - from) / (tile * float(std::max(teamMax, 1))), 1.0f);
-    TweenPosition::Begin(objSelected.Get(), seconds, {from - left * scale, grid.LocalPosition().y * (1 - scale), 0});
-    TweenScale::Begin(objSelected.Get(), seconds, scale);
+    const float scale = std::min((half - Margin - left) / (tile * float(std::max(teamMax, 1))), 1.0f);
+    objSelected->transform.SetLocalPosition({left * (1 - scale), grid.LocalPosition().y * (1 - scale), 0});
+    objSelected->transform.SetLocalScale({scale, scale, 1});
     for (auto& place : listSelectedObjects) place->ShowName(scale >= Readable);
-    SetActive(labelChoose, !isBeside);
 }
 
 void PanelMenuSquadSelectTeam::OnResize() {
     Measure();
-    PlaceSelected(0);
+    PlaceSelected();
     AddCells();
     if (Active() && _listActive) LoadSquadSelect();
 }
@@ -69,6 +67,9 @@ void PanelMenuSquadSelectTeam::EnableList(bool enable) {
     _listActive = enable;
     panelTeam->SetActive(!enable);
     panelList->SetActive(enable);
+    if (enable) return;
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
+    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});  // nobody stands behind the cards
 }
 
 PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::PickedInList() const {
@@ -97,8 +98,11 @@ void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
         place.ShowClass(CurrentTeam().GetSlotColor(i));
     }
     gridSelected->Reposition();
-    PlaceSelected(0);
+    PlaceSelected();
     LoadSquadSelect();
+    const Robots chosen = PickedInList();
+    const auto first = std::ranges::find_if(chosen, [](auto& robot) { return bool(robot); });
+    plate->ShowBeside((first != chosen.end() ? *first : listCharacters.front()).Get(), eGameMode::NONE);
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
@@ -241,6 +245,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     } else if (teamIndex >= 0) {
         auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
+        plate->ShowBeside(details.Get(), eGameMode::NONE);
         teamIndex = teamMax == 1 ? 0 : FindSelected({});  // who stands alone makes room for the next one
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }

@@ -26,6 +26,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/widgets/NewsBadge.h"
 
 // The tab of one of the store's sections.
 class PanelMenuStoreNavObject : public PanelMenuSubNavigationObject {
@@ -96,6 +97,16 @@ void BringToMiddle(UIScrollView& view, float place) {
     view.InvalidateBounds();
     float window = view.Panel().ClipRect().Width(), room = view.Bounds().Width() - window;
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
+}
+
+// What is seen from the beginning anyway leaves the row as it is.
+void BringIntoView(UIScrollView& view, float middle, float width) {
+    const bool isSeen = middle + width / 2 <= view.Panel().ClipRect().Width();
+    BringToMiddle(view, isSeen ? 0 : middle);
+}
+
+bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
+    return item->GetState(customer).unitsLeft == 0;
 }
 
 // Goods of one day stand beside those of every day: only what he can have now leads anywhere.
@@ -198,10 +209,13 @@ void PanelMenuStore::PrepareDisablePanel(bool) {
 // ---- the tabs ----
 
 int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
-    int count = 0;
-    for (int i = 0; Goods().GetStoreSectionData(i); ++i)
-        if (Goods().GetStoreSectionValid(i, display)) count += Goods().GetStoreSectionBadge(i);
-    return count;
+    int gifts = 0, all = 0;
+    for (int i = 0; Goods().GetStoreSectionData(i); ++i) {
+        if (!Goods().GetStoreSectionValid(i, display)) continue;
+        gifts += Goods().GetStoreSectionBadge(i, true);
+        all += Goods().GetStoreSectionBadge(i);
+    }
+    return NewsBadge::Of(gifts, all);
 }
 
 void PanelMenuStore::InitNav() {
@@ -236,7 +250,8 @@ void PanelMenuStore::LoadNav() {
 
 void PanelMenuStore::ShowBadges() {
     for (int i = 0; i < int(navObjects.size()); ++i)
-        navObjects[std::size_t(i)]->SetBadge(Goods().GetStoreSectionBadge(i));
+        navObjects[std::size_t(i)]->SetBadge(
+            NewsBadge::Of(Goods().GetStoreSectionBadge(i, true), Goods().GetStoreSectionBadge(i)));
 }
 
 // What has come is before his eyes, and what he has taken is gone.
@@ -266,8 +281,25 @@ PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGrou
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
         std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
         std::ranges::transform(items, items.begin(), AsOffered);
+        std::ranges::stable_partition(items, [&](auto& item) { return !IsSoldOut(item, customer); });
     }
     return shelf;
+}
+
+// What is sold out comes last. How wide all of it is.
+float PanelMenuStore::PlaceGroups(const std::vector<StoreSectionGroup>& groups) {
+    while (groupObjects.size() < groups.size())
+        groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));
+    for (auto& group : groupObjects) group->DisableGroup();
+    const StoreCustomer customer = StoreCustomer::Now();
+    float x = 0;
+    for (bool isSoldOut : {false, true})
+        for (std::size_t i = 0; i < groups.size(); ++i) {
+            if (shown[i].empty() || IsSoldOut(shown[i].front(), customer) != isSoldOut) continue;
+            groupObjects[i]->EnableGroup(groups[i], shown[i], x);
+            x += groupObjects[i]->Width();
+        }
+    return x;
 }
 
 void PanelMenuStore::LoadGroups(bool fromStart) {
@@ -279,17 +311,7 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
     for (auto& items : shown)
         for (auto& item : items) goods += item->m_ItemID + " ";
     UISteady::Shows(*objGroups, goods);
-    float x = 0;
-    for (std::size_t i = 0; i < std::max(groups.size(), groupObjects.size()); ++i) {
-        if (i == groupObjects.size()) groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));
-        if (!groupObjects[i]) return;
-        if (i >= groups.size() || shown[i].empty()) {
-            groupObjects[i]->DisableGroup();
-            continue;
-        }
-        groupObjects[i]->EnableGroup(groups[i], shown[i], x);
-        x += groupObjects[i]->Width();
-    }
+    const float x = PlaceGroups(groups);
     LoadRestricted(*section);
     bool fits = x < scrollGroups->Panel().ClipRect().Width();
     scrollGroups->contentPivot = fits ? Pivot::Center : Pivot::Left;
@@ -360,7 +382,7 @@ void PanelMenuStore::GoToTarget() {
         for (auto& tile : group->Tiles()) {
             Ptr<StoreDataItem> found = group->Object().IsActive() ? tile->Sold(sought) : nullptr;
             if (!found) continue;
-            BringToMiddle(*scrollGroups, group->CenterOf(*tile));
+            BringIntoView(*scrollGroups, group->CenterOf(*tile), tile->Get<UIWidget>()->Width());
             if (targetPopup) OnStoreAttemptInfoEvent(found, !isTargetAsked, "");
             return;
         }

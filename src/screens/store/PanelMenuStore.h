@@ -44,6 +44,7 @@ private:
     void ShowBadges();
     void SeeSection();
     void ChangeState(int newState);
+    float PlaceGroups(const std::vector<StoreSectionGroup>& groups);
     void LoadGroups(bool fromStart);
     void LoadRestricted(const StoreSection& section);
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;

@@ -32,6 +32,7 @@
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
+#include "ui/widgets/NewsBadge.h"
 
 LAYOUT_CLASS(PanelMenuVersusDefenseObject);
 
@@ -126,7 +127,8 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     _state = state;
     panelRivalsDefense->SetActive(state == eVersusRivalsState::DEFENSE);
     panelRivalsMatch->SetActive(state == eVersusRivalsState::OPPONENT);
-    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
+    PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
+        1, NewsBadge::Of(0, int(PvPRivalProgressionData::Revenges().size())));
     LoadMatch();
     RestartRoutine("UpdateIncome", UpdateIncome());
     if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
