@@ -149,6 +149,15 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
     return items;
 }
 
+// A line that the edge of a list would cut through its letters fades out instead.
+static float FadeAtEdge(const UIRect& box, const UIRect& window) {
+    constexpr float Line = 100;  // whatever is higher is a picture or a card
+    if (box.Height() <= 0 || box.Height() > Line) return 1;
+    const float seen = std::min(box.top, window.top) - std::max(box.bottom, window.bottom);
+    const float share = std::clamp(seen / box.Height(), 0.0f, 1.0f);
+    return share * share;
+}
+
 void UIRoot::DrawAll(Canvas& canvas) {
     glm::vec2 half = Screen() / 2.0f;
     UIRect screen{-half.x, -half.y, half.x, half.y}, clip = screen;
@@ -168,7 +177,7 @@ void UIRoot::DrawAll(Canvas& canvas) {
         if (box.Cut(item.clip).IsEmpty()) continue;
         changeClip(item.clip);
         canvas.SetTransform(glm::mat3x2(glm::vec2(world[0]), glm::vec2(world[1]), glm::vec2(world[3])));
-        canvas.SetAlpha(item.alpha);
+        canvas.SetAlpha(item.alpha * FadeAtEdge(box, item.clip));
         item.widget->Draw(canvas);
     }
     changeClip(screen);

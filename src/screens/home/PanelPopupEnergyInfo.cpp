@@ -86,11 +86,11 @@ void PanelPopupEnergyInfo::ShowPopup() {
     }
     int free = FreeUnits(full);
     adObj->SetActive(free > 0);
-    lableFreeEnergy->SetText("+" + std::to_string(free));
+    lableFreeEnergy->SetText(Localize("k_ENERGY_UNITS", free));
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    objLevel->transform.SetLocalPosition({0, full ? -90 : 0, 0});  // then nothing stands below
+    objLevel->transform.SetLocalPosition({0, full ? -110 : 0, 0});  // then nothing stands below
 }
 
 // What fights of the alliance cost, and what all others do: he looks at one of them.
@@ -138,17 +138,18 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     int most = Most(refill, held);
     _count = std::clamp(_count, 1, std::max(most, 1));
     objCount->SetActive(most > 1);
-    labelCount->SetText(FormatText("{0} / {1}", _count, most));
+    labelCount->SetText(Localize("k_ENERGY_COUNT", _count, most));
     ShowSteps(*buttonLess, *buttonMore, _count, 1, most);
     Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill, _count);
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value * _count));
-    labelOwned->SetText(held > 0 ? FormatText("x{0}", held) : FormatText("{0:n0}", price.Amount));
+    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : Localize("k_ENERGY_UNITS", refill.Value * _count));
+    labelOwned->SetText(held > 0 ? Localize("k_ENERGY_OWNED", held) : "");
+    labelDo->SetText(held > 0 ? Localize("k_BUTTON_USE") : FormatText("{0:n0}", price.Amount));
     SetActive(spriteCost, held < 1);
     if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     spriteButton->SetSprite(held > 0 ? "ButtonGold" : "ButtonBlue");
-    for (auto& label : {labelAmount.Get(), labelOwned.Get()}) label->SetFont(held > 0 ? "buttonDark" : "button");
+    labelDo->SetFont(held > 0 ? "buttonDark" : "button");
     return held > 0 || price.Valid();
 }
 

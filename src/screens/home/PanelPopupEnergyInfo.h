@@ -18,6 +18,7 @@ private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
+    WIDGET(UILabel, labelDo);  // use one, or its price
     WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);

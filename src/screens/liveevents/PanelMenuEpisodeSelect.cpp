@@ -148,7 +148,8 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map));
-    std::string boss = StoryTitles::Boss(way, _mode);
+    const int easier = map->GetValidDifficultyCount() - 1 - difficulty;  // only the hardest shows the boss himself
+    std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;  // the others close behind him

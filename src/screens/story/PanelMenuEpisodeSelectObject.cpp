@@ -112,6 +112,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
                                   : goesOn ? "k_UI_EPISODE_OPEN"
                                            : "k_UI_EPISODE_START"));
     ShowState(isLocked, isDone, isCurrent);
+    objCompleted->SetActive(isDoneSo);  // its button says "Again" then
 }
 
 bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record,
@@ -135,7 +136,6 @@ void PanelMenuEpisodeSelectObject::ShowState(bool isLocked, bool isDone, bool is
     objLocked->SetActive(isLocked);
     labelLocked->SetText(_index > 0 ? Localize("k_EVENT_COMPLETE_LOCKED") + " " + Localize("k_EPISODE_INDEX", _index)
                                     : "");
-    objCompleted->SetActive(isDone);
     spriteShine->SetActive(isCurrent && !isDone);
     objNeeds->SetActive(canEnter || isLocked);
     SetActive(buttonSelect, canEnter);

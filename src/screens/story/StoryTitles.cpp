@@ -65,16 +65,22 @@ std::string StoryTitles::Picture(const EpisodeData& episode) {
     return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(Arena(episode)));
 }
 
-Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map, eGameMode mode, const EventData* event) {
-    const EpisodeNode* last = map.GetLastFight();
-    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
-    if (!boss) return {};
-    auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+static Ptr<CharacterDetails> RobotAt(const EpisodeNode* place, eGameMode mode, const EventData* event) {
+    Ptr<OpponentData> opponent = place ? place->GetOpponent(0, 0) : nullptr;
+    if (!opponent) return {};
+    auto robot = opponent->m_characterDetails ? opponent->m_characterDetails : opponent->MakeDetails();
     PlayedMap::TellApart({robot}, mode, event);
     return robot;
 }
 
-std::string StoryTitles::Boss(const EpisodeDifficulty& map, eGameMode mode) {
-    auto robot = BossRobot(map, mode);
+Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map, eGameMode mode, const EventData* event) {
+    return RobotAt(map.GetLastFight(), mode, event);
+}
+
+std::string StoryTitles::Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd) {
+    const EpisodeNode* place = map.GetLastFight();
+    for (auto node = map.Nodes.rbegin(); fromEnd > 0 && node != map.Nodes.rend(); ++node)
+        if (node->Get() != map.GetLastFight() && (*node)->GetOpponent(0, 0)) place = node->Get(), --fromEnd;
+    auto robot = RobotAt(place, mode, nullptr);
     return robot ? SquadLook::Portrait(robot->GetCharacterTexture()) : "";
 }

@@ -27,5 +27,6 @@ struct StoryTitles {
     // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    static std::string Boss(const EpisodeDifficulty& map, eGameMode mode);  // his portrait; empty: nobody
+    // His portrait, or of who stands so many fights before him; empty: nobody.
+    static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };
