@@ -1,5 +1,6 @@
 // Plays many headless ring fights and prints how they go:
-//   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing|chaos]
+//   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing|chaos
+//            |waiter|waitercards|stopper|leaper]
 //            [--skill 0..1] [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n]
 //            [--robots n] [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK]
 //            [--pace frames] [--games] [--tell]
@@ -7,7 +8,10 @@
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
 // With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
 // "--tell" writes down what both do, best with --only 0. "taps" is a person who knows one key for blows, and his cards;
-// the ones after him hammer ten times a second. "chaos" does whatever may bring a fight to a stand, best with
+// the ones after him hammer ten times a second. "waiter" never comes by himself: he holds his guard, stops charges and
+// strikes who stands open, --sees seconds after he has read it, with --skill 0.9 nine times of ten. "waitercards" adds
+// his cards, "leaper" leaps back from charges, and "stopper" does nothing but stop them. "chaos" does whatever may
+// bring a fight to a stand, best with
 // --catalogue and --robots 3, and prints the fights in which that has worked.
 #include <fmt/format.h>
 
@@ -57,8 +61,10 @@ struct Report {
     float seconds = 0;
     int winner = 0, errors = 0;  // 0: no end
     float health[2]{};
-    float idle = 0, longestIdle = 0;  // seconds in which no key of the player's does anything
-    float longestLull = 0;            // in which the opponent only stands before a player who does nothing
+    float idle = 0, longestIdle = 0;    // seconds in which no key of the player's does anything
+    float longestLull = 0;              // in which the opponent only stands before a player who does nothing
+    float still = 0, longestStill = 0;  // in which both only stand there, or guard
+    float beaten = 0;                   // for which the player stands there without health
     ControlsScript::Tally tally[2];
     RingFaults faults;
     WordCounts words{};
@@ -99,6 +105,19 @@ void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     if (o.care >= 0) person.care = o.care;
     if (o.charge >= 0) person.charge = o.charge;  // so often, in place of blows
     robot.Object().Add<RingHands>(person, seed);
+}
+
+// Those who never come by themselves.
+bool IsWaiting(const std::string& player) {
+    return player == "waiter" || player == "waitercards" || player == "stopper" || player == "leaper" ||
+           player == "watcher";
+}
+void TeachToWait(const Options& o, ControlsScript& robot, unsigned seed) {
+    WaitingHands::Way way{.heeds = o.skill, .strikesOpen = o.player != "stopper"};
+    if (o.sees >= 0) way.sees = o.sees;
+    way.leaps = o.player == "leaper", way.playsCards = o.player == "waitercards",
+    way.watchesArms = o.player == "watcher";
+    robot.Object().Add<WaitingHands>(way, seed);
 }
 
 bool CanAct(RingMatch& match) {
@@ -153,7 +172,7 @@ Report Play(const Options& o, int number) {
         if (o.player == "chaos") chaos.emplace(report.stuck, draw);
         std::optional<ObedientHands> obedient;
         int frame = 0;
-        float idle = 0, lull = 0;
+        float idle = 0, lull = 0, still = 0;
         fight.onStep = [&] {
             RingMatch* match = RingMatch::Current();
             if (match && chaos) chaos->Step(*match);
@@ -162,12 +181,14 @@ Report Play(const Options& o, int number) {
             bool thinksToo = chaos && number % 2;
             bool isPerson = !isBlind && (o.player == "person" || o.player == "taps" || thinksToo);
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
+            bool waits = IsWaiting(o.player);
+            if (waits && !match->Player().Get<RingHands>()) TeachToWait(o, match->Player(), seed);
             if (isBlind && o.playsGames && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && !match->Player().Get<BlindHands>())
                 match->Player().Object().Add<BlindHands>(o.row, o.pace, seed);
             if (o.player == "probe") probe.Step(match->Player(), report.faults, draw);
             Hammer(isBlind ? "" : o.player, match->Player(), ++frame, draw);
-            if (!isPerson && !isBlind && draw.Chance(0.15f)) {
+            if (!isPerson && !isBlind && !waits && draw.Chance(0.15f)) {
                 match->Exchange().Tap();
                 QTEventManager::DoAsAsked();
             }
@@ -187,6 +208,9 @@ Report Play(const Options& o, int number) {
             bool isLull = match->Player().Role() == eRingRole::Free && match->Opponent().IsFree() &&
                           does != CharacterState::Forward && does != CharacterState::Backward;
             lull = isLull ? lull + 1.0f / 60 : 0, report.longestLull = std::max(report.longestLull, lull);
+            still = match->Player().IsFree() && match->Opponent().IsFree() ? still + 1.0f / 60 : 0;
+            report.beaten += match->Player().IsBeaten() ? 1.0f / 60 : 0;
+            report.still += still > 0 ? 1.0f / 60 : 0, report.longestStill = std::max(report.longestStill, still);
             report.idle += idle > 0 ? 1.0f / 60 : 0, report.longestIdle = std::max(report.longestIdle, idle);
         };
         report.winner = !fight.Run(900) ? 0 : fight.PlayerWon() ? 1 : 2;
@@ -241,6 +265,12 @@ void Print(std::vector<Report> reports, const Options& o) {
     fmt::print("  who does nothing is let stand for {:.1f} s at most (longest {:.1f})\n",
                mean([](auto& r) { return r.longestLull; }),
                std::ranges::max(reports, {}, &Report::longestLull).longestLull);
+    fmt::print("  nothing happens for {:.0f}% of the time, {:.1f} s at a stretch (longest {:.1f})\n",
+               100 * mean([](auto& r) { return r.still; }) / mean([](auto& r) { return r.seconds; }),
+               mean([](auto& r) { return r.longestStill; }),
+               std::ranges::max(reports, {}, &Report::longestStill).longestStill);
+    fmt::print("  the player stands there without health for {:.1f} s (longest {:.1f})\n",
+               mean([](auto& r) { return r.beaten; }), std::ranges::max(reports, {}, &Report::beaten).beaten);
     for (int side = 0; side < 2; ++side) {
         using T = ControlsScript::Tally;
         auto of = [&](int T::*member) { return mean([&](auto& r) { return r.tally[side].*member; }); };

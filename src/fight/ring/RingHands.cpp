@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
@@ -34,6 +36,10 @@ void RingHands::Update() {
     game_ = nullptr;
     if (!person_.fights) return;
     WatchHold();
+    Fight();
+}
+
+void RingHands::Fight() {
     WatchBlows();
     if (own_->Role() == eRingRole::Striking) return GoOn();
     chain_ = 0;
@@ -138,6 +144,39 @@ void RingHands::Decide() {
     if (draw < 0.08f) return own_->Press(eButton::DASH_BACK);
     if (draw < 0.14f && own_->Other().Role() != eRingRole::Free) return own_->Press(eButton::TAUNT);
     own_->Press(draw < 0.3f ? eButton::RIGHT_SWIPE : eButton::TAP);
+}
+
+// --- One who waits
+
+void WaitingHands::Created() {
+    using Notice = PanelGameNotificationEvents;
+    constexpr int Opponent = 2;
+    Notice::OnWordEvent.Add(this, [this](int side, const std::string& word, bool) {
+        bool isCharge = word.starts_with(Localize("k_RING_CHARGE")) || word == Localize("k_RING_FEINT");
+        if (side == Opponent && isCharge && !way_.watchesArms) Read(way_.leaps ? eButton::DASH_BACK : eButton::TAP);
+    });
+    Notice::OnOpenEvent.Add(this, [this](int side, float) {
+        if (side == Opponent && way_.strikesOpen) Read(eButton::RIGHT_SWIPE);
+    });
+}
+
+void WaitingHands::Read(eButton answer) {
+    constexpr float Wavers = 0.07f;  // seconds
+    if (chance_.Chance(way_.heeds)) answer_ = answer, actsIn_ = way_.sees + chance_.Range(-Wavers, Wavers);
+}
+
+void WaitingHands::Fight() {
+    own_->Guard(false);
+    const ControlsScript& other = own_->Other();
+    bool isArmBack = other.IsWindingUp() || other.IsDrawnBack();
+    if (way_.watchesArms && isArmBack && !sawArm_) Read(eButton::TAP);
+    sawArm_ = isArmBack;
+    bool isEnd = RingMatch::Current()->CanEnd() && other.IsDazed();
+    if (isEnd && own_->Role() == eRingRole::Guarding && answer_ == eButton::MAX) Read(eButton::CHARGE);
+    eButton card = eButton::MAX;
+    bool hasHit = own_->Role() == eRingRole::Striking && other.Role() == eRingRole::Reeling;
+    if (way_.playsCards && hasHit && Affordable(card)) own_->Press(card);
+    if (answer_ != eButton::MAX && (actsIn_ -= Time::Delta()) < 0) own_->Press(std::exchange(answer_, eButton::MAX));
 }
 
 // --- Blind ones

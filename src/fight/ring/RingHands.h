@@ -30,6 +30,15 @@ public:
     RingHands(const Person& person, unsigned seed) : person_(person), chance_(seed) {}
     void Update() override;
 
+protected:
+    virtual void Fight();  // while nobody is held
+    const Card* Affordable(eButton& button);
+    float Later();
+
+    Person person_;
+    engine::Random chance_;
+    Ref<ControlsScript> own_;
+
 private:
     void WatchHold();
     void WatchBlows();
@@ -37,13 +46,8 @@ private:
     void Decide();
     void HoldHeavyKey();
     void GoOn();
-    const Card* Affordable(eButton& button);
-    float Later();
     float Spread() { return (chance_.Value() + chance_.Value() + chance_.Value() - 1.5f) * 2; }  // mostly near 0
 
-    Person person_;
-    engine::Random chance_;
-    Ref<ControlsScript> own_;
     int seenBlow_ = -1;
     bool sawHold_ = false;
     const void* game_ = nullptr;  // that it aims at
@@ -51,6 +55,30 @@ private:
     float guardIn_ = -1, strikeIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
     float heldFor_ = -1;  // the heavy key, for a charge; seconds
     int chain_ = 0;
+};
+
+// Never comes by himself: he holds his guard, and a moment after the screen has told him he strikes at a charge, and at
+// who stands open.
+class WaitingHands : public RingHands {
+public:
+    struct Way {
+        float sees = 0.3f, heeds = 1;  // seconds until he acts on a word; how often he does
+        bool strikesOpen = true;       // else he only stops charges
+        bool leaps = false;            // back from them, instead
+        bool watchesArms = false;      // and strikes as soon as one is drawn back, whatever is said
+        bool playsCards = false;       // after a blow that has hit
+    };
+    WaitingHands(const Way& way, unsigned seed) : RingHands(OfSkill(0.9f), seed), way_(way) {}
+    void Created() override;
+
+private:
+    void Fight() override;
+    void Read(eButton answer);
+
+    Way way_;
+    eButton answer_ = eButton::MAX;
+    float actsIn_ = 0;
+    bool sawArm_ = false;
 };
 
 // Presses without a look at the screen, one key each so many frames: the same row again and again, or any key when the
