@@ -62,10 +62,12 @@ float Get(float N::*number) { return RingNumbers().*number; }
 // How far a value lies on the way between two others, from 0 to 1.
 float Part(float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
 
-// The points a second that an ability moves while it runs, else 0.
-float RateOf(const Ptr<AbilityBase>& ability, float max) {
-    return ability && ability->IsActive() && ability->Duration() > 0 ? max * ability->Param1() / ability->Duration()
-                                                                     : 0;
+// The share of the most that a robot's abilities move in a second: those that end, or those that run all the time.
+float RateOf(const Contender& robot, eAbilityCategoryType kind, bool ofEndless) {
+    float rate = 0;
+    for (const auto& ability : robot.getActiveAbilities(kind))
+        if ((ability->Duration() <= 0) == ofEndless) rate += ability->ShareInASecond();
+    return rate;
 }
 
 }  // namespace
@@ -107,19 +109,30 @@ void EnergySystem::IncrementEnergyValue(float points) {
 
 // --- Time
 
-// What abilities of both robots give and take in a second.
+// What abilities of both robots give and take in a second, but for those without an end.
 float EnergySystem::AbilityRate() {
     using C = eAbilityCategoryType;
-    auto of = [this](const Contender& robot, C kind) {
-        float rate = 0;
-        for (const auto& ability : robot.getActiveAbilities(kind)) rate += RateOf(ability, max_);
-        return rate;
-    };
-    float taken = of(*other_, C::ENERGY_BLEED) + of(*other_, C::ENERGY_STEAL);
+    float taken = RateOf(*other_, C::ENERGY_BLEED, false) + RateOf(*other_, C::ENERGY_STEAL, false);
     isExhausted_ = taken > 0;
-    float taunt = RateOf(own_->m_TauntAbility, max_);
-    if (dry_) taunt *= Get(dry_->taunt);
-    return of(*own_, C::ENERGY_GAIN) + of(*own_, C::ENERGY_STEAL) + taunt - taken;
+    const auto& taunt = own_->m_TauntAbility;
+    float given = taunt && taunt->IsActive() ? taunt->ShareInASecond() * (dry_ ? Get(dry_->taunt) : 1) : 0;
+    given += RateOf(*own_, C::ENERGY_GAIN, false) + RateOf(*own_, C::ENERGY_STEAL, false);
+    return max_ * (given - taken);
+}
+
+// These come on top of all else: else the energy would not fill in the whole fight, nor blows earn anything.
+float EnergySystem::EndlessRate() const {
+    using C = eAbilityCategoryType;
+    float given = RateOf(*own_, C::ENERGY_GAIN, true) + RateOf(*own_, C::ENERGY_STEAL, true);
+    return max_ * (given - RateOf(*other_, C::ENERGY_BLEED, true) - RateOf(*other_, C::ENERGY_STEAL, true));
+}
+
+float EnergySystem::UsualRate(float otherHealth) const {
+    const N& n = RingNumbers();
+    bool isBeaten = otherHealth <= 0.01f;
+    if (dry_) return isBeaten ? Get(dry_->fillBeaten) : dry_->fill.At(otherHealth);
+    if (isBeaten) return isPlayer_ ? n.m_fillRatePlayerFinishHim : n.m_fillRateOppFinishHim;
+    return isPlayer_ ? n.m_fillRatePlayer : n.m_fillRateOpponent;
 }
 
 void EnergySystem::RestAbilities(bool rest) {
@@ -130,14 +143,12 @@ void EnergySystem::RestAbilities(bool rest) {
 }
 
 void EnergySystem::Step(float seconds, float otherHealth) {
-    const N& n = RingNumbers();
     float rate = AbilityRate();
-    if (rate == 0) {
-        if (otherHealth <= 0.01f)
-            rate = dry_ ? Get(dry_->fillBeaten) : isPlayer_ ? n.m_fillRatePlayerFinishHim : n.m_fillRateOppFinishHim;
-        else rate = dry_ ? dry_->fill.At(otherHealth) : isPlayer_ ? n.m_fillRatePlayer : n.m_fillRateOpponent;
-        if (rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_) rate = std::max(rate, (kept_ - value_) / seconds);
-    }
+    bool isUsual = rate == 0;
+    if (isUsual) rate = UsualRate(otherHealth);
+    rate += EndlessRate();
+    if (isUsual && rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_)
+        rate = std::max(rate, (kept_ - value_) / seconds);
     IncrementEnergyValue(rate * seconds);
 }
 

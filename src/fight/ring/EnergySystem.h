@@ -39,6 +39,8 @@ private:
     void IncrementEnergyValue(float points);
     float RatingFactor() const;
     float AbilityRate();
+    float EndlessRate() const;
+    float UsualRate(float otherHealth) const;  // where no ability acts
 
     Ptr<Contender> own_, other_;
     const DryRates* dry_ = nullptr;  // null where it doesn't run dry

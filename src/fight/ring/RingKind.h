@@ -11,7 +11,7 @@ struct RingKind {
     bool hasPins = false;                        // who is weak is pinned, and counted out
     bool hasSubmissions = false;                 // every hold of a card may make him give up
     bool hasLadder = false;                      // both work towards the belt above the ring
-    float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; when they are over, the player has lost
+    float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; then who has more health left has won
 
     const char* furniture = nullptr;  // that stands in the arena
 

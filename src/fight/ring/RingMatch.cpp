@@ -187,9 +187,13 @@ void RingMatch::StepLadder() {
     exchange_->Climb(Ahead());
 }
 
-// The gauge has three parts; each is full when its card can be paid.
+// The gauge has three parts; each is full when its card can be paid. Abilities that follow a robot's energy see its
+// share of the most it can have.
 void RingMatch::ShowEnergy() const {
     for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
+        BattleGaugeSystem& gauge = *side->Robot().battleGauge;
+        gauge.m_fBattleGaugePoints =
+            gauge.GetMaxBGPBasedOnSPLevelUnlocked() * side->Energy().Value() / side->Energy().EnergyMax();
         float shown = 0, from = 0, value = side->Energy().Value();
         for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
             const Card* card = side->CardOf(button);
