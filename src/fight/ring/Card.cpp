@@ -84,7 +84,7 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
         }
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
-    if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
+    if (isSubmission || m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
     if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(*robot.robot, ePreferredMove::NODQ);
     float enhanced = EnhancementOf(m_specialTier, robot);
     if (!isSubmission) return all * enhanced * ofTier();

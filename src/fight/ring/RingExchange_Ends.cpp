@@ -216,13 +216,21 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
     held_->Robot().blows.StopInBlow(0.1f);
 }
 
+// What raises a card's usual move raises its hold.
+static float RaisedByAbilities(const Card& card, const Contender& robot) {
+    bool isSignature = card.m_state == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(card.m_state);
+    using Ability = eAbilityCategoryType;
+    if (isSignature) return robot.WithAbilities(Ability::DAMAGE_SIGNATURE, 1) * robot.robot->SkillFactor(card.m_state);
+    return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * robot.robot->SkillFactor(card.m_state) : 1;
+}
+
 // His health runs out while he is held. At zero he gives up, or a little sooner.
 Routine RingExchange::Submit() {
     // Who has nothing left gives up in any card's hold.
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
     const Contender& own = *holder_->Robot().ContenderRef();
-    float points = card_.GetDamage(false, true, own) * own.damage;
+    float points = card_.GetDamage(false, true, own) * own.damage * RaisedByAbilities(card_, own);
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
     Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));
