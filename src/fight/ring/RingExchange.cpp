@@ -117,7 +117,11 @@ bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) cons
     return false;
 }
 
-bool RingExchange::HasWayOut() const { return !IsEnd(*holder_) && !IsIrreversible(*holder_, card_); }
+// The makers may have it that nobody can answer who has called a team mate.
+bool RingExchange::HasWayOut() const {
+    bool isTagSure = partner_ && MoveRelation::GetReversalTierFor(eCardTier::TAG_TRANSITION) == eCardTier::NONE;
+    return !isTagSure && !IsEnd(*holder_) && !IsIrreversible(*holder_, card_);
+}
 
 bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (game_) {

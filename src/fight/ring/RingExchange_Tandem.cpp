@@ -32,6 +32,7 @@ void RingExchange::CallPartner() {
     if (!CanCallPartner()) return;
     holder_->Energy().ConsumeEnergy(CardCollection::Get().GetCardBy(eMyButton::Tag_Out)->m_cost);
     partner_ = match_->Partner(*holder_);
+    if (!HasWayOut()) window_ = 0;
 }
 
 Routine RingExchange::Tandem(AnimationController* partner) {
