@@ -3,8 +3,10 @@
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Random.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -65,6 +67,10 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
+        // A ring fight may have a range of its own; 100 to 100 is none.
+        int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);
+        bool hasRange = least < 100 && !FightRules::Of(setup.matchType)->FallsAtZero();
+        if (hasRange) setup.aiDifficulty = Random::Game.Range(least, most);
     }
     setup.isDefence = setup.IsTitleFight() && PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(setup.mode);
     if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;

@@ -4,9 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/resources/RecordAsset.h"
-
-RECORD_ASSET(OpponentBalanceManager)
+#include "config/iCDNZuvioJSON.h"
 
 std::string OpponentBalanceInfo::getMatrixName(eAICounterMatrix matrix, const char* kind) {
     constexpr const char* names[] = {"ai_Normal_{}Easy",
@@ -35,8 +33,12 @@ std::string OpponentBalanceInfo::getMatrixName(eAICounterMatrix matrix, const ch
 }
 
 OpponentBalanceInfo OpponentBalanceManager::GetBalanceInfo(eAiBalanceInfo key) {
-    auto all = Resources::Load<OpponentBalanceManager>("04_AI_Configs/Behaviour_Info/OpponentBalanceInfo");
-    if (!all) return {};
-    auto found = std::ranges::find(all->m_OppBalInfoList, key, &OpponentBalanceInfo::m_key);
-    return found == all->m_OppBalInfoList.end() ? OpponentBalanceInfo() : *found;
+    OpponentBalanceManager all;
+    iCDNZuvioJSON::ReadInto("AI_Configs/Behaviour_Info/OpponentBalanceInfo.txt", all,
+                            "04_AI_Configs/Behaviour_Info/OpponentBalanceInfo");
+    for (eAiBalanceInfo one : {key, eAiBalanceInfo::B1_Normal})
+        if (auto found = std::ranges::find(all.m_OppBalInfoList, one, &OpponentBalanceInfo::m_key);
+            found != all.m_OppBalInfoList.end())
+            return *found;
+    return {};
 }

@@ -52,10 +52,11 @@ struct OpponentBalanceInfo {
     static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);  // "Counter" or "Decision"
 };
 
-// One for each temper, an asset of the content.
+// One for each temper: the list that the service has sent, else the shipped one.
 struct OpponentBalanceManager {
     std::vector<OpponentBalanceInfo> m_OppBalInfoList;
     FIELDS(m_OppBalInfoList)
+    bool IsUsable() const { return !m_OppBalInfoList.empty(); }
 
     static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal one for one without a row
 };
