@@ -123,7 +123,7 @@ void ControlsScript::Guard(bool mayParry) {
     if (isGuardHeld_) return;
     isGuardHeld_ = true, mayParry_ = mayParry && IsFree();  // else it comes in time by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
-    if (IsPlayer() && (isWindingUp_ || isCharging)) TakeBack();
+    if ((IsPlayer() || letsGuess_) && (isWindingUp_ || isCharging)) TakeBack();
     sinceGuard_ = std::exchange(guardedFor_, 0.0f);
     guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
 }

@@ -37,9 +37,12 @@ public:
     void Guard(bool mayParry);                              // until BLOCK is released
     void ShowBlowsFor(float seconds) { shown_ = seconds; }  // at least, before they land
     void DrawBack(bool isHeld);  // each frame, for a key that may mean a hard blow or a charge
-    void Walk();                 // a step up to the other one or away, out of which it can do anything
-    void Step(float seconds);    // of the fight: clip, place, energy; then what the hands wait for
-    void MeetAtOnce();           // when its blow and the other one's come in the same moment
+    void LetGuess(bool lets) {
+        letsGuess_ = lets;
+    }                          // whether an opponent's next charges may be taken back, as a player's
+    void Walk();               // a step up to the other one or away, out of which it can do anything
+    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
+    void MeetAtOnce();         // when its blow and the other one's come in the same moment
 
     // --- what others ask
     eRingRole Role() const { return role_; }
@@ -178,6 +181,7 @@ private:
     bool isBlind_ = false;      // something was pressed before anybody could see that the blow hits
     bool followsBlow_ = false;  // what it does, out of one that hit
     bool isAnnounced_ = false;  // what it grips for
+    bool letsGuess_ = false;    // whether it will
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceOpen_ = 9;                                     // he is seen to rise from it for a moment
     float sinceStood_ = 9;                                    // up from the floor

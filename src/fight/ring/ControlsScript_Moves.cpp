@@ -246,7 +246,9 @@ Routine ControlsScript::Grip(eButton button) {
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
     bool isSure = !card.IsDecider() || other_->IsWeak();  // nobody is thrown out by one lucky blow
     bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
-    followsBlow_ = IsPlayer() && isSure && isHelpless;
+    // An opponent's is sure only when nothing is at stake any more: he is thrown out soon.
+    bool isOver = card.IsDecider() && other_->IsBeaten();
+    followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
@@ -299,8 +301,9 @@ void ControlsScript::AnnounceGrip() {
     if (isAnnounced_ || !isSeen || landsIn_ < Guards / 2 || !other_->IsFree()) return;
     isAnnounced_ = true;
     if (!isCharge) LandIn(std::max(landsIn_, CardSeen));
-    std::string word =
-        isCharge ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT") : Localize("k_INGAME_GUARD_IT");
+    std::string word = isCharge && letsGuess_ ? Localize("k_RING_FEINT")
+                       : isCharge             ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT")
+                                              : Localize("k_INGAME_GUARD_IT");
     PanelGameNotificationEvents::OnWordEvent(2, word, true);
 }
 void ControlsScript::LandIn(float seconds) {
@@ -326,6 +329,7 @@ void ControlsScript::WindUp(float seconds) {
 
 // For a guard. What it has cost is lost.
 void ControlsScript::TakeBack() {
+    EndAnnouncement();
     StopRoutine("Move");
     Rest();
 }

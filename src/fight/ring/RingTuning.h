@@ -37,10 +37,13 @@ struct RingTuning {
     float offBalance = 0.45f;    // how often an opponent overlooks a card just after a guard has stopped his blow
     float staggers = 1.4f;       // so long an opponent without health stands open when he can be finished,
     float staggersEvery = 6;     // and again after so many seconds
-    float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
+    float feintsEasy = 0.4f;   // how often an opponent takes its charge back before one who only waits, at difficulty 0
+    float feintsHard = 0.85f;  // and at 100, if he always strikes at it
+    float lull = 0.6f;         // an opponent before whom nothing happens for so long moves his feet
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, answerForce, early, whenHeld,
            windUp, lifts, patience, streak, streakBonus, streakSeconds, kept, keptAtEnd, keptStopped, attentionEasy,
-           attentionHard, mostDoubt, stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery, lull)
+           attentionHard, mostDoubt, stopped, open, restless, wary, caution, offBalance, staggers, staggersEvery,
+           feintsEasy, feintsHard, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

@@ -28,8 +28,7 @@ std::string LearnClip(AnimationController& robot, const StateInfo& info, Load lo
 StolenMove StolenMove::Learn(AnimationController& thief, AnimationController& owner, CharacterState move) {
     const ZELTDeckObject* known = owner.robotConfiguration->m_CurrentDeck.Find(move);
     if (!known || !known->m_ReactionStateInfo) return {};
-    return {LearnClip(thief, known->m_StateInfo,
-                      [&](NormalRobotConfig& robot) { robot.LoadSpecial(known->m_StateInfo); }),
-            LearnClip(owner, *known->m_ReactionStateInfo,
-                      [&](NormalRobotConfig& robot) { robot.LoadReaction(*known); })};
+    return {
+        LearnClip(thief, known->m_StateInfo, [&](NormalRobotConfig& robot) { robot.LoadSpecial(known->m_StateInfo); }),
+        LearnClip(owner, *known->m_ReactionStateInfo, [&](NormalRobotConfig& robot) { robot.LoadReaction(*known); })};
 }

@@ -1,6 +1,9 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
+#include "engine/base/Tracked.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -168,6 +171,62 @@ TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {
         }
     }
     EXPECT_LE(longest, 150);
+}
+
+// Whatever kind of match it is, and however he waits.
+TEST(BrakkaRandomAI, NothingStandsStillBeforeWhoOnlyWaits) {
+    for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER})
+        for (bool strikesOpen : {true, false})
+            for (int difficulty : {25, 90}) {
+                Random::Game.Seed(3);
+                FightSetup setup;
+                setup.matchType = match, setup.aiDifficulty = difficulty, setup.playerLevel = 10;
+                HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+                int still = 0, longest = 0;
+                fight.onStep = [&] {
+                    RingMatch* ring = RingMatch::Current();
+                    if (!ring || ring->IsDecided()) return;
+                    SceneObject& robot = ring->Player().Object();
+                    if (!robot.Get<RingHands>())
+                        robot.Add<WaitingHands>(WaitingHands::Way{.strikesOpen = strikesOpen}, 3u);
+                    longest =
+                        std::max(longest, still = ring->Player().IsFree() && ring->Opponent().IsFree() ? still + 1 : 0);
+                };
+                for (int left = 90 * 60; left-- && fight.Step();) {
+                }
+                EXPECT_LE(longest, 6 * 60) << NameOf(match) << " " << difficulty << " " << strikesOpen;
+            }
+}
+
+// A charge that he can't tell from a feint is never announced as one.
+TEST(BrakkaRandomAI, WhoOnlyWaitsHasToGuess) {
+    Random::Game.Seed(4);
+    FightSetup setup;
+    setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 90, setup.playerLevel = 10;
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+    struct : engine::Tracked {
+    } listener;
+    int takenBack = 0, guesses = 0;
+    std::string said;
+    PanelGameNotificationEvents::OnWordEvent.Add(&listener, [&](int side, const std::string& word, bool) {
+        if (side == 2) said = word, guesses += word == Localize("k_RING_FEINT");
+    });
+    eRingRole before{};
+    fight.onStep = [&] {
+        RingMatch* ring = RingMatch::Current();
+        if (!ring || ring->IsDecided()) return;
+        SceneObject& robot = ring->Player().Object();
+        if (!robot.Get<RingHands>()) robot.Add<WaitingHands>(WaitingHands::Way{}, 4u);
+        eRingRole role = ring->Opponent().Role();
+        bool isTakenBack = before == eRingRole::Gripping && (role == eRingRole::Free || role == eRingRole::Guarding);
+        takenBack += isTakenBack;
+        EXPECT_FALSE(isTakenBack && said.starts_with(Localize("k_RING_CHARGE") + "\n")) << said;
+        before = role;
+    };
+    for (int left = 60 * 60; left-- && fight.Step();) {
+    }
+    EXPECT_GE(takenBack, 3);
+    EXPECT_GE(guesses, 3);
 }
 
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into

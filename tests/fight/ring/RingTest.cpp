@@ -978,6 +978,78 @@ TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
     EXPECT_TRUE(ability->IsActive());
 }
 
+TEST(Ring, AbilitiesWithoutAnEndMoveEnergyBesideAllElse) {
+    using A = eCharacterAbility;
+    auto gained = [](A mine, A theirs) {
+        TwoInTheRing ring;
+        for (auto [robot, name] : {std::pair(&ring.My(), mine), {&ring.Their(), theirs}}) {
+            if (name == A::NONE) continue;
+            ring.Give(*robot, name)->SetDuration(-1);
+            robot->Robot().m_CharacterDetailsRef->m_MyAbilities[name]->StartAbilityForced(robot->IsPlayer() ? 1 : 2);
+        }
+        ring.My().Energy().SetEnergy(5);
+        ring.Run(2);
+        float byTime = ring.My().Energy().Value() - 5;
+        ring.My().Press(eButton::TAP);
+        ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2);
+        return std::pair(byTime, ring.My().Energy().Value() - 5 - byTime);
+    };
+    auto [usual, byBlow] = gained(A::NONE, A::NONE);
+    EXPECT_GT(gained(A::ENERGY_GAIN, A::NONE).first, usual + 0.1f);
+    auto [drained, byBlowThen] = gained(A::NONE, A::ENERGY_BLEED);
+    EXPECT_LT(drained, usual - 0.1f);
+    EXPECT_GT(byBlowThen, byBlow / 2) << "blows earn something all the same";
+}
+
+TEST(Ring, AbilitiesSeeTheEnergyOfTheRing) {
+    TwoInTheRing ring;
+    for (float share : {0.2f, 0.9f}) {
+        ring.My().Energy().SetEnergy(share * ring.My().Energy().EnergyMax());
+        ring.Run(0.1f);
+        EXPECT_NEAR(ring.My().Robot().Energy() / ring.My().Robot().MostEnergy(), share, 0.02f);
+    }
+}
+
+TEST(Ring, WhatRaisesACardRaisesItsHold) {
+    using A = eCharacterAbility;
+    auto healthAfter = [](A ability) {
+        Random::Game.Seed(3);
+        TwoInTheRing ring(eMatchType::SUBMISSION);
+        if (ability != A::NONE) ring.Give(ring.My(), ability)->StartAbilityForced(1);
+        ring.My().Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_2);
+        EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Pinning; }, 5));
+        ring.Run(1.5f);
+        return ring.Their().Health();
+    };
+    float usual = healthAfter(A::NONE);
+    EXPECT_LT(healthAfter(A::DAMAGE_SPECIAL), usual);
+    EXPECT_EQ(healthAfter(A::DAMAGE_CHARGE), usual) << "that raises another card";
+}
+
+// He may guard until the last blow that hits him.
+TEST(Ring, WhoHasNoHealthLeftIsThrownOutSoon) {
+    for (eMatchType match : {eMatchType::MELEE, eMatchType::SPECIAL_8}) {
+        float sum = 0;
+        for (unsigned seed : {1, 2, 3, 4}) {
+            Random::Game.Seed(seed);
+            FightSetup setup = SetupOf(match);
+            setup.aiDifficulty = 60;
+            HeadlessFight fight(TwoInTheRing::Team(1), TwoInTheRing::Team(1), setup, FightHands::Nothing());
+            int frames = 0;
+            fight.onStep = [&] {
+                RingMatch* ring = RingMatch::Current();
+                if (!ring || ring->IsDecided()) return;
+                ring->Player().Robot().m_HealthManager->SetCurrentHealth(0);
+                if (++frames % 6 == 0) ring->Player().Press(eButton::TAP);
+            };
+            EXPECT_TRUE(fight.Run(400));
+            sum += float(frames) / 60;
+        }
+        EXPECT_LT(sum / 4, 25) << NameOf(match) << ", in seconds";
+    }
+}
+
 // Also where energy runs dry.
 TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
     TwoInTheRing ring(eMatchType::MELEE);

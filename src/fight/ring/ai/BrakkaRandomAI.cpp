@@ -28,6 +28,7 @@ namespace {
 // Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 constexpr float SeesNothing = 0.5f;  // of haste
+constexpr float LurksAfter = 6;      // seconds without an attack of his own
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
@@ -64,8 +65,10 @@ void BrakkaRandomAI::Update() {
         CheckDifficultyArc();
     }
     if (wasInHold_) return;
-    if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();
+    if (own_->Role() < eRingRole::Down)
+        awake_ += Time::Delta(), lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
     WatchMoves();
+    StepFeint();
     bool awaits = Awaits();
     if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // what was meant for before
     if (next_ != eMoveType::MAX) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/base/Random.h"
 #include "engine/scene/Component.h"
 #include "fight/ring/RingTypes.h"
@@ -16,7 +18,8 @@ struct RingBlow;
 // other one begins, and what has become of its own blows, a moment later, as a person would. How often and how fast
 // depends on its temper and on the difficulty.
 class BrakkaRandomAI : public Component {
-    static constexpr float Acts = 0.1f;  // seconds, after it has seen something
+    static constexpr float Acts = 0.1f;         // seconds, after it has seen something
+    static constexpr float LearnsGuess = 0.4f;  // from what the other one does when he can't know whether it charges
 
 public:
     void UpdateAI();  // takes on the temper of its robot
@@ -60,8 +63,9 @@ private:
     float Haste() const { return habits_.Haste() * Attention(); }                // of the other one, as it notices it
     float Restlessness() const { return habits_.Restlessness() * Attention(); }  // also of who doesn't attack
     // So often it waits in its guard for one who only presses on; not for a charge.
-    float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)); }
-    float Mastery() const { return difficulty_ * difficulty_; }  // for what hardly any but the hard ones do
+    float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
+    float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the other one: he never comes by himself
+    float Mastery() const { return difficulty_ * difficulty_; }             // for what hardly any but the hard ones do
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
@@ -86,6 +90,8 @@ private:
     eButton getSpecialMove();
     void SpecialMoveCombo();
     void SetCharge();
+    void Charge();
+    void StepFeint();
     eMoveType AbilityMove() const;
 
     const RingExchange& Exchange() const;
@@ -129,6 +135,11 @@ private:
     int brokenCharges_ = 0;                        // so often it does something else, since one was stopped
     int seenBlow_ = 0;
     bool comesWhileHelpless_ = false;  // that blow
+    float lurks_ = 0;                  // grows until he comes
+    float feintIn_ = -1;               // it takes its charge back
+    double guessesTill_ = 0;           // until then his blow may be meant for that
+    bool isGuessing_ = false;          // whether it comes: he has not struck yet
+    float strikesAtArm_ = 0.5f;        // from 0 to 1: how often he does when he can't know
     double changedAt_ = 0;             // when the other one began what he does
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;

@@ -146,7 +146,8 @@ bool BrakkaRandomAI::IsBehind() const {
 bool BrakkaRandomAI::FearsCard() {
     if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
-    return dearest && own_->Other().CanPay(*dearest) && chance_.Chance(RingTuning::Now().caution * Mastery());
+    return dearest && own_->Other().CanPay(*dearest) &&
+           chance_.Chance(RingTuning::Now().caution * Mastery() * (1 - Lurks()));
 }
 
 // Against what the other one mostly does after what he did last. Neither a guard nor a taunt helps against a charge,
@@ -181,6 +182,10 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
         if (isGrip && chance_.Chance(Mastery())) return;
     }
     if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
+    // A guard that never comes down by itself only waits for a blow.
+    const ControlsScript& other = own_->Other();
+    bool isStopped = (isBlow || move == eMoveType::SPECIAL_MOVE) && other.Role() <= eRingRole::Guarding;
+    if (isStopped && !other.LooksOpen() && chance_.Chance(Lurks())) return SetCharge();
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);
@@ -240,7 +245,8 @@ void BrakkaRandomAI::StepBlock() {
         if (landsIn > 0) SetBlock(true);
     }
     constexpr double Patience = 1.5;  // two guards would wait for one another for ever
-    bool isWaitedFor = seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > Patience;
+    bool isWaitedFor =
+        seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > Patience && Time::Now() > guessesTill_;
     if (blockFor_ > 0 && (IsLetAlone() || isWaitedFor)) blockFor_ = Time::Delta();
     if (blockFor_ <= 0 || (blockFor_ -= Time::Delta()) > 0) return;
     if (!isWaitedFor && chance_.Chance(ExpectsCard())) blockFor_ = StaysUp;

@@ -28,6 +28,7 @@ constexpr float GetsReady = 0.5f;   // before the moment at which he has foresee
 constexpr float Patience = 1.2f;    // and waits for it so long
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
 constexpr double InTime = 0.05;     // a blow that comes so long after a grip still stops it
+constexpr float Comes = 0.25f;      // so much less one seems to lurk after each attack of his own
 constexpr float HeldUp = 0.05f;     // who rests for less than that has pressed before he was free
 
 }  // namespace
@@ -36,6 +37,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (!own_ || !m_enableAI || m_balanceInfo.m_DEBUG_disableReactionDecisions) return;
     if (RingMatch::Current()->Lesson().IsOn()) return;
     if (blow.striker == own_.Get()) return OnOwnBlow(blow);
+    if (std::exchange(isGuessing_, false)) strikesAtArm_ = std::lerp(strikesAtArm_, 1.0f, LearnsGuess);
     if (blow.outcome == eRingOutcome::Landed) {
         if (std::exchange(isCharging_, false)) LearnFromBrokenCharge();
         combo_ = eButton::MAX;
@@ -86,7 +88,8 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 // To who stands open: his card, or a blow, mostly a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
-    return chance_.Chance(std::max(HeavyAnswer, Haste())) ? eMoveType::SWIPE : eMoveType::TAP;
+    float heavy = std::max(HeavyAnswer, Haste()) * (1 - Lurks());  // who lurks is soon back in his guard
+    return chance_.Chance(heavy) ? eMoveType::SWIPE : eMoveType::TAP;
 }
 
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
@@ -122,6 +125,8 @@ void BrakkaRandomAI::WatchMoves() {
     bool isAttacking = other.role == eRingRole::Striking || other.role == eRingRole::Gripping;
     if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {  // else it is taken back already
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
+        if (own_->IsFree() && Time::Now() > guessesTill_)
+            lurks_ = std::max(lurks_ - Comes, 0.0f);  // else he only answers
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
         Expect(other.move);

@@ -35,7 +35,11 @@ constexpr float Finishes = 0.2f;                                                
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
 constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
 constexpr double PlaysSoon = 3.5;                                                 // seconds after it has lit up
-constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
+constexpr float Dares = 0.5f;  // so much less one who lurks is spared a hold that he could answer
+constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;  // seconds: everybody has seen the arm, and no blow lands yet
+constexpr float FeintsAnyway = 0.5f;                    // of how often it does before one who always strikes at it
+constexpr double GuessesFor = 1.3;                      // seconds, for which a blow may be meant for it
+constexpr float CallsPartner = 0.35f;                   // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
 bool MayWin(const Card& card, const ControlsScript& other) {
@@ -91,17 +95,36 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);
-    if (brokenCharges_ > 0 && chance_.Chance(Attention())) {
+    if (brokenCharges_ > 0 && chance_.Chance(Attention() * (1 - Lurks()))) {
         --brokenCharges_;
         if (IsWorth(eMoveType::BLOCK)) SetBlock(false);
         return;
     }
     const Card* charge = own_->CardOf(eButton::CHARGE);
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
-    isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers());
-    if (isCharging_) return own_->Press(eButton::CHARGE);
+    isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers() * (1 - Lurks() * Dares));
+    if (isCharging_) return Charge();
     if (isInGuard) return SetBlock(false);  // a blow would only leave it open
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
+}
+
+// Before one who lurks behind his guard it may take its charge back, as he could, and waits for the blow that was meant
+// to stop it. The more he strikes at a drawn back arm, the more often.
+void BrakkaRandomAI::Charge() {
+    bool letsGuess = !RingMatch::Current()->IsAmongFirst() && chance_.Chance(Lurks());
+    if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;  // he has let the last one pass
+    const RingTuning& n = RingTuning::Now();
+    float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
+    feintIn_ = letsGuess && chance_.Chance(feints) ? chance_.Range(FeintLeast, FeintMost) : -1;
+    if (letsGuess) guessesTill_ = Time::Now() + GuessesFor;
+    own_->LetGuess(letsGuess);
+    own_->Press(eButton::CHARGE);
+}
+void BrakkaRandomAI::StepFeint() {
+    if (feintIn_ < 0 || own_->Role() != eRingRole::Gripping || (feintIn_ -= Time::Delta()) >= 0) return;
+    isCharging_ = false;
+    own_->Release(eButton::BLOCK);  // it may still want the last one
+    SetBlock(false);
 }
 
 // For one who is far better off. The weaker it is itself, the sooner it leaves.
@@ -153,8 +176,8 @@ void BrakkaRandomAI::WatchGauge() {
     if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Late());
 }
 float BrakkaRandomAI::ExpectsCard() const {
-    if (Time::Now() - litUpAt_ < PlaysSoon) return Restlessness();
-    return isNearlyLit_ ? Haste() : 0;
+    if (Time::Now() - litUpAt_ < PlaysSoon) return Restlessness() * (1 - Lurks());
+    return isNearlyLit_ ? Haste() * (1 - Lurks()) : 0;
 }
 
 // --- Answers
