@@ -985,7 +985,7 @@ TEST(Ring, AbilitiesWithoutAnEndMoveEnergyBesideAllElse) {
         for (auto [robot, name] : {std::pair(&ring.My(), mine), {&ring.Their(), theirs}}) {
             if (name == A::NONE) continue;
             ring.Give(*robot, name)->SetDuration(-1);
-            robot->Robot().m_CharacterDetailsRef->m_MyAbilities[name]->StartAbilityForced(robot->IsPlayer() ? 1 : 2);
+            robot->Robot().m_ContenderRef->m_MyAbilities[name]->StartAbilityForced(robot->IsPlayer() ? 1 : 2);
         }
         ring.My().Energy().SetEnergy(5);
         ring.Run(2);

@@ -28,7 +28,7 @@ namespace {
 // Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 constexpr float SeesNothing = 0.5f;  // of haste
-constexpr float LurksAfter = 6;      // seconds without an attack of his own
+constexpr float LurksAfter = 5;      // seconds in his guard, without an attack of his own
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
@@ -65,8 +65,8 @@ void BrakkaRandomAI::Update() {
         CheckDifficultyArc();
     }
     if (wasInHold_) return;
-    if (own_->Role() < eRingRole::Down)
-        awake_ += Time::Delta(), lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
+    if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();
+    if (eyes_.Seen().role == eRingRole::Guarding) lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
     WatchMoves();
     StepFeint();
     bool awaits = Awaits();
