@@ -53,10 +53,12 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
 // A name that is followed by another one is that of a file which only a service has.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
-    ForEachInSources("(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|Get(?:Local)?FileData)\\(\\s*\"([^\"]+)\"(?!\\s*(?:\\+|,\\s*\"))",
-                     [&](const std::string& path, const std::string& file) {
-                         if (PluginsManager::GetFileData(path).empty()) missing.insert(path + " in " + file);
-                     });
+    ForEachInSources(
+        "(?:iCDNZuvioJSON::\\w+(?:<[^>]*>)?|Get(?:Local)?FileData)\\(\\s*\"([^\"]+)\"(?!\\s*(?:\\+|,(?:\\s*\\w+,)?\\s*"
+        "\"))",
+        [&](const std::string& path, const std::string& file) {
+            if (PluginsManager::GetFileData(path).empty()) missing.insert(path + " in " + file);
+        });
     EXPECT_TRUE(missing.empty()) << "no file:" << Joined(missing);
 }
 
@@ -84,13 +86,12 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
     ExpectNames<eAbilityPowerTriggerType>(missing,
                                           [](auto value) { return G::GetPowerAbilityTrigger(value).substr(8); });
     for (float value : {0.5f, 2.0f})
-        ExpectNames<eEnhancementType>(
-            missing,
-            [&](auto type) {
-                return G::GetGameplayEnhancementTitle(type, value, eEnhancementPlayer::BOTH) +
-                       G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
-            },
-            {eEnhancementType::NONE});
+        ExpectNames<eEnhancementType>(missing,
+                                      [&](auto type) {
+                                          return G::GetGameplayEnhancementTitle(type, value, eEnhancementPlayer::BOTH) +
+                                                 G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
+                                      },
+                                      {eEnhancementType::NONE});
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 
