@@ -21,6 +21,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -171,6 +173,7 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
+    if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
         save->Save(GameSwitches::Now().m_IAPForcedServerEnabled ? SaveTo::ServiceNow : SaveTo::Service);
@@ -193,6 +196,17 @@ void IAPManager::Give(const StoreDataItem& item) {
 std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
+}
+// In the words of the store, with another number.
+std::string IAPManager::GetIAPPriceBefore(std::string_view id, float discount) const {
+    const SKUDetails* product = m_IAPItemList.Find(id);
+    if (!product || discount <= 0) return "";
+    std::string text = product->priceWithLocalCurrencySymbol;
+    const char* digits = "0123456789";
+    const std::size_t from = text.find_first_of(digits), to = text.find_last_of(digits);
+    if (from == text.npos) return "";
+    const double before = ParseDouble(product->price) * (1 + double(discount) / 100);
+    return text.replace(from, to + 1 - from, FormatText("{0:0.00}", before));
 }
 double IAPManager::GetIAPPriceInUSD(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);

@@ -20,6 +20,7 @@ public:
 
     // Of a product, as the store tells them; empty until it has.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
+    std::string GetIAPPriceBefore(std::string_view id, float discount) const;  // which is taken from it, in percent
     double GetIAPPriceInUSD(std::string_view id) const;
 
 private:

@@ -25,10 +25,18 @@ using CurrencyTable = std::vector<CurrencyData>;
 
 std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/currency_data.txt"; }
 
+CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({}); }
+
+// What a newer one doesn't name stays. Of two lines for one currency the later counts.
 void KeepCurrencyTable(const std::string& text) {
-    Result<CurrencyTable> table = FromJson<CurrencyTable>(text);
-    if (!table || table->empty()) return;  // the old one stays
-    Files::Keep(CurrencyTablePath(), text);
+    Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
+    if (!told || told->empty()) return;
+    CurrencyTable table = KnownCurrencies();
+    for (const CurrencyData& currency : *told) {
+        std::erase_if(table, [&](auto& known) { return known.currencyCode == currency.currencyCode; });
+        table.push_back(currency);
+    }
+    Files::Keep(CurrencyTablePath(), engine::PrintJson(table));
     QVPlayerPref::SetString(UpdatedKey, std::to_string(GameClock::Seconds() * 1000));
 }
 
@@ -41,7 +49,8 @@ void QVCurrencyUtil::Initialize() {
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    CurrencyTable table = FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({});
+    if (currencyCode == "USD") return priceInLocalCurrency;
+    const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
     return found == table.end() || found->amount <= 0 ? 0 : priceInLocalCurrency / found->amount;
 }

@@ -1,6 +1,8 @@
 #include "screens/store/PanelMenuStore.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
@@ -109,13 +111,30 @@ bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
     return item->GetState(customer).unitsLeft == 0;
 }
 
-// Goods of one day stand beside those of every day: only what he can have now leads anywhere.
+// Goods of one day stand beside those of every day: only what he can have now leads anywhere. Who wants no certain one
+// finds all of them beside each other, and not among the offers.
 Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
+    auto rank = [&](const StoreDataItem& item) {
+        const bool isThere = item.GetState(StoreCustomer::Now()).unitsLeft != 0;
+        const bool isOffer = subType1 < 0 && Goods().GetStoreSection(item.m_ItemID) == Goods().GetStoreSectionOffer();
+        return 1 + (isThere ? 2 : 0) + (isOffer ? 0 : 1);
+    };
     Ptr<StoreDataItem> found;
+    int best = 0;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
-        if (!found && item->GetItemMatch(category, subType1) && item->GetItemValid()) found = item;
+        if (!item->GetItemMatch(category, subType1) || !item->GetItemValid()) return;
+        if (const int now = rank(*item); now > best) best = now, found = item;
     });
     return found;
+}
+
+// The section that he looks at, or the next one with goods.
+int SectionFrom(int state, eStoreDisplay display) {
+    if (state < 0) return Goods().GetStoreSectionDefault(display);
+    for (int from : {state, 0})
+        for (int i = from; Goods().GetStoreSectionData(i); ++i)
+            if (Goods().GetStoreSectionValid(i, display)) return i;
+    return Goods().GetStoreSectionDefault(display);
 }
 
 // The same thing may be reduced among the offers: then it is nowhere dearer.
@@ -173,8 +192,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     labelPromise->SetActive(!QVBillingClient::Instance);
     OfferManager::Instance().BeginStarterPack();
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
-    if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);
-    ChangeState(_state);
+    ChangeState(SectionFrom(_state, _display));
 }
 
 // The rarest robot that he hasn't got and can find here, and where.
@@ -277,10 +295,12 @@ void PanelMenuStore::ChangeState(int newState) {
 PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
     StoreCustomer customer = StoreCustomer::Now();
     Shelf shelf;
+    std::set<std::string> known;  // what stands in another one's place may have one of its own
     for (const StoreSectionGroup& group : groups) {
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
         std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
         std::ranges::transform(items, items.begin(), AsOffered);
+        std::erase_if(items, [&](const auto& item) { return !known.insert(item->m_ItemID).second; });
         std::ranges::stable_partition(items, [&](auto& item) { return !IsSoldOut(item, customer); });
     }
     return shelf;
@@ -356,12 +376,11 @@ Routine PanelMenuStore::UpdateStoreItems() {
 
 void PanelMenuStore::OnStoreRefresh() {
     if (!IsShown()) return;
-    bool valid = Goods().GetStoreSectionValid(_state, _display);
-    if (!valid) _state = Goods().GetStoreSectionDefault(_display);
+    const int before = std::exchange(_state, SectionFrom(_state, _display));
     SeeSection();
     ShowWanted();
     LoadNav();
-    LoadGroups(!valid);
+    LoadGroups(_state != before);
 }
 
 // ---- the way to a product ----

@@ -111,6 +111,10 @@ static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     return popup;
 }
 
+static void TellNextShare(PanelPopupItemReward& popup, std::int64_t seconds) {
+    if (seconds > 0) popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds));
+}
+
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
     UISounds::Play("Purchased");
@@ -121,6 +125,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
     popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
+    TellNextShare(popup, purchase.order.item->GetState(StoreCustomer::Now()).nextCollection);
 }
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
@@ -164,8 +169,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     Events::OnStoreRefreshEvent();
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
-    if (share.secondsToNext > 0)
-        popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(share.secondsToNext));
+    TellNextShare(popup, share.secondsToNext);
     return true;
 }
 

@@ -69,6 +69,8 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
     if (cost.Type == eCurrency::InApp) {
         price = IAPManager::Instance().GetIAPPriceWithLocalCurrency(item.m_ItemID);
         if (price.empty()) price = Localize("k_GET_TEXT");
+        if (state.m_bPriceDiscountActive)
+            priceBefore = IAPManager::Instance().GetIAPPriceBefore(item.m_ItemID, item.GetItemDiscount());
     } else if (cost.Type == eCurrency::Reward) {
         price = Localize("k_BUTTON_FREE");
         isFree = true;
