@@ -10,8 +10,6 @@
 
 void SpecialCurrencyManager::CheckAndUpdateCurrency() {
     Check(m_special, eCurrency::Special, GameVariables::Instance().m_SpecialCurrency);
-    if (m_special.isConverted && m_special.convertedName.empty())
-        m_special.convertedName = Localize("k_EXPIRED_SPECIAL_CURRENCY");
 }
 
 void SpecialCurrencyManager::CheckAndUpdateCurrency2() {
@@ -33,21 +31,26 @@ void SpecialCurrencyManager::Check(Slot& slot, eCurrency currency, const SPECIAL
     slot.isActive = now.startTime <= time && time <= now.endTime;
 }
 
+// The makers name it by a key, or say it in their own words.
+static std::string NameOfMoney(const std::string& name, eCurrency currency) {
+    if (name.empty()) return currency == eCurrency::Special ? Localize("k_EXPIRED_SPECIAL_CURRENCY") : "";
+    return Localization::Has(name) ? Localize(name) : name;
+}
+
 void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     PlayerData* player = PlayerData::Instance;
     std::int64_t balance = player ? player->m_wallet->Balance(currency) : 0;
     if (balance < 1) return;
     constexpr double most = 2000000000;
     int converted = int(std::min(most, std::ceil(double(slot.conversionRate * float(balance)))));
-    std::string name(NameOf(currency)), target(NameOf(slot.convetCurrency));
     player->m_wallet->AttemptCredit(slot.convetCurrency, converted);
     player->m_wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
-                                   name + "Conversion");
+                                   std::string(NameOf(currency)) + "Conversion");
     if (converted < 1) return;
     slot.isConverted = true;
     slot.oldAmt = balance, slot.convertedAmt = converted;
     slot.convertedCurrency = slot.convetCurrency;
-    slot.convertedName = slot.currencyName;
+    slot.convertedName = NameOfMoney(slot.currencyName, currency);
     OnConverted(currency, slot);
 }
 

@@ -26,6 +26,7 @@
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
+#include "plugins/util/QVImageUtil.h"
 
 namespace {
 
@@ -150,6 +151,22 @@ TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
     EXPECT_FALSE(isFound());
     service.Answer("/news.png", *Files::Read(Files::ContentFolder() + "/../package/icons/64x64/apps/iron-night.png"));
     EXPECT_TRUE(isFound());
+}
+
+TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
+    const std::string address = service.Address() + "/texts.csv";
+    for (const char* text : {"spring", "autumn", "spring"}) {
+        service.Answer("/texts.csv", text);
+        bool isThere = false;
+        QVImageUtil::Renew(address, [&](bool found) { isThere = found; });
+        Finish();
+        EXPECT_TRUE(isThere);
+        EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), text);
+    }
+    service.Answer("/texts.csv", "busy", 503);
+    QVImageUtil::Renew(address, [](bool found) { EXPECT_TRUE(found); });
+    Finish();
+    EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "spring");
 }
 
 TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {

@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include <ctime>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -43,6 +44,7 @@ struct TestService::Data {
         std::time_t now = std::time(nullptr);
         std::strftime(date, sizeof(date), "%a, %d %b %Y %H:%M:%S GMT", std::gmtime(&now));
         response.set_header("Date", date);
+        response.set_header("ETag", std::to_string(std::hash<std::string>()(page.body)));
     }
 };
 

@@ -28,6 +28,7 @@ TEST(Base, EnumerationsKnowTheirNames) {
     EXPECT_EQ(NameOf(eSide(0)), "LEFT");
     EXPECT_EQ(NameOf(eSide(77)), "");
     EXPECT_EQ(ParseEnum<eSide>("BOTH"), eSide::BOTH);
+    EXPECT_EQ(ParseEnum<eSide>(" BOTH\t"), eSide::BOTH);
     EXPECT_EQ(int(ParseEnum<eSide>("BOTH")), 11);
     EXPECT_EQ(ParseEnum<eSide>("-1"), eSide::NULL_);
     EXPECT_EQ(ParseEnum<eSide>("up", eSide::RIGHT), eSide::RIGHT);

@@ -61,9 +61,11 @@ void GameUpdateConfigData::SetSkipUpdateValue(bool skip) const {
 void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     std::vector<std::string> urls;
     for (auto& [name, url] : Images) urls.push_back(url);
-    if (!LocalizationFileUrl.empty()) urls.push_back(LocalizationFileUrl);  // kept like a picture
-    int all = int(urls.size());
-    QVImageUtil::DownloadImagesFromUrl(std::move(urls), [callback, all](int there) { callback(there == all); });
+    const int all = int(urls.size());
+    QVImageUtil::DownloadImagesFromUrl(std::move(urls), [callback, all, texts = LocalizationFileUrl](int there) {
+        if (there < all || texts.empty()) return callback(there == all);
+        QVImageUtil::Renew(texts, callback);  // kept like a picture; but what it says may be corrected
+    });
 }
 
 // A table: the first cell of a row is its key, and the row "Key" names the languages.

@@ -1,5 +1,6 @@
 #include "engine/base/Enum.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace engine {
@@ -19,8 +20,11 @@ const EnumTable::Member* EnumTable::Find(int value) const {
     return at == byValue_.end() ? nullptr : &members_[at->second];
 }
 
+// Around a name that somebody has typed blanks may stand.
 const EnumTable::Member* EnumTable::Find(std::string_view name) const {
-    auto at = byName_.find(name);
+    constexpr const char* blanks = " \t\r\n";
+    const std::size_t from = std::min(name.find_first_not_of(blanks), name.size());
+    auto at = byName_.find(name.substr(from, name.find_last_not_of(blanks) + 1 - from));
     return at == byName_.end() ? nullptr : &members_[at->second];
 }
 

@@ -24,9 +24,19 @@ std::string ImageFolder() { return Files::DataFolder() + "/GameImages"; }
 
 std::string RecordsPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/ImageDownloadedCache.json"; }
 
-// By the server's tag of each picture: the address that it came from.
-OrderedMap<std::string, std::string>& Records() {
-    static auto records = FromJson<OrderedMap<std::string, std::string>>(Files::Read(RecordsPath()).Or("{}")).Or({});
+using Tags = OrderedMap<std::string, std::string>;
+
+Tags ReadRecords() {
+    Tags records;
+    for (auto& [key, value] : FromJson<Tags>(Files::Read(RecordsPath()).Or("{}")).Or({}))
+        if (RemotePictures::IsAddress(value)) records[value] = key;  // as they were written in earlier versions
+        else records[key] = value;
+    return records;
+}
+
+// By the address of each picture: the server's tag of what is kept here.
+Tags& Records() {
+    static Tags records = ReadRecords();
     static const bool swept = (QVImageUtil::DeleteOldImages(), true);
     (void)swept;
     return records;
@@ -73,9 +83,16 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
 // Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     if (!reply.Ok() || reply.Header("ETag").empty()) return false;
-    std::string tag = ServerTag(reply);
-    if (!tag.empty()) return !Records().contains(tag);
-    return std::ranges::none_of(Records(), [&](auto& record) { return record.second == url; });
+    const std::string tag = ServerTag(reply), *known = Records().Find(url);
+    return !known || (!tag.empty() && *known != tag);
+}
+
+void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback) {
+    if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
+    Http::Send(HttpRequest::Head(url, 20), [url, callback](const HttpReply& reply) {
+        if (!IsFileChangedOnServer(url, reply)) return callback(true);
+        Download(url, [callback](bool) { callback(true); });  // else what is there still holds
+    });
 }
 
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
@@ -85,7 +102,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
             if (Files::Keep(GetImagePath(url), reply.body))
-                Records()[tag] = url, Files::Keep(RecordsPath(), PrintJson(Records()));
+                Records()[url] = tag, Files::Keep(RecordsPath(), PrintJson(Records()));
         }
         if (callback) callback(isThere);
     });

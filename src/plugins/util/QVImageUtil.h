@@ -25,6 +25,8 @@ public:
     }
     static void DownloadImagesFromUrl(std::vector<std::string> urls,
                                       engine::Callback<int> callback);  // how many are there
+    // Comes when the newest one is there, or the one that was, while the server doesn't answer.
+    static void Renew(const std::string& url, engine::Callback<bool /*one is there*/> callback);
     static void FetchAhead(std::vector<std::string> names);  // those that are addresses: then no screen waits for them
     static void DeleteImage(const std::string& url);
     static void DeleteOldImages();

@@ -39,6 +39,7 @@ public:
                 endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // of the service's
+    bool isFetched = false;                           // its pictures were asked for here
 
     bool InitFromLeague();  // takes the event's times; false when there is nothing to tell of it
     std::int64_t SecondsLeft() const;

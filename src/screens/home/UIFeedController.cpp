@@ -154,15 +154,19 @@ static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutori
 // waits for its picture.
 bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
+    if (feed.navigate == UIFeedNavigation::ALLIANCE_MODE && !GameSwitches::Now().AllianceModeValid()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded))
         return false;
     if (feed.tag == Cases) feed.subtext = Localize(HaveCasesBegun() ? "k_NEWS_CASES_INFO" : "k_NEWS_CASES_LATER");
     if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
-    bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
-    return (!feed.newFeed->isConditional || isSold) &&
-           (feed.category != UIFeedCategory::OFFER || feed.newFeed->IsBannerImageDownloaded());
+    const bool isThere = feed.newFeed->IsBannerImageDownloaded();
+    if (feed.newFeed->isConditional) {
+        if (!StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId)) return false;
+        if (!isThere && !std::exchange(feed.isFetched, true)) feed.newFeed->DownloadImages();  // others' come ahead
+    }
+    return isThere || feed.category != UIFeedCategory::OFFER;
 }
 
 UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const {
