@@ -52,10 +52,11 @@ public:
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
     bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
+    bool Admits(const Robots& robots, std::string& info) const;  // else `info` says whom it asks for
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
-    Ptr<DynamicAbilityGroup> GetAbility() const;  // its own, or else the first that another node lends it
+    Ptr<DynamicAbilityGroup> GetAbility() const;             // its own, or else the first that another node lends it
     std::vector<const EpisodeNode*> GetInfluencers() const;  // that lend it theirs, and still stand
     std::vector<const EpisodeNode*> GetInfluenced() const;   // that still stand, and lose its own when it falls
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }

@@ -85,6 +85,13 @@ bool MapProgress::IsNodeBeaten(int node) {
     return at && at->m_status == eStatus::COMPLETED;
 }
 
+bool MapProgress::MayChooseEnhancement(int node) {
+    const EpisodeNode* at = GetCurrentEpisode()->GetNode(m_currentDifficultyIndex, node);
+    if (!at || !at->GetEnhancementChoicesValid() || at->GetUserChosenEnhancementValid()) return false;
+    const NodeProgressionData* record = GetNodeData(node);
+    return !record || !record->m_userChosenEnhancement.IsValid();
+}
+
 void MapProgress::KeepChosenEnhancement() {
     EpisodeNode* node = GetCurrentNode();
     NodeProgressionData* record = GetNodeData(m_currentNodeIndex);

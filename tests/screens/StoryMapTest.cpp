@@ -585,6 +585,30 @@ TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
     EXPECT_EQ(ui.Text("00_Episode", "labelProgress"), fmt::format("{} / {}", beaten, all));
 }
 
+TEST_F(StoryMap, WhatIsSettledThereNobodyPassesFromHome) {
+    ASSERT_TRUE(StartTour());
+    EpisodeNode& place = *Story().GetCurrentNode();
+    const EpisodeNode before = place;
+    struct Case {
+        const char* name;
+        std::function<void()> begins;
+    };
+    const Case cases[] = {
+        {"he takes an advantage", [&] { place.m_EnhancementChoices.resize(2); }},
+        {"a gate asks for a robot that he hasn't got",
+         [&] { place.m_nodeType = eNodeType::GATE_NODE, place.m_entryEligibility.rarityList = {eRarity::STAR_6}; }},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        one.begins();
+        ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+        ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+        EXPECT_TRUE(ComesIn("PanelMenuNodeSelect"));
+        EXPECT_EQ(Story().m_currentNodeIndex, 0);
+        place = before;
+    }
+}
+
 TEST_F(StoryMap, TeamsStandBesideEachOther) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;

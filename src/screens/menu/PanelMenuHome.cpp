@@ -262,9 +262,9 @@ void PanelMenuHome::ShowNextFight() {
     barNode->SetValue(all > 0 ? float(won) / float(all) : 0);
     beltBonus->InitBelt(eGameMode::STORY_MODE);
     buttonFight->SetActive(next.IsThere());
-    labelFight->SetText(Localize(next.IsParting() || next.IsChoice() ? "k_UI_CHOOSE"
-                                 : next.IsReward()                   ? "k_UI_COLLECT"
-                                                                     : "k_UI_FIGHT"));
+    labelFight->SetText(Localize(next.IsLeftToMap() || next.IsChoice() ? "k_UI_CHOOSE"
+                                 : next.IsReward()                     ? "k_UI_COLLECT"
+                                                                       : "k_UI_FIGHT"));
     ShowCost();
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
@@ -312,7 +312,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
 void PanelMenuHome::OnButton_Fight() {
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
     NextStoryFight next;
-    if (next.IsParting()) return PanelMenuStory::OpenMap();
+    if (next.IsLeftToMap()) return PanelMenuStory::OpenMap();
     if (next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();

@@ -144,9 +144,21 @@ bool MapFight::IsChoice() const {
 
 bool MapFight::IsReward() const { return node_ && (!node_->HasFight() || node_->m_nodeFightList.empty()); }
 
+bool MapFight::OffersAdvantage() const {
+    return node_ && progress_->MayChooseEnhancement(progress_->m_currentNodeIndex);
+}
+
+bool MapFight::IsBarred() const {
+    std::string rule;
+    return node_ && !node_->Admits(PlayerData::Instance->AllCharacters(), rule);
+}
+
 void MapFight::CollectRewards() {
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);  // no popup tells what it was
-    for (int i = 0; i < 50 && IsReward() && progress_->GetNodePlayable(progress_->m_currentNodeIndex); ++i) {
+    auto isOpen = [&] {
+        return IsReward() && !IsBarred() && progress_->GetNodePlayable(progress_->m_currentNodeIndex);
+    };
+    for (int i = 0; i < 50 && isOpen(); ++i) {
         progress_->FinishNode();
         node_ = progress_->GetCurrentNode();
     }
@@ -400,6 +412,7 @@ bool MapFight::PayEntry() {
     if (progress_->Mode() == eGameMode::ALLIANCE_WAR) PaidInWar() = paid.energy;
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     const KnownNode here{progress_->GetCurrentEpisode(), node_};
+    MapPosition::Current().m_gameMode = progress_->Mode();  // whoever hears of it asks for the team that goes there
     if (node_ && std::exchange(entered, here) != here) MapEvents::OnNodeEntered(*progress_, *node_);
     if (!IsTriedAgain()) firstTry = here;
     if (difficulty) difficulty->m_status = eStatus::ACTIVE;

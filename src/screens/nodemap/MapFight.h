@@ -25,6 +25,9 @@ public:
     bool IsChoice() const;      // the player takes one of two fights
     bool IsShared() const;      // members take the places of this map side by side
     bool IsParting() const { return OpenNodes().size() > 1; }  // he takes one of several ways, on the map
+    bool OffersAdvantage() const;                              // he takes one before the fight, on the map
+    bool IsBarred() const;                                     // none of his robots may enter: the map says why
+    bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }  // no shortcut passes this
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;  // where ways part, those of all
 

@@ -135,6 +135,7 @@ private:
     void GatherBoxes(int index);
     void ChooseFight(int index);
     void EnterFight(int fight) { _callback(place.node, fight); }
+    void CloseNode(int index);
     Routine DelayedTransitionNode(int index);
     Routine DelayedRewardNode(int index);
     void SetTransition(bool active);

@@ -155,9 +155,11 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     widgetAbility->SetPlace({0, squadGiantActive ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
     if (!giant) return;
     _width = WIDTH_GIANT;
+    bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody must beat him alone
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
          health = giant->m_StatOverride == eOpponentOverride::HEALTH;
-    badgeFight->EnableBadge(both     ? eNodeBadgeType::MATCH_GIANT
+    badgeFight->EnableBadge(isShared ? eNodeBadgeType::MATCH_COOP
+                            : both   ? eNodeBadgeType::MATCH_GIANT
                             : health ? eNodeBadgeType::MATCH_GIANT_HEALTH
                                      : eNodeBadgeType::MATCH_GIANT_DAMAGE,
                             -1, 1);

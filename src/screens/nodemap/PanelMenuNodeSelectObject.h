@@ -43,7 +43,6 @@ public:
     float Room() const { return CardsWidth() * MapScale(); }
     void Spread(float factor);  // further from the first place
     eStatus Status() const { return _status; }
-    bool GetEligible(std::string& info) const;  // the player has robots for it; else `info` says which it asks for
 
     // --- the ways from the nodes before
     void TransitionNode(float time, int line);  // the player comes along

@@ -87,17 +87,8 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
 
     std::string missing;
-    bool meets = GetEligible(missing);
+    bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);
     spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});
-}
-
-// One robot must meet all rules of a fight. Through a gate goes who has somebody for each.
-bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
-    const EntryEligibilty* rules = _nodeData->GetEligibility();
-    if (!rules) return true;
-    const auto robots = PlayerData::Instance->AllCharacters();
-    if (!_nodeData->HasFight()) return rules->GetEligible(robots, true, info);
-    return rules->GetEligibleForFight(robots, eFightGender::MIX, info);
 }
 
 // The words stand in the room between them.

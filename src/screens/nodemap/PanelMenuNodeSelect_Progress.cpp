@@ -5,6 +5,15 @@
 
 // What moves on the map: the player to his next node, and what opens behind one that is done.
 
+// With the ways that lead on from it: the places behind them draw these, also those that stay open.
+void PanelMenuNodeSelect::CloseNode(int index) {
+    GetNodeObject(index)->ChangeStatus(eStatus::INVALID, true);
+    for (int child : GetChildren(index)) {
+        const auto& parents = GetNodeObject(child)->Data()->m_parentID;
+        GetNodeObject(child)->UpdateLine(int(std::ranges::find(parents, index) - parents.begin()), eStatus::INVALID);
+    }
+}
+
 // The way there fills, what lay beside it closes, and the node before is left.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index);
@@ -16,7 +25,7 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
         from = left == parents.end() ? -1 : *left;
         if (!IsShared())
             for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
-                GetNodeObject(closed)->ChangeStatus(eStatus::INVALID, true);
+                CloseNode(closed);
     }
     if (auto* left = GetNodeObject(from); left && !IsShared()) left->ChangeStatus(eStatus::INACTIVE, true);
     CenterNode(index);

@@ -6,6 +6,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/nodemap/MapFight.h"
@@ -16,6 +17,7 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/Gains.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 // From a press on a node to what waits there.
@@ -40,13 +42,6 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
 }
 
-// Some nodes have something for the player, and he has not fought there with it yet.
-static bool MayChooseEnhancement(const EpisodeNode& node, int index) {
-    if (!node.GetEnhancementChoicesValid() || node.GetUserChosenEnhancementValid()) return false;
-    const NodeProgressionData* record = PlayedMap::Progress()->GetDifficultyData()->GetNode(index);
-    return !record || !record->m_userChosenEnhancement.IsValid();
-}
-
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
@@ -61,12 +56,12 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
-    if (std::string rule; !GetNodeObject(index)->GetEligible(rule)) {
+    if (std::string rule; !node->Admits(PlayerData::Instance->AllCharacters(), rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);
         co_return;
     }
-    if (MayChooseEnhancement(*node, index)) {
+    if (progress.MayChooseEnhancement(index)) {
         _gateAnswer.reset();
         PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices",
                                            {this, [this](auto&&...) { _gateAnswer = true; }});
@@ -107,7 +102,10 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
+    const bool isTold = node->m_nodeType != eNodeType::EMPTY_NODE;  // by a popup; else the sum flies to the purse
+    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
     progress.FinishNode();
+    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
