@@ -311,7 +311,8 @@ OpponentRules VersusBout::Rules() const {
     }
     const VsThresholdData* own = event->m_VsThresholdData.Get();
     if (!own) return rules;
-    auto reached = std::size_t(std::ranges::count_if(own->WinStreakThresholds_S, [=](int at) { return at <= streak; }));
+    auto reached = std::size_t(
+        std::ranges::count_if(VsCharWeightMatrix::StreakSteps(*event), [=](int at) { return at <= streak; }));
     if (reached < own->AIBehaviourList.size()) rules.behaviour = own->AIBehaviourList[reached];
     if (reached < own->AIDifficulty.size()) rules.difficulty = std::clamp(own->AIDifficulty[reached], 1, 99);
     return rules;

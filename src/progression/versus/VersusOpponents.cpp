@@ -54,14 +54,16 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     struct Row {
         float upTo;
         eRarity either, other;
+        bool isBelow = false;  // exactly so much belongs to the next row
     };
     static constexpr Row rows[] = {{125, STAR_1, STAR_1},
                                    {225, STAR_1, STAR_2},
                                    {500, STAR_2, STAR_3},
-                                   {1500, STAR_3, STAR_4},
-                                   {3000, STAR_4, STAR_4}};
+                                   {1500, STAR_3, STAR_4, true},
+                                   {3000, STAR_4, STAR_4, true}};
     for (const Row& row : rows)
-        if (own.m_CharRating <= row.upTo) return chance_.Chance(0.5f) ? row.either : row.other;
+        if (own.m_CharRating < row.upTo || (own.m_CharRating == row.upTo && !row.isBelow))
+            return chance_.Chance(0.5f) ? row.either : row.other;
     eRarity highest = Catalogue().GetMaxRarityForWhichCharEnabled(own.m_IsMale);
     bool sixth = highest == STAR_6 && own.m_characterRarity == STAR_6 && (own.m_IsMale || chance_.Chance(0.5f));
     return highest < STAR_5 ? STAR_4 : sixth ? STAR_6 : STAR_5;

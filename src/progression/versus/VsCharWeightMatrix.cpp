@@ -33,18 +33,24 @@ float VsCharWeightMatrix::TargetFor(int winStreak, const std::vector<int>& thres
     return 0;
 }
 
-float VsCharWeightMatrix::GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak) {
+static const PVP_TAG_CONFIG& ConfigOf(const EventData& tagEvent) {
     const GameVariables& values = GameVariables::Instance();
-    const PVP_TAG_CONFIG& config = tagEvent.IsSponsored()           ? values.m_PVP_Tag_Config_Brisko
-                                   : tagEvent.m_TagPlayerCount == 3 ? values.m_PvP_Tag_Config_3v3
-                                                                    : values.m_PvP_Tag_Config;
-    auto* thresholds = &config.WinStreakThresholds_S;
-    auto* ratings = &config.VsRatingThresholds_L;
-    if (auto& own = tagEvent.m_VsThresholdData) {
-        if (!own->WinStreakThresholds_S.empty()) thresholds = &own->WinStreakThresholds_S;
-        if (!own->VsRatingThresholds_L.empty()) ratings = &own->VsRatingThresholds_L;
-    }
-    return TargetFor(winStreak, *thresholds, *ratings);
+    return tagEvent.IsSponsored()           ? values.m_PVP_Tag_Config_Brisko
+           : tagEvent.m_TagPlayerCount == 3 ? values.m_PvP_Tag_Config_3v3
+                                            : values.m_PvP_Tag_Config;
+}
+
+const std::vector<int>& VsCharWeightMatrix::StreakSteps(const EventData& tagEvent) {
+    const auto& own = tagEvent.m_VsThresholdData;
+    return own && !own->WinStreakThresholds_S.empty() ? own->WinStreakThresholds_S
+                                                      : ConfigOf(tagEvent).WinStreakThresholds_S;
+}
+
+float VsCharWeightMatrix::GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak) {
+    const auto& own = tagEvent.m_VsThresholdData;
+    return TargetFor(winStreak, StreakSteps(tagEvent),
+                     own && !own->VsRatingThresholds_L.empty() ? own->VsRatingThresholds_L
+                                                               : ConfigOf(tagEvent).VsRatingThresholds_L);
 }
 
 bool VsCharWeightMatrix::ShouldDeathSquadTrigger(const EventData& tagEvent, int winStreak, const Squad& team) const {

@@ -15,7 +15,8 @@ public:
 
     void Initialize();  // once; without its table every weight is 0
     float GetMyCharVsTeamWeight(const CharacterDetails& character) const;
-    float GetMyVSTeamWeight(const Squad& team) const;  // the mean
+    float GetMyVSTeamWeight(const Squad& team) const;                       // the mean
+    static const std::vector<int>& StreakSteps(const EventData& tagEvent);  // from which wins on opponents change
     static float GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak);
     bool ShouldDeathSquadTrigger(const EventData& tagEvent, int winStreak, const Squad& team) const;
     static bool ShouldDeathSquadTrigger(float a_target, float a_current) { return a_current < a_target; }

@@ -271,8 +271,10 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
-    widgetRewards->SetWidth(gridRewards->cellWidth * float(tiles));
-    SetActive(labelPrizes, VersusBout::IsByPoints());  // the points decide, and bring none
+    SetActive(labelPrizes, VersusBout::IsByPoints());                             // the points decide, and bring none
+    const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();  // there a press tells how many
+    widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
+    widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});
 }
 
 void PanelMenuSquadSelect::OnSquadSelect(int index) {
@@ -504,6 +506,8 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 void PanelMenuSquadSelect::ShowTeam(int slot) {
     TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
     if (const EntryEligibilty* rules = PlayedMap::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
+    if (const auto& event = MapPosition::Current().m_PvEEvent; event && selectMode == eGameMode::PVE_EVENT)
+        request.places = std::max(0, event->ConfigSlotCount);
     if (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT)
         request.preview = [this] { ShowMap(); };
     UIManager::Instance->ShowSquadSelectTeam(request);

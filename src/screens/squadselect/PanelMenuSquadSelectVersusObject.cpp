@@ -17,6 +17,8 @@
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
@@ -51,7 +53,14 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-// The player's own and his alliance's. Those that raise the same share a sign, which tells of both.
+// Who fights for the player this once fights alone, and has no boosts.
+static bool IsLent() {
+    const NodeFight* fight = PlayedMap::NodesFight();
+    return fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;
+}
+
+// The player's own and his alliance's, which make only his own robots stronger. Those that raise the same share a sign,
+// which tells of both.
 void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
     struct Sign {
         Ptr<BoostBase> boost;
@@ -69,11 +78,12 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
     };
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
     for (eBoostType type : EnumValues<eBoostType>())
-        if (auto own = items.GetActiveBoostOfType(type);
-            own && type != eBoostType::CASH_MULTIPLIER_BOOST && own->CheckIfCharMatchesConditions(details))
+        if (auto own = items.GetActiveBoostOfType(type); own && type != eBoostType::CASH_MULTIPLIER_BOOST &&
+                                                         (type == eBoostType::XP_BOOST || !IsLent()) &&
+                                                         own->CheckIfCharMatchesConditions(details))
             add(own, "k_SQUAD_BOOST_ACTIVE");
     for (const auto& shared : AllianceBoostBase::InFights())
-        if (shared->CheckIfCharMatchesConditions(details))
+        if (!IsLent() && shared->CheckIfCharMatchesConditions(details))
             add(BoostCollection::GetBoostByKey(AllianceBoostCollection::OwnAlike(shared->m_eAllianceBoostID)),
                 "k_SQUAD_ALLIANCE_BOOST_ACTIVE");
     for (const auto& [boost, tip] : signs)
@@ -235,7 +245,8 @@ void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>
 }
 
 void PanelMenuSquadSelectVersusObject::OnButton_SynergyPlayer() {
-    ShowSynergies(playerDetails, PlayerData::Instance->CurrentTeam()->GetCharacterListForTeam());
+    if (playerDetails && IsLent()) PopupManager::Open<PanelPopupSynergy>().ShowPopup(playerDetails);
+    else ShowSynergies(playerDetails, PlayerData::Instance->CurrentTeam()->GetCharacterListForTeam());
 }
 
 LAYOUT_CLASS(PanelMenuSquadSelectVersusTagObject);
