@@ -92,10 +92,10 @@ void IrcClient::Nick(const std::string& newNick) {
     user_.Nick = newNick;
     Send("NICK " + newNick);
 }
-void IrcClient::SendMessage(const std::string& text, const std::string& to, Callback<> arrived) {
+void IrcClient::SendMessage(const std::string& text, const std::string& to, Callback<bool> arrived) {
     Send(fmt::format("PRIVMSG {} :{}", to, text));
     if (!arrived) return;
-    sent_.push_back({fmt::format("sent-{}", ++sentCount_), std::move(arrived)});
+    sent_.push_back({fmt::format("sent-{}", ++sentCount_), to, std::move(arrived)});
     Send("PING :" + sent_.back().token);  // answered in order: the text is there as well then
 }
 void IrcClient::ISON(const std::string& nick, Callback<bool> answer) {
@@ -129,6 +129,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "NICK") return OnNick(who, message.At(0));
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
+    if (command == "401") return OnNobody(message.At(1));
     if (command == "433") return NickInUse();
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
@@ -147,9 +148,14 @@ void IrcClient::Handle(const IrcMessage& message) {
 void IrcClient::OnPong(const std::string& token) {
     auto sent = std::ranges::find(sent_, token, &Sent::token);
     if (sent == sent_.end()) return;
-    Callback<> arrived = std::move(sent->arrived);
+    const Sent text = std::move(*sent);
     sent_.erase(sent);
-    arrived();
+    text.arrived(text.isHeard);
+}
+// He has left since the text was written.
+void IrcClient::OnNobody(const std::string& nick) {
+    auto sent = std::ranges::find_if(sent_, [&](const Sent& text) { return text.isHeard && text.to == nick; });
+    if (sent != sent_.end()) sent->isHeard = false;
 }
 
 void IrcClient::OnJoin(const IrcUser& who, const std::string& name) {

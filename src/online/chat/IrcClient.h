@@ -36,8 +36,9 @@ public:
     void JoinChannel(const std::string& channel);
     void PartChannel(const std::string& channel, const std::string& reason);
     void Nick(const std::string& newNick);
-    // To a room or a nick. `arrived` is called when the server has it, and never when the connection breaks before.
-    void SendMessage(const std::string& text, const std::string& to, Callback<> arrived = {});
+    // To a room or a nick. `arrived` is called when the server has it, or says that nobody is there, and never when the
+    // connection breaks before.
+    void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);  // asked one after the other
     void Update();  // each second or so: finds out when a silent connection is dead
 
@@ -65,6 +66,7 @@ private:
     void OnNick(const IrcUser& who, const std::string& nick);
     void OnQuit(const IrcUser& who);
     void OnPong(const std::string& token);
+    void OnNobody(const std::string& nick);
 
     std::string host_, password_;
     int port_ = 6667;
@@ -74,8 +76,9 @@ private:
     bool registered_ = false;
     double heard_ = 0, asked_ = 0;  // real seconds: the last line, the last question whether the server is there
     struct Sent {
-        std::string token;
-        Callback<> arrived;
+        std::string token, to;
+        Callback<bool> arrived;
+        bool isHeard = true;
     };
     std::vector<Sent> sent_;
     int sentCount_ = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -14,6 +15,8 @@ public:
     static constexpr const char* Private = "#Private";
     static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the maps of an alliance's events
     static constexpr std::size_t MessagesMinLimit = 5;
+
+    static inline int usualLimit = 50;  // of messages, in rooms that are made from now on
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {}
 
@@ -32,7 +35,7 @@ public:
 
 private:
     void Correct(const Ptr<QV_ChatMessage>& told);
-    std::size_t limit_ = 50;
+    std::size_t limit_ = std::size_t(std::max(int(MessagesMinLimit), usualLimit));
 };
 
 // One text of a chat. Names are those of players.

@@ -60,12 +60,16 @@ void QV_ChatHandler::Send(const Outgoing& text) {
     };
     auto arrived = [=, this] { done(), Add(text.channel, text.message); };
     const std::string& to = text.message->toName;
-    if (to.empty()) return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, arrived});
+    if (to.empty())
+        return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, [arrived](bool) { arrived(); }});
+    auto answered = [=, this](bool isThere) {
+        if (isThere || LeaveOfflineMessage(*text.message)) arrived();
+        else done(), QV_AsyncChat::OnChatMessageSentFailureEvent(text.message->toName);
+    };
     std::string nick = IrcUser::Of(to).Nick;
     client_->ISON(nick, {this, [=, this](bool isThere) {
-                             if (isThere) client_->SendMessage(Wrap(*text.message), nick, {this, arrived});
-                             else if (LeaveOfflineMessage(*text.message)) arrived();
-                             else done(), QV_AsyncChat::OnChatMessageSentFailureEvent(text.message->toName);
+                             if (isThere) client_->SendMessage(Wrap(*text.message), nick, {this, answered});
+                             else answered(false);
                          }});
 }
 void QV_ChatHandler::SendAgain(const Ptr<QV_ChatChannel>& channel) {
