@@ -14,6 +14,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
+#include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -88,6 +89,7 @@ AllianceManager::AllianceManager()
         if (!IsMultipleConnectionDetected) QV_AsyncSavedData::Instance->GetUserSavedData();
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
+        QV_ChatChannel::usualLimit = Rules().displayAmt;  // for his alliance's, which is about to be made
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
     LaunchEvents::OnGameInitializationCompleted.Add(this,
@@ -223,7 +225,7 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
             return AskService(GetClanJoinRequests{ClanCall::Own()});
         }
     }
-    bool wantsInvites = GameVariables::Instance().m_allianceData.EnableInvites && data_.ReceiveInvites;
+    bool wantsInvites = InboxMessage::TakesInvites() && data_.ReceiveInvites;
     if (!wantsInvites || !HasViewedAlliance() || !Inbox::Instance().isAsked || nextInvite_ > now) return;
     ResetRefreshInvite(now);
     AskService(GetPendingClanInvites{S::Me()});

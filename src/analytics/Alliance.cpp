@@ -12,11 +12,12 @@
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
-#include "online/clan/QV_ClanInvites.h"
+#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_LeagueConfigs.h"
+#include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -237,7 +238,8 @@ void OnMultipleConnectionDetected() {
 
 void OnClanReset(const QV_Clan& clan) {
     Ptr<QV_Player> player = QV_SignedIn::Player();
-    Send("CLAN_RESET", {{0, player->userName}, {1, player->name}, {4, clan.name}, {5, clan.id}});
+    SendText("CLAN_RESET", fmt::format("{};{};{};{};{};{}", player->userName, player->name, player->login->FB_ID,
+                                       player->login->FB_Email, clan.name, clan.id));
 }
 
 const Topic alliance([] {
@@ -254,11 +256,8 @@ const Topic alliance([] {
     When(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool isFounder) {
         if (!isFounder) Send("Alliance_Join", Managed());
     });
-    When(QV_ClanInvites::OnInvitesEvent, [](auto&& invites) {
-        for (const auto& invite : invites)
-            if (invite->IsRecent && invite->IsValid())
-                Send("Alliance_Invite", Membership().Set(17, invite->clan->tag).Set(20, AllianceState()));
-    });
+    When(AsyncAllianceNotices::OnInvitedEvent,
+         [](const QV_Clan& clan) { Send("Alliance_Invite", Membership().Set(17, clan.tag).Set(20, AllianceState())); });
     When(AllianceGifts::OnGiven, Alliance_Member_Gift);
     When(ClanMembership::OnClanResetEvent, OnClanReset);
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });

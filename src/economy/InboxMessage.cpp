@@ -1,6 +1,8 @@
 #include "economy/InboxMessage.h"
 
+#include "app/GameSwitches.h"
 #include "characters/CharacterTypes.h"
+#include "config/GameVariables.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
@@ -40,9 +42,14 @@ void InboxMessage::ForgetClaimed() {
         if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
+bool InboxMessage::TakesInvites() {
+    return GameSwitches::Now().AllianceModeValid() && GameVariables::Instance().m_allianceData.EnableInvites;
+}
+
 std::vector<InboxMessage> InboxMessage::All() {
     std::vector<InboxMessage> messages;
     for (const auto& reward : Inbox::RefreshLocalInboxData()) messages.emplace_back(reward);
+    if (!InboxMessage::TakesInvites()) std::erase_if(messages, &InboxMessage::m_isInvite);
     std::ranges::reverse(messages);
     return messages;
 }

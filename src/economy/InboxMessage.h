@@ -38,6 +38,7 @@ public:
     // Without an end (milliseconds since 1970) it stays; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
+    static bool TakesInvites();  // into alliances: they are sent, received and shown
     // An alliance asks the player to come; m_productId is the invitation's id. False when it is there already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);

@@ -94,6 +94,7 @@ int XpLevels::UnlockLevel(eGameMode mode) {
                                                : 0;
 }
 bool XpLevels::IsModeOpen(eGameMode mode) {
+    if (mode == eGameMode::ALLIANCE_EVENT && !GameSwitches::Now().AllianceModeValid()) return false;
     return OfPlayer() >= UnlockLevel(mode) || (PlayerData::Instance && PlayerData::Instance->HasOpened(mode));
 }
 

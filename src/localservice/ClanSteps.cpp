@@ -2,6 +2,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
+#include "localservice/PlayerLife.h"
 #include "online/backend/WireText.h"
 
 namespace localservice {
@@ -53,10 +54,8 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
                                 {"time", state.now()},
                                 {"expires", state.now() + InvitesLast}});
     state.store.Put(folder + id, invite);
-    Json account = state.Record(user), scores = account["profile_scores"];
-    scores.Set("x8", scores["x8"].Double() + 1);  // how many wait for him; his game puts it right
-    account.Set("profile_scores", scores);
-    state.Keep(user, account);
+    if (state.IsBot(user)) CountInvites(state, user);
+    else CountUp(state, user, "x8");  // his game puts it right
     Json told = DescribeInvite(state, id, invite), whose = told["clan"];
     told.Remove("clan");
     state.Notify(user,
@@ -75,6 +74,7 @@ void AnswerInvites(State& state, const std::string& clanId) {
         clan.moment = invite["time"].Long() + chance.Range(20, 400);
         if (clan.moment > state.now()) continue;
         state.store.Remove(key);
+        CountInvites(state, user);
         if (AllianceOf(state, user).empty() && !clan.IsFull() && chance.Chance(0.85f))
             clan.TakeIn(user, invite["role"].Text(), invite["by"].Text());
     }

@@ -118,6 +118,16 @@ void NoteLevel(State& state, const std::string& number, int level, std::int64_t 
     NoteDeed(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
 }
 
+// Whoever has no game that does it himself: how many wait for him.
+void CountInvites(State& state, const std::string& bot) {
+    const int waiting = int(state.store.Below("claninvite/" + bot + "/").size());
+    Json account = state.Record(bot), scores = account["profile_scores"];
+    if (scores["x8"].Int() == waiting) return;
+    scores.Set("x8", waiting);
+    account.Set("profile_scores", scores);
+    state.Keep(bot, account);
+}
+
 static constexpr const char* LivedAlone = "lived alone";
 std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).Long(); }
 
@@ -128,6 +138,7 @@ void LiveAlone(State& state) {
     if (hours.empty()) return;
     std::vector<std::string> alone = state.Accounts();
     std::erase_if(alone, [&](auto& number) { return !state.IsBot(number) || !AllianceOf(state, number).empty(); });
+    for (const std::string& number : alone) CountInvites(state, number);
     for (LivedHour& hour : hours) Achieve(state, alone, hour.moment, hour.chance);
     state.store.Put(LivedAlone, now);
 }

@@ -338,6 +338,22 @@ TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
 }
 
+// For others their games count the invitations that wait.
+TEST_F(AllianceCalls, TheServicesPlayersCanBeInvitedAgainAndAgain) {
+    auto ana = NewUser("ana");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    auto others = Asked(SearchClans::Where({{"membership", "open"}}));
+    const UserId bot{"username", MembersOf(*others->clans.at(0)).at(0)->userName};
+    auto waiting = [&] { return (*Asked(GetProfile{bot}))->profileScores->x8; };
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {bot}}));
+        EXPECT_EQ(waiting(), 1);
+        now += 600;
+        ASSERT_TRUE(Asked(GetClanInfo{wolves->id}));
+        EXPECT_EQ(waiting(), 0) << "he has answered";
+    }
+}
+
 // His game notes for others where he belongs, but he may be away.
 TEST_F(AllianceCalls, FriendsSeeAtOnceToWhichAllianceAPlayerBelongs) {
     auto ana = NewUser("ana"), ben = NewUser("ben");

@@ -11,10 +11,12 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "alliance/economy/MemberDonationStats.h"
+#include "app/GameManager.h"
 #include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
@@ -41,6 +43,7 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanWallet.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -56,6 +59,7 @@
 #include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -307,6 +311,44 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     const std::string told = letter.RewardName() + letter.Description();
     EXPECT_NE(told.find(engine::Font::Icon("chip")), std::string::npos) << told << ": nobody takes them for people";
     EXPECT_EQ(engine::UILabel::Plain(told), told) << "the mailbox shows all marks";
+}
+
+TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {
+    Found();
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;
+    auto& gifts = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
+    ASSERT_TRUE(InboxMessage::PushInvite("Copper Saints", "", 0, "1"));
+    struct Case {
+        const char* name;
+        std::function<void(bool /*isOff*/)> turn;
+        const char* offers;
+    };
+    const Case cases[] = {
+        {"nothing", [](bool) {}, "invite gift own inbox"},
+        {"invitations", [&](bool isOff) { rules.EnableInvites = !isOff; }, "gift own"},
+        {"presents", [&, most = gifts.MaxGifts](bool isOff) { gifts.MaxGifts = isOff ? 0 : most; }, "invite own inbox"},
+        {"alliances", [](bool isOff) { GameManager::Instance->m_blockAllianceMode = isOff; }, "gift"},
+    };
+    for (const Case& one : cases) {
+        one.turn(true);
+        PanelPopupPlayerProfile::Open("kim");
+        ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend"); }, 20));
+        engine::RunFrames(60);
+        std::vector<std::string> offered;
+        if (ui.CanPress("PanelPopupPlayerProfile", "OnButton_Invite")) offered.push_back("invite");
+        if (ui.CanPress("PanelPopupPlayerProfile", "OnButton_Gift")) offered.push_back("gift");
+        PopupManager::Instance->AttemptClosePopup();
+        engine::RunFrames(60);
+        PanelPopupPlayerProfile::Open();
+        engine::RunFrames(60);
+        if (ui.CanPress("PanelPopupPlayerProfile", "OnButton_Alliance")) offered.push_back("own");
+        PopupManager::Instance->AttemptClosePopup();
+        engine::RunFrames(60);
+        if (std::ranges::count(InboxMessage::All(), true, &InboxMessage::m_isInvite)) offered.push_back("inbox");
+        EXPECT_EQ(engine::Join(offered, " "), one.offers) << one.name << " switched off";
+        one.turn(false);
+    }
 }
 
 TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {

@@ -27,6 +27,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -171,6 +172,10 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
                            .m_DisplayName = PlayerNames::GetUserName(),
                            .m_Boost = boost.m_eAllianceBoostID,
                            .m_EndTimeStamp = GameClock::Seconds() + std::int64_t(boost.m_ActiveDuration)};
+    auto counted = [done = std::move(done)](ClanChange::Outcome outcome) {
+        if (outcome == ClanChange::Written) GameParts::Quests().m_OnUseItem(eItemCategory::ALLIANCE_BOOSTS, 1);
+        done(outcome);
+    };
     AllianceWallet::AttemptDebit(
         {PriceOf(boost)},
         {.lock = UpdateBoostItems,
@@ -187,7 +192,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
              },
          .done = Told(
              {BOOST_STARTED, "", {std::to_string(Number(boost.m_eAllianceBoostID)), Minutes(boost.m_ActiveDuration)}},
-             std::move(done))});
+             std::move(counted))});
 }
 
 // ---- What the player has earned ----

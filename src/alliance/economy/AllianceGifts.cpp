@@ -1,12 +1,14 @@
 #include "alliance/economy/AllianceGifts.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "characters/PlayerInventory.h"
 #include "config/ClanRulesData.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -68,6 +70,7 @@ int AllianceGifts::MostADay() {
     int most = rules.MaxGifts, ofRole = rules.DonorFilter[std::size_t(rank)];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
+bool AllianceGifts::AreAllowed() { return QV_SignedIn::Player() && MostADay() != 0; }
 int AllianceGifts::LeftToday() {
     int most = MostADay();
     return most < 0 ? most : std::max(0, most - Post().GiftsSentToday());
@@ -79,10 +82,18 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }
 
+// Without a word to the goals: what is given away wasn't used.
+static bool TakeOwn(const std::string& name) {
+    const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+    const ItemInfo item = AllianceParcel::ItemOf(name);
+    if (items.Count(item) < 1) return false;
+    items.m_ItemsInventory->Take(item);
+    return true;
+}
+
 void AllianceGifts::Store(const QV_Item& item, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (clan && PlayerData::Instance->m_PlayerInventory->Use(AllianceParcel::ItemOf(item.name)))
-        Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
+    if (clan && TakeOwn(item.name)) Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
 }
 
 std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemRequest& gift) {
@@ -134,17 +145,25 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
 }
 
-void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
-    const ItemRequest* offer = OfferFor(asked);
-    if (!offer || !asked.CanDonate() || LeftToday() == 0) return;
+static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
     AllianceParcel parcel{.userName = asked.user->userName,
                           .item = asked.itemId,
-                          .xp = offer->DonorReward.XPEarned,
-                          .loyalty = LoyaltyFor(*asked.user, *offer),
+                          .xp = offer.DonorReward.XPEarned,
+                          .loyalty = AllianceGifts::LoyaltyFor(*asked.user, offer),
                           .request = asked.id};
-    std::string own = NameOf(offer->Item);
-    if (!PlayerData::Instance->m_PlayerInventory->Use(AllianceParcel::ItemOf(own)))
-        return Buy(std::move(parcel), *offer, std::move(done));
+    std::string own = AllianceGifts::NameOf(offer.Item);
+    if (!TakeOwn(own)) return Buy(std::move(parcel), offer, std::move(done));
     parcel.own = own;
     Post().Send(std::move(parcel), std::move(done));
+}
+
+// As many as the rules say, but more than one only of what he has himself.
+void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
+    const ItemRequest* offer = OfferFor(asked);
+    const int left = LeftToday();
+    if (!offer || !asked.CanDonate() || left == 0) return;
+    int units = std::min({ClanRulesData::Instance().oneClickdonatecount, int(asked.quantity - asked.itemsReceived),
+                          Owned(*offer), left < 0 ? INT_MAX : left});
+    for (; units > 1; --units) GiveOne(asked, *offer, {});
+    GiveOne(asked, *offer, std::move(done));
 }

@@ -22,6 +22,7 @@ struct AllianceGifts {
 
     static std::string NameOf(const RewardItem& item);                   // in the service's catalogue
     static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance
+    static bool AreAllowed();                                            // to him at all
     static int MostADay();          // gifts to others, by his rank in his alliance; below 0: any number
     static int LeftToday();         // gifts that he may still send; below 0: any number
     static std::int64_t DayLeft();  // seconds until he may send all of them again; 0: he may

@@ -18,11 +18,9 @@ static bool IsFarewell(ActivityType type) {
 
 QV_ClanActivities::News QV_ClanActivities::Follow(const List<QV_ClanActivity>& told) {
     news_ = {};
-    std::int64_t before = lastActivityTimeStamp;
     for (auto& activity : told | std::views::reverse)  // the newest comes first
         if (!GetActivity(activity->id)) Add(activity);
     std::ranges::stable_sort(activities_, {}, [](auto& activity) { return activity->creationTimeStamp; });
-    if (before > 0 && before < QV_SignedIn::Player()->loggedInOn) news_.missed = GetUserMissedGiftingActivities(before);
     return std::exchange(news_, {});
 }
 
@@ -126,12 +124,6 @@ List<QV_ClanActivity> QV_ClanActivities::GetActivities(ActivityType type, const 
     for (auto& activity : activities_)
         if (activity->activityType == type && (userName.empty() || activity->IsActivityUser(userName)))
             found.push_back(activity);
-    return found;
-}
-List<QV_ClanActivity> QV_ClanActivities::GetUserMissedGiftingActivities(std::int64_t since) const {
-    List<QV_ClanActivity> found;
-    for (auto& activity : GetActivities(ActivityType::GIFT_REQUESTED))
-        if (activity->IsMine && activity->refreshedTimeStamp > since) found.push_back(activity);
     return found;
 }
 void QV_ClanActivities::RemoveGiftingActivities(const std::string& userName, std::int64_t until) {

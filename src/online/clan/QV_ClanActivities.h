@@ -23,7 +23,6 @@ public:
     struct News {
         List<QV_ClanActivity> added;
         std::vector<Donation> received;                                                // by the player
-        List<QV_ClanActivity> missed;                                                  // given while he was away
         bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // and are worth asking for
     };
     // Takes in what the service tells; what is already known raises no event.
@@ -31,9 +30,8 @@ public:
 
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;
     List<QV_ClanActivity> GetActivities(ActivityType type, const std::string& userName = "") const;
-    List<QV_ClanActivity> GetUserMissedGiftingActivities(std::int64_t since) const;  // gifts to the player
     void FollowNewName(const std::string& before, const std::string& now);  // of a member
-    void Update();                                                                   // the countdowns of requests
+    void Update();                                                          // the countdowns of requests
     void Clear();
 
 private:

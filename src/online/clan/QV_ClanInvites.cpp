@@ -6,8 +6,6 @@
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
-#include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 
 void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -34,7 +32,6 @@ List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
         else inviteList.push_back(invite);
         open.push_back(invite);
     }
-    RefreshLatestInviteTimestamp();
     return open;
 }
 
@@ -64,14 +61,6 @@ void QV_ClanInvites::RemoveClanInvites(const std::string& clanId) {
     std::erase_if(inviteList, [&](auto& invite) { return invite->id == clanId; });
 }
 
-void QV_ClanInvites::RefreshLatestInviteTimestamp() {
-    Ptr<QV_Player> player = QV_SignedIn::Player();
-    std::int64_t seen = std::max(LatestInviteTimestamp, player ? player->loggedInOn : 0);
-    for (auto& invite : inviteList) {
-        invite->IsRecent = invite->sentTimestamp > seen;
-        if (invite->IsRecent) LatestInviteTimestamp = std::max(LatestInviteTimestamp, invite->sentTimestamp);
-    }
-}
 void QV_ClanInvites::Update(double seconds) {
     for (auto& invite : inviteList) {
         if (!invite->IsValid() || !invite->expiresAt) continue;

@@ -20,7 +20,6 @@ public:
     ::ClanRole role = ::ClanRole::member;  // that it offers
     Ptr<QV_Clan> clan;
     bool bAccepted = false, bExpired = false, bReplied = false;
-    bool IsRecent = false;  // it came since the player has last looked
     std::int64_t sentTimestamp = 0;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     double timeRemaining = 0;    // seconds; of one that never ends, none are counted
@@ -34,7 +33,6 @@ class QV_ClanInvites {
 public:
     static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // they were asked for
     List<QV_ClanInvite> inviteList;
-    std::int64_t LatestInviteTimestamp = 0;  // when the newest one that was marked as recent was sent
 
     // Those that are open now, but for those that were settled before. The others go, as with a dissolved alliance.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
@@ -44,7 +42,6 @@ public:
     Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest, if it can be accepted
     void SetAccepted(const std::string& clanId);                   // all of that alliance
     void RemoveClanInvites(const std::string& clanId);             // they never come again
-    void RefreshLatestInviteTimestamp();
     void Update(double seconds);
 
 private:

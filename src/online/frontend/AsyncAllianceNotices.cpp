@@ -16,6 +16,7 @@
 // The inbox has the invitations that can be accepted, of each alliance the latest.
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
+    if (!InboxMessage::TakesInvites()) return;
     if (!player || !player->clanInvites || GameParts::AccountLevel() < GameVariables::Instance().AllianceUnlockLevel)
         return;
     const QV_ClanInvites& invites = *player->clanInvites;
@@ -29,9 +30,12 @@ static void BringInvites() {
     for (auto& invite : invites.inviteList) {
         if (!isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
-        isNew |= InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name),
-                                          Localize("k_ALLIANCE_INVITE_DESC", name), invite->expiresAt * 1000,
-                                          invite->inviteID);
+        if (!InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name),
+                                      Localize("k_ALLIANCE_INVITE_DESC", name), invite->expiresAt * 1000,
+                                      invite->inviteID))
+            continue;
+        isNew = true;
+        AsyncAllianceNotices::OnInvitedEvent(*invite->clan);
     }
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
     if (isNew) PanelNotificationEvents::AddMessage("Invite", Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE"), 3, 0);

@@ -13,11 +13,13 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/rival/AllianceRivalData.h"
 #include "alliance/war/AllianceWarManager.h"
+#include "app/GameSwitches.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
+#include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Dates.h"
 #include "engine/widgets/UILabel.h"
@@ -211,7 +213,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
 }  // namespace
 
 bool AllianceActions::Leads() {
-    if (!AllianceManager::IsInAlliance()) return false;
+    if (!AllianceManager::IsInAlliance() || !GameSwitches::Now().AllianceModeValid()) return false;
     ::ClanRole role = S::Player()->clanRole;
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
@@ -345,7 +347,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
 // Who is invited needn't ask, wherever he has found it.
 std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
     const auto& invites = S::Player()->clanInvites;
-    Ptr<QV_ClanInvite> open = invites ? invites->OpenFrom(clan.id) : nullptr;
+    Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
     return open ? open->inviteID : "";
 }
 
@@ -497,11 +499,16 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                 }});
 }
 
+bool AllianceActions::MayInvite(const QV_User& user) {
+    return Leads() && InboxMessage::TakesInvites() && !user.HasJoinedClan();
+}
+
 bool AllianceActions::HasInvited(const std::string& userName) {
     return !S::Clan()->requests->OpenFrom(userName) && !Hub().GetAddInviteValid(userName);
 }
 
 void AllianceActions::Invite(Ptr<QV_User> user) {
+    if (!MayInvite(*user)) return;
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;

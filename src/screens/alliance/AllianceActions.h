@@ -35,6 +35,7 @@ void CloseWithAlliance(PopUpBase& popup);  // once he belongs to none, it means 
 
 std::string InvitationTo(const QV_Clan& clan);  // that the player can accept; empty: none
 
+bool MayInvite(const QV_User& user);
 bool Leads();                               // the player is owner or co-leader of his alliance
 bool MayReturnTo(const QV_Clan& clan);      // also one that he has never left
 std::string TellWait(const QV_Clan& clan);  // until then; empty: he may come

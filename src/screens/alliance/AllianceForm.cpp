@@ -165,6 +165,7 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
                             {"TAG", Tag(), FormRules().clanTag},
                             {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
     for (const Field& field : fields) {
+        if (isFounded_ && &field != &fields[2]) continue;  // he couldn't change them
         std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text;
         if (field.text.empty()) text = Localize(key);
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);

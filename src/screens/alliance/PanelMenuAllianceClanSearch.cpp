@@ -8,6 +8,7 @@
 #include "app/GameTypes.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
+#include "economy/InboxMessage.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -31,7 +32,8 @@
 LAYOUT_CLASS(PanelMenuAllianceClanObject);
 
 static const QV_ClanInvites* Invites() {
-    Ptr<QV_Player> player = AllianceManager::IsInAlliance() ? nullptr : QV_SignedIn::Player();
+    const bool takes = InboxMessage::TakesInvites() && !AllianceManager::IsInAlliance();
+    Ptr<QV_Player> player = takes ? QV_SignedIn::Player() : nullptr;
     return player ? player->clanInvites.Get() : nullptr;
 }
 

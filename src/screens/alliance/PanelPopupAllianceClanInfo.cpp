@@ -4,6 +4,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Text.h"
@@ -29,6 +30,8 @@
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
+    if (!GameSwitches::Now().AllianceModeValid())
+        return void(PopupManager::TellNow(Localize("k_NAV_ALLIANCE"), Localize("k_ALLIANCE_NOT_HERE")));
     if (clan->IsDeleted)
         return void(
             PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
@@ -50,7 +53,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
         UpdateJoinRequest();
     });
     LoadInfo();
-    PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
+    if (!clan->tag.empty()) TellShown();
     Filled();
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
@@ -67,10 +70,15 @@ void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 
+// Of one from a board only the name is known at first.
+void PanelPopupAllianceClanInfo::TellShown() {
+    if (!std::exchange(_isTold, true)) PanelMenuAllianceTabEvents::OnAllianceShown(*_clan);
+}
+
 void PanelPopupAllianceClanInfo::Ask() {
     AskService(GetClanInfo{_clan->id}, {this, [this](auto& now) {
                                             if (now)
-                                                return _clan->CopyFrom(**now), LoadInfo(),
+                                                return _clan->CopyFrom(**now), LoadInfo(), TellShown(),
                                                        PanelMenuAllianceTabEvents::OnAllianceLearnt(*_clan);
                                             if (now.IsRefused()) TellMissing();
                                         }});

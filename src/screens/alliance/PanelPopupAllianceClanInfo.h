@@ -41,5 +41,7 @@ private:
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
     bool _isOwn = false;  // the player is a member
+    bool _isTold = false;
+    void TellShown();
     AllianceMemberList members_;
 };

@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceGifts.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -166,7 +168,7 @@ void PanelPopupPlayerProfile::ShowOwnAlliance() {
 
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
-    Ptr<QV_Clan> clan = user->GetClan(), own = QV_SignedIn::Clan();
+    Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();
     objAllianceStats->SetActive(bool(clan));
     if (!clan) return;
     double strength = clan->profileScores->hp;  // as it is now: of the player's own the game may have heard long ago
@@ -185,7 +187,7 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = MayManage(user) && role > own;
     bool isInvited = leads && AllianceActions::HasInvited(user.userName);
-    buttonInvite->Object().SetActive(leads && !user.HasJoinedClan());
+    buttonInvite->Object().SetActive(AllianceActions::MayInvite(user));
     buttonInvite->SetEnabled(!isInvited);
     labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PLAYER_BUBBLE_BUTTON_INVITE");
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
@@ -289,6 +291,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
     labelDuelsWon->SetNumber(0);
     buttonMessage->Object().SetActive(!IsOwn());
+    buttonGift->SetActive(AllianceGifts::AreAllowed());
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);  // it says when he may
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));

@@ -63,6 +63,7 @@ private:
     WIDGET(UILabel, labelAllianceRating);
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(UIWidget, buttonMessage);
+    WIDGET(SceneObject, buttonGift);
     WIDGET(UIButton, buttonFriend);
     WIDGET(UIWidget, buttonChallenge);
     WIDGET(UILabel, labelChallenge);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "alliance/economy/AllianceGifts.h"
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
@@ -81,7 +82,7 @@ std::vector<FriendCard> AllDue() {
     }
     for (auto& one : QV_Friends::Own().friendList) {
         Ptr<QV_GiftRequest> wish = QV_GiftRequests::Own().GetGiftRequest(one->userName);
-        if (!wish || !one->user) continue;
+        if (!wish || !one->user || !AllianceGifts::AreAllowed()) continue;
         due.push_back(CardOf(one->user));
         due.back().due = eFriendDue::WISH, due.back().wish = wish, due.back().endsAt = wish->expiryTimeStamp;
     }

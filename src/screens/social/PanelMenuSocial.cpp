@@ -5,7 +5,6 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
-#include "app/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -104,7 +103,7 @@ std::string ButtonText(const InboxMessage& message) {
 bool MayBeInvited() {
     bool isFarEnough =
         AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
-    return GameSwitches::Now().AllianceModeValid() && isFarEnough && AsyncGameManager::IsNoTGuest() &&
+    return InboxMessage::TakesInvites() && isFarEnough && AsyncGameManager::IsNoTGuest() &&
            !AsyncGameManager::IsUserWithArbitraryUserName();
 }
 

@@ -117,6 +117,7 @@ void PanelMenuSocialFriends::ShowTimes() {
     if (!card->isMachine) labelMachine->SetText(card->State());
     labelTask->SetText(card->Task());
     std::int64_t wait = QV_GiftRequests::Own().mayAskAt - GameClock::Seconds();
+    buttonGift->SetActive(AllianceGifts::AreAllowed());
     buttonWish->SetEnabled(wait <= 0 && QV_Friends::Own().IsFriend(card->userName));
     labelWish->SetText(wait > 0 ? Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::FormattedTime(wait))
                                 : Localize("k_FRIENDS_HELP"));

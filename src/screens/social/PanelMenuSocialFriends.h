@@ -75,6 +75,7 @@ private:
     WIDGET(SceneObject, buttonRefuse);
     WIDGET(SceneObject, buttonMore);
     WIDGET(UILabel, labelMore);
+    WIDGET(SceneObject, buttonGift);
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
 

@@ -121,7 +121,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
                                                          MachineSign::IsOn(asked.user->userName));
     labelRequest->SetText(Localize("k_GIFT_ASKS", who, ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
-    SetActive(buttonDonate, offer && asked.CanDonate());
+    SetActive(buttonDonate, offer && asked.CanDonate() && AllianceGifts::AreAllowed());
     buttonDonate->SetAlpha(AllianceGifts::LeftToday() != 0 ? 1 : 0.5f);
     if (offer) ShowPrice(*offer);
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);

@@ -16,6 +16,7 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
 }
 // Whether the player may give something to others now. If not, he is told when he can.
 inline bool MayGive() {
+    if (!AllianceGifts::AreAllowed()) return false;  // no button offers it
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)
