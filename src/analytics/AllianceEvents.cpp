@@ -310,7 +310,7 @@ void TellSeasonRewards(const EventData& season, const char* what, const Rewards&
 void OnSeasonMilestone(const EventData& season, int number, const Rewards& rewards) {
     Send("Alliance_Season_Milestone_Achieved",
          Record().Set(11, season.LeagueID()).Set(12, OwnerOf(OwnAlliance())).Set(13, number).Set(14, number));
-    TellSeasonRewards(season, "Milestone", rewards);
+    if (season.mode == eGameMode::ALLIANCE_SEASONS) TellSeasonRewards(season, "Milestone", rewards);
 }
 
 void OnSeasonRank(const EventData& season, std::int64_t rank, const Rewards& rewards) {
@@ -389,10 +389,11 @@ const Topic allianceEvents([] {
         if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
             OnSeasonMilestone(event, number, rewards);
     });
-    When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
-        Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
-        if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, rank, rewards);
-    });
+    When(GoalEvents::OnPlaceRewarded,
+         [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
+             Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
+             if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, std::int64_t(place.rank), rewards);
+         });
     When(GoalEvents::OnTaskClaimed, [](const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
         const TaskDefinition& rules = task.m_TaskDefn;
         if (!byHimself)

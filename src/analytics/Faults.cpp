@@ -86,11 +86,12 @@ void WhenWanted(const engine::Event<Args...>& moment, std::type_identity_t<std::
 const Topic faults([] {
     WhenWanted(GoalEvents::OnScoreRefused, ScoreSubmitMaxDelta);
     WhenWanted(GoalEvents::OnPlaceUnpaid, DisqualifiedForRewards);
-    WhenWanted(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const GoalEvents::Rewards&) {
-        auto board = event.GetLeaderboardWith_lb_tag("alliance");
-        if (event.mode == eGameMode::ALLIANCE_SEASONS)
-            RewardDebugQVA(event, board ? board->id : "", TraceOf(event, double(rank), true));
-    });
+    WhenWanted(GoalEvents::OnPlaceRewarded,
+               [](EventData& event, const GoalEvents::PlaceOnBoard& place, const GoalEvents::Rewards&) {
+                   auto board = event.GetLeaderboardWith_lb_tag("alliance");
+                   if (event.mode == eGameMode::ALLIANCE_SEASONS)
+                       RewardDebugQVA(event, board ? board->id : "", TraceOf(event, place.rank, true));
+               });
     When(IngameAccess::OnRefused, AccessFailureQVA);
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {  // his score for it begins at zero
         if (Ptr<EventData> season = AllianceSeason::Active()) Send("SUBMIT_ZERO", League(*season));

@@ -2,12 +2,15 @@
 #include "analytics/RewardTexts.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Dates.h"
+#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncRewards.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
@@ -168,6 +171,16 @@ void OnAchievementCompleted(const AchivementBase& goal) {
          {{0, GetCurrentScreen(true)}, {1, goal.AchivementType}, {6, GetXPStatus()}, {7, "Gold"}, {8, goal.goldRwd}});
 }
 
+// Places of events that are over, before their prizes are looked up.
+void ProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
+    std::string text;
+    for (const auto& place : places)
+        if (!place->bIsRewarded)
+            text += fmt::format("{}^{}~{}~{}!#", place->league->id, place->lbConfig->id.substr(0, 5), place->you->score,
+                                place->you->rank);
+    if (!text.empty()) SendText("PROCESS_LEAGUE_REWARDS", text);
+}
+
 const Topic goals([] {
     When(GoalEvents::OnTaskProgress, [](const Quest& quest, const TaskBase& task, int completions) {
         if (quest.TypeOfQuest() != eQuestType::SEASON_PASS_QUEST) OnQuest_Sub_Task(quest, task, completions);
@@ -181,11 +194,16 @@ const Topic goals([] {
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
         if (event.mode == eGameMode::QUEST) OnQuestRewards(event, true, number, rewards);
     });
-    When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
-        if (event.mode != eGameMode::QUEST || !event.m_ThisEventQuest) return;
-        OnQuest_Complete(event);
-        OnQuestRewards(event, false, rank, rewards);
-    });
+    When(EconomyEvents::OnRewardMailed,
+         [](const std::string& title, const std::string& id) { SendText("REWARD_TO_INBOX_MR", title + "#" + id); });
+    When(QV_AsyncRewards::OnCanProcessLeagueRewards, ProcessLeagueRewards);
+    When(GoalEvents::OnPlaceRewarded,
+         [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
+             SendText("REWARD_TO_INBOX_RR", fmt::format("{}#{}#{}", event.LeagueID(), place.score, place.rank));
+             if (event.mode != eGameMode::QUEST || !event.m_ThisEventQuest) return;
+             OnQuest_Complete(event);
+             OnQuestRewards(event, false, std::int64_t(place.rank), rewards);
+         });
     When(GoalEvents::OnAchieved, OnAchievementCompleted);
     When(PanelMenuObjectivesEvents::OnSeasonPassPressed, SeasonPassIcon);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {

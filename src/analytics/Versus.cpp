@@ -293,10 +293,11 @@ const Topic versus([] {
         if (event.mode == eGameMode::PVP_EVENT) TellMilestone(event, number, rewards);
         if (event.mode == eGameMode::PVP_SEASONS) On_SEASON_MilestoneAchieved(event, number, rewards);
     });
-    When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
-        if (event.mode == eGameMode::PVP_EVENT) TellRank(event, rank, rewards);
-        if (event.mode == eGameMode::PVP_SEASONS) On_SEASON_RankAchieved(event, rank, rewards);
-    });
+    When(GoalEvents::OnPlaceRewarded,
+         [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
+             if (event.mode == eGameMode::PVP_EVENT) TellRank(event, std::int64_t(place.rank), rewards);
+             if (event.mode == eGameMode::PVP_SEASONS) On_SEASON_RankAchieved(event, std::int64_t(place.rank), rewards);
+         });
 });
 
 std::string VersusBoost() {

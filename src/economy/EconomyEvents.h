@@ -45,6 +45,7 @@ struct EconomyEvents {
     static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;     // at that time
 
     // --- it changes
+    static inline Event<const std::string& /*title*/, const std::string& /*id*/> OnRewardMailed;  // into the inbox
     struct Upgrade {
         bool isRank = false;
         int materials = 0, experience = 0, cost = 0;

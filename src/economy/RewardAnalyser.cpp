@@ -226,8 +226,10 @@ const RewardItem* RewardAnalyser::GetAllianceMultiplierReward(const std::vector<
 
 bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
                                       const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp) {
-    if (!rewards.empty()) InboxMessage::Push(rewardName, msg, rewards, endTimeStamp, inboxID);
-    return !rewards.empty();
+    if (rewards.empty()) return false;
+    InboxMessage::Push(rewardName, msg, rewards, endTimeStamp, inboxID);
+    EconomyEvents::OnRewardMailed(rewardName, inboxID);
+    return true;
 }
 
 // ---- Shown later ----

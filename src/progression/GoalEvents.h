@@ -25,7 +25,7 @@ struct GoalEvents {
     static inline Event<const Quest&, int /*open before*/, int /*open now*/> OnTasksUnlocked;
     static inline Event<const AchivementBase&> OnAchieved;
     static inline Event<EventData&, int /*from 1 on*/, const Rewards&> OnMilestoneRewarded;
-    static inline Event<EventData&, std::int64_t /*place*/, const Rewards&> OnPlaceRewarded;
+    static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
     // An alliance's place that the player gets nothing for, since he has not helped.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
     static inline Event<const EventData&, double> OnScoreRefused;  // more than one fight can bring

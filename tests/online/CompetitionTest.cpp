@@ -186,6 +186,25 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(handedOver, 2);
 }
 
+// So that nobody comes a moment too early it ends some seconds after its time; its countdown runs through these.
+TEST_F(Competition, TheCountdownOfAnEventRunsToItsEndSecondBySecond) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    Ptr<QV_League> league = OfMode("PVP_EVENT");
+    ASSERT_TRUE(league);
+    Later(league->endTimeStamp - now - 5);
+    double shown = league->timeRemaining;
+    EXPECT_NEAR(shown, 35, 2);
+    for (int second = 0; second < 60 && league->Status() == QV_LeagueStatus::Started; ++second) {
+        ++now;
+        engine::RunFrames(60);
+        EXPECT_LT(shown - league->timeRemaining, 1.5) << "at " << shown;
+        shown = league->timeRemaining;
+    }
+    EXPECT_EQ(league->Status(), QV_LeagueStatus::Completed);
+    EXPECT_LT(shown, 1);
+}
+
 TEST_F(Competition, AFriendHasOnePlaceOnABoardWhereverItIsRead) {
     ASSERT_TRUE(SignUp("ana"));
     std::string friendly;  // a member of an alliance, who has won in versus

@@ -87,6 +87,38 @@ TEST(LiveEvents, PayTheirPlacesByRank) {
     EXPECT_FALSE(EventData::GetReward(event.rankRewards(), 30, 1, 200));  // not the next best instead
 }
 
+TEST(LiveEvents, PayEachTableOfPrizesOnce) {
+    const char* plan = R"({"mode": "ALLIANCE_SEASONS", "missionData": ""})";
+    using enum EventBoard;
+    struct {
+        std::vector<std::optional<EventBoard>> paid;
+        bool ranked, alliance;
+    } cases[] = {{{}, false, false}, {{Ranked}, true, false}, {{Ranked, Alliance}, true, true}, {{{}}, true, true}};
+    for (auto& [paid, ranked, alliance] : cases) {
+        EventData event(LeagueOf(plan, Milestones)), later(LeagueOf(plan, Milestones));
+        for (auto& table : paid) event.SetRewarded(table);
+        later.LoadSaved(event.GetSaveProgressData());
+        EXPECT_EQ(later.HasPaid(Ranked), ranked) << paid.size();
+        EXPECT_EQ(later.HasPaid(Alliance), alliance) << paid.size();
+    }
+}
+
+// For versus and quests a switch of the makers decides.
+TEST(LiveEvents, RefuseMorePointsThanOneFightCanBring) {
+    struct {
+        const char* mode;
+        double points, counted;
+    } cases[] = {{"ALLIANCE_SEASONS", 100, 100},
+                 {"ALLIANCE_SEASONS", 101, 0},
+                 {"ALLIANCE_WAR", 101, 0},
+                 {"PVP_SEASONS", 101, 101}};
+    for (auto& [mode, points, counted] : cases) {
+        EventData event(LeagueOf(
+            fmt::format(R"({{"mode": "{}", "missionData": "", "maxDeltaScore": 100}})", mode).c_str(), Milestones));
+        EXPECT_EQ(event.ValidateDeltaScore(points), counted) << mode << " " << points;
+    }
+}
+
 TEST(LiveEvents, PayEachMilestoneOnce) {
     const char* plan = R"({"mode": "PVP_EVENT", "missionData": "", "progress_lb_tag": "points"})";
     auto event = std::make_unique<EventData>(LeagueOf(plan, Milestones));

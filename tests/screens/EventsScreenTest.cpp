@@ -803,7 +803,7 @@ TEST_F(EventsScreen, NobodyPaysForTheWayIntoAnEventThatIsOver) {
     ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(60);
     ASSERT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_POP_ST_ERROR_FUNDS"));
-    now = event->league->endTimeStamp + 1;
+    now = event->league->endTimeStamp + QV_League::timeOffsetSec + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return event->Status() == QV_LeagueStatus::Completed; }, 10));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
@@ -849,7 +849,7 @@ TEST_F(EventsScreen, WhoseEventEndsBeforeHisFirstFightHasHisEnergyBack) {
     ASSERT_EQ(Played().league->endTimeStamp, Midnight);
     ASSERT_LT(energy->EnergyLevel(), before);
     engine::RunFrames(60);
-    now = Midnight + 1;
+    now = Midnight + QV_League::timeOffsetSec + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
     EXPECT_GE(energy->EnergyLevel(), before);

@@ -147,6 +147,12 @@ bool AllianceEventProgressionData::MayOpenSet() const {
     return HasSets() && !ActiveEventSet() && !HadLastSet() && AllianceWallet::MaySpend();
 }
 
+double AllianceEventProgressionData::NextMultiplier(int map) const {
+    const Ptr<QV_Clan> clan = OwnClan();
+    if (!clan || std::size_t(map) >= Maps().size()) return 1;
+    return sets_.NextScoring(clan->profileScores->x13).GetDifficultyMultiplier(Maps()[std::size_t(map)].baseDifficulty);
+}
+
 void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
     if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);
     if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
@@ -247,7 +253,10 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                      }};
     change.done = {this, [this, group, done](ClanChange::Outcome outcome) {
                        Follow();
-                       if (CurrentBattleGroup()) BeginMap();
+                       if (CurrentBattleGroup()) {
+                           BeginMap();
+                           RepairRobots();  // who has won nothing in the last set gets no prize that does it
+                       }
                        if (outcome == ClanChange::Written)
                            TellOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
                        done(outcome == ClanChange::Written    ? eJoinRefusal::None

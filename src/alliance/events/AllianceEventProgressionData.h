@@ -49,6 +49,7 @@ public:
     bool HadLastSet() const;  // no other one begins before the event is over
     bool MayOpenSet() const;  // the player, now
     int MaxBattleGroups() const;
+    double NextMultiplier(int map) const;  // of what a blow on that map brings in the next set
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
     static std::vector<Currency> GetGroupCost(int group, int map);

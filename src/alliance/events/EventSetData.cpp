@@ -169,13 +169,17 @@ EventSets EventSets::Read(const TextMap& data, const std::string& league, const 
     return all;
 }
 
+EventSetScoring EventSets::NextScoring(double prestige) const {
+    if (sets.empty()) return {prestige};
+    const EventSetScoring& last = sets.back().Scoring;
+    return {last.Prestige == 0 ? prestige : last.Prestige, last.Performance};
+}
+
 void EventSets::Open(const std::string& league, EventSetData next, double prestige, const TextMap& known,
                      TextMap& data) {
     for (const std::string& key : Expired(known, next.m_StartTimeStamp)) data[key] = "";
     next.id = sets.empty() ? 0 : sets.back().id + 1;
-    bool isFirst = sets.empty() || sets.back().Scoring.Prestige == 0;
-    next.Scoring.Prestige = isFirst ? prestige : sets.back().Scoring.Prestige;
-    if (!sets.empty()) next.Scoring.PrestigeDifferential = sets.back().Scoring.Performance;
+    next.Scoring = NextScoring(prestige);
     for (EventSetData& set : sets) {
         if (std::exchange(set.isSettled, true)) continue;
         for (const BattleGroupData& group : set.m_BattleGroupList) {

@@ -130,6 +130,7 @@ struct EventSets {
     static std::vector<std::string> Expired(const TextMap& data, std::int64_t now = GameClock::Seconds());
 
     static EventSets Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps);
+    EventSetScoring NextScoring(double prestige) const;  // of the set that follows
     // Opens the next one, settles the last, and takes events of long ago out of what is `known`. What must be written
     // is added to `data`.
     void Open(const std::string& league, EventSetData next, double prestige, const TextMap& known, TextMap& data);

@@ -454,7 +454,9 @@ void AllianceWarManager::SavePlaces() {
         isUnsaved_ = outcome != ClanChange::Written;
         if (isUnsaved_) return;
         Settings::Delete(untold);
-        if (int points = std::exchange(unsentPoints_, 0)) EventManager::Instance->SubmitPoints(_eventData, points);
+        const int points = std::exchange(unsentPoints_, 0);
+        if (points != 0 && _eventData->ValidateDeltaScore(points) != 0)
+            EventManager::Instance->SubmitPoints(_eventData, points);
         ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(

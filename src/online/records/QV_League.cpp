@@ -149,7 +149,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
 
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
-    return left > 0 ? left + timeOffsetSec : left;
+    return left > -timeOffsetSec ? left + timeOffsetSec : left;
 }
 
 void QV_League::UpdateStatus() {

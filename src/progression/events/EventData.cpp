@@ -124,7 +124,8 @@ bool EventData::IsHiddenWithoutPass() const {
     return LacksPass() && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent;
 }
 double EventData::ValidateDeltaScore(double delta) const {
-    bool isLimited = GameSwitches::Now().m_LimitsDeltaScore;
+    const bool isOfAlliances = mode == eGameMode::ALLIANCE_SEASONS || mode == eGameMode::ALLIANCE_WAR;
+    const bool isLimited = isOfAlliances || GameSwitches::Now().m_LimitsDeltaScore;
     if (!isLimited || maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
     GoalEvents::OnScoreRefused(*this, delta);
     return 0;

@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -123,6 +124,7 @@ public:
     // --- how far the player has come; -1: not yet
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
     bool IsPaidOnce = false, Rewarded = false;
+    int paidTables = 0;  // a bit for each; 0 when he was paid, or has heard that he gets nothing: all of them
     double score = -1, rank = -1, prevScore = -1, prevRank = -1;
     double localScore = -1;  // while it is too low for the board
     double scoreMin = -1, scoreMax = -1;
@@ -207,7 +209,9 @@ public:
     void LoadSaved(const engine::Json& saved);
     // With the player's next save, or at once. With a tag the service is told apart from it, and answers.
     void SaveProgress(bool bForceLocal = false, const Callback<bool>& saved = {});
-    void SetRewarded();
+    // For his place: of the tables of prizes, each board's pays once. Without a table none pays any more.
+    void SetRewarded(std::optional<EventBoard> table = {});
+    bool HasPaid(EventBoard table) const { return Rewarded && (paidTables == 0 || paidTables >> Number(table) & 1); }
 
 private:
     static const QV_ProfileScores* PlayerScores();

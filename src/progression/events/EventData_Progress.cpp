@@ -52,7 +52,9 @@ bool EventData::SharesMilestones() const {
 }
 
 bool EventData::UpdateProgress(double you_rank, double you_score) {
-    if (progressRewards().empty() || you_score == -1 || you_score == score) return false;
+    // Others of his alliance win points, too: there his place may change alone.
+    const bool isMoved = mode == eGameMode::ALLIANCE_SEASONS && you_rank != -1 && you_rank != rank;
+    if (progressRewards().empty() || you_score == -1 || (you_score == score && !isMoved)) return false;
     int before = MilestoneAt(rank, score), now = MilestoneAt(you_rank, you_score);
     // A first score that comes with a place is the board's, and may be an old one that a new device hears of: only the
     // last milestone counts then.

@@ -14,6 +14,7 @@
 Json EventData::GetSaveProgressData() const {
     Json saved = Json::Object({{"timestamp", SaveTimestamp},
                                {"rewarded", int(Rewarded)},
+                               {"paidTables", paidTables},
                                {"score", score},
                                {"localScore", localScore},
                                {"rank", rank},
@@ -40,6 +41,7 @@ Json EventData::GetSaveProgressData() const {
 void EventData::LoadSaved(const Json& saved) {
     SaveTimestamp = saved["timestamp"].Long();
     Rewarded = saved["rewarded"].Int() == 1;
+    paidTables = saved["paidTables"].Int();
     IsPaidOnce = saved["paid"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
     savedMapProgress = saved["progression"].Text();
@@ -72,7 +74,8 @@ std::string EventData::ClanRecord() const {
     return {};  // the sets have keys of their own
 }
 
-void EventData::SetRewarded() {
+void EventData::SetRewarded(std::optional<EventBoard> table) {
     Rewarded = true;
+    paidTables = table ? paidTables | 1 << Number(*table) : 0;
     SaveProgress();
 }

@@ -1,5 +1,6 @@
 // What an event brings: for milestones at once, for the final place when it is over, into the inbox.
 #include <algorithm>
+#include <optional>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
@@ -90,13 +91,13 @@ static void TellCameLate(const EventData& event) {
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// Of the board on which that place is; null when it pays nothing.
-static const List<RwdData>* PrizesOf(const EventData& event, const QV_LeagueRewardData& place) {
+// The table of prizes for the board on which that place is; none when it pays nothing.
+static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
-    if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return &ranked.rewards;
-    if (!IsOfAlliances(event) || board != alliance.lb_tag) return nullptr;
-    return alliance.rewards.empty() ? &ranked.rewards : &alliance.rewards;
+    if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return EventBoard::Ranked;
+    if (!IsOfAlliances(event) || board != alliance.lb_tag) return {};
+    return alliance.rewards.empty() ? EventBoard::Ranked : EventBoard::Alliance;
 }
 
 // Who has played against others reads his place, also one that pays nothing: for as long as the event itself has run.
@@ -117,16 +118,17 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
     PayHeldMilestones(*event);
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
-    const List<RwdData>* prizes = PrizesOf(*event, place);
-    if (event->Rewarded || event->IsSponsored() || !prizes) return false;
-    auto reward =
-        EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
+    const std::optional<EventBoard> table = TableFor(*event, place);
+    if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
+    auto reward = EventData::GetReward(event->Role(*table).rewards, place.you->score, double(place.you->rank),
+                                       place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty()) return TellPlace(*event, place), false;
+    const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
     int minutes = MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameInTime(*event)) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
-        GoalEvents::OnPlaceUnpaid(*event, {place.lbConfig->id, place.you->score, double(place.you->rank)});
+        GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
@@ -136,11 +138,11 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
-                       fmt::format("{}RR", place.league->id));
+                       place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));
     engine::FileWriter::Flush();  // the service forgets the place next
     reward->bRewarded = true;
-    event->SetRewarded();
-    GoalEvents::OnPlaceRewarded(*event, place.you->rank, reward->rewards);
+    event->SetRewarded(table);
+    GoalEvents::OnPlaceRewarded(*event, reached, reward->rewards);
     return true;
 }
 
@@ -189,11 +191,13 @@ void EventManager::PayHeldMilestones(EventData& event) {
     std::int64_t end = minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0;
     while (event.paidRewardIndex < last) {
         int index = ++event.paidRewardIndex;
-        const RwdData& milestone = *event.progressRewards()[std::size_t(index)];
-        InboxMessage::Push(event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE"),
-                           Localize("k_MILESTONE_REWARDS_Desc"), milestone.rewards, end,
-                           fmt::format("{}MR{}", event.LeagueID(), index + 1));
-        GoalEvents::OnMilestoneRewarded(event, index + 1, milestone.rewards);
+        std::vector<RewardItem> rewards = event.progressRewards()[std::size_t(index)]->rewards;
+        if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS)
+            player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(rewards);  // of the show that he has chosen
+        RewardAnalyser::AddRewardToInbox(rewards, event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE"),
+                                         Localize("k_MILESTONE_REWARDS_Desc"),
+                                         fmt::format("{}MR{}", event.LeagueID(), index + 1), end);
+        GoalEvents::OnMilestoneRewarded(event, index + 1, rewards);
     }
     event.SaveProgress();
 }

@@ -134,6 +134,7 @@ void Quest::AutoClaimSingleObjRwds() {
     std::vector<RewardItem> items = WithOrigin(*GetClaimReward(0, false), event_);
     m_QuestTasks[0].SetClaimed(false);
     isDirty_ = true;  // a run that was killed may have left the completion alone
+    GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items);
     RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",

@@ -9,6 +9,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "economy/GachaTypes.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -131,9 +132,7 @@ void QuestSystemManager::OnFightEnd() {
 
 // ---- for the screens ----
 
-bool QuestSystemManager::AreShown() {
-    return GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
-}
+bool QuestSystemManager::AreShown() { return XpLevels::IsModeOpen(eGameMode::PVE_EVENT); }
 
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();

@@ -8,6 +8,7 @@
 
 // His record of the season says to others how many he has.
 void PvPSeasons::Add(int points) {
+    if (Active() && Active()->ValidateDeltaScore(points) < 1) return;
     Seasons::Add(eGameMode::PVP_SEASONS, points);
     if (Ptr<EventData> season = Active())
         PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*season).m_RepectPoints =

@@ -160,6 +160,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     bool isForEach = fights > 1 && map->GetEnergy(difficulty, 1) > 0;
     labelEnergyInfo->SetText(Localize(isForEach ? "k_UI_EV_ENERGY_EACH" : "k_UI_EV_ENERGY"));
     labelPriceText->SetText("");
+    labelPlaces->SetText("");
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
     spriteClaimed->SetActive(isClaimed);
     for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
@@ -200,6 +201,9 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     int replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);
     labelReplayCount->SetText(FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays));
+    const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
+    const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();  // for all of them
+    labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);
 }
 

@@ -23,6 +23,7 @@ protected:
     WIDGET(UITexture, textureEpisode);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelPlaces);  // how many of them he has taken
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UISprite, spriteEnergy);

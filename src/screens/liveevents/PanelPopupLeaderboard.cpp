@@ -86,13 +86,11 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     SetActive(spriteExtra, !player.Extra.empty());
     if (!player.Extra.empty()) spriteExtra->SetSprite(player.Extra);
     hasBoth = player.SeasonPass && !player.Extra.empty();
-    if (hasBoth) spriteExtra->SetAlpha(0);
 }
 
-void PanelPopupLeaderboardObject::ToggleBadge(bool seasonPass) {
-    if (!hasBoth) return;
-    TweenAlpha::Begin(objSeasonPass.Get(), 0.5f, seasonPass ? 1 : 0);
-    TweenAlpha::Begin(&spriteExtra->Object(), 0.5f, seasonPass ? 0 : 1);
+void PanelPopupLeaderboardObject::ToggleBadge(bool seasonPass, float time) {
+    TweenAlpha::Begin(objSeasonPass.Get(), time, hasBoth && !seasonPass ? 0 : 1);
+    TweenAlpha::Begin(&spriteExtra->Object(), time, hasBoth && seasonPass ? 0 : 1);
 }
 
 void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
@@ -178,6 +176,7 @@ void PanelPopupLeaderboard::ShowRows() {
     for (std::size_t i = 0; i < players.size(); ++i) {
         if (i == leaderboardObjects.size() && !AddTile(leaderboardObjects, RowResource(), *gridPlayers)) break;
         leaderboardObjects[i]->EnablePlayer(players[i]);
+        leaderboardObjects[i]->ToggleBadge(showsPass_, 0);
     }
     for (std::size_t i = players.size(); i < leaderboardObjects.size(); ++i)
         leaderboardObjects[i]->Object().SetActive(false);
@@ -188,14 +187,14 @@ void PanelPopupLeaderboard::ShowRows() {
     buttonPlayer->SetActive(isLong && own != players.end());
     buttonTop->SetActive(isLong);
     gridPlayers->Reposition();
-    if (std::ranges::any_of(leaderboardObjects, [](auto& row) { return row->ToggleValid(); }))
-        RestartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
+    if (!IsRoutineRunning("DelayedUpdateLeaderboard"))  // the turns go on while the board follows what others win
+        StartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
 }
 
 Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
-    for (bool seasonPass = false;; seasonPass = !seasonPass) {
+    for (;; showsPass_ = !showsPass_) {
+        for (auto& row : leaderboardObjects) row->ToggleBadge(showsPass_, 0.5f);
         co_await Seconds(TIME_TOGGLE);
-        for (auto& row : leaderboardObjects) row->ToggleBadge(seasonPass);
     }
 }
 

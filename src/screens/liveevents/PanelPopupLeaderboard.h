@@ -31,8 +31,7 @@ struct LeaderboardPlayer {
 class PanelPopupLeaderboardObject : public engine::UIView {
 public:
     virtual void EnablePlayer(const LeaderboardPlayer& player);
-    bool ToggleValid() const { return hasBoth; }  // two badges share one place
-    void ToggleBadge(bool seasonPass);
+    void ToggleBadge(bool seasonPass, float time);  // where two share one place
 
     HANDLER(OnButton_SeasonPass);
     HANDLER(OnButton_Profile);
@@ -83,6 +82,7 @@ private:
     void ShowRows();
     void ScrollTo(std::size_t row);
     Routine DelayedUpdateLeaderboard();
+    bool showsPass_ = true;
     Routine DelayedWatch();
     void CompleteEnablePanel() override;
 
