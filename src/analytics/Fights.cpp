@@ -112,6 +112,11 @@ void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
                              {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
 }
 
+void TellWhatWaits() {  // for the end of the fight
+    isFighting = false;
+    for (auto& tell : std::exchange(later, {})) tell();
+}
+
 const Topic fights([] {
     engine::OnReset([] {
         isFighting = false, later.clear();
@@ -145,10 +150,10 @@ const Topic fights([] {
         MapEvents::OnFightSettled,
         [](const FightResult&) {
             UpdateMatchCountStats();
-            isFighting = false;
-            for (auto& tell : std::exchange(later, {})) tell();
+            TellWhatWaits();
         },
         true);
+    When(MapEvents::OnFightForgotten, TellWhatWaits, true);
 });
 
 }  // namespace

@@ -141,6 +141,10 @@ void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const 
                           PlayerData::Instance
                               ->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2))
                               .Get()));
+    const I kind = item.m_ItemCategory;
+    if (kind == I::OVERDRIVE_MATERIAL || kind == I::SKILL_MATERIAL_SMASH || kind == I::SKILL_MATERIAL_STYLE ||
+        kind == I::SKILL_MATERIAL_STEAL)
+        places.Set(3, Bars(kind, GetItemNames(kind, item.m_subType1, item.m_subType2)));
     if (item.m_ItemCategory == I::BOOSTS)
         if (auto boost = BoostCollection::GetBoostByKey(eBoostID(item.m_subType1))) places.Set(5, boost->m_Param1);
     if (!item.IsMoney()) return Send("Subscribed_Reward_Collected", places);
@@ -215,11 +219,14 @@ void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
         if (known != kinds.end()) ++known->count;
         else kinds.push_back({item, 1, Inventory().CheckSellStashItem(entry)});
     }
+    auto nameOf = [](const ItemInfo& item) {
+        const std::string name = GetItemNames(item.Item, item.Subtype1, item.Subtype2);
+        const std::size_t bar = name.find('|');  // here a material's class stands before its tier
+        bool isMaterial = item.Item == I::CHAR_LEVELUP_MATERIAL || item.Item == I::CHAR_RANKUP_MATERIAL;
+        return isMaterial && bar != name.npos ? name.substr(bar + 1) + "|" + name.substr(0, bar) : name;
+    };
     for (const Kind& kind : kinds)
-        Send("Stash_Sell",
-             {{0, Bars(kind.item.Item, GetItemNames(kind.item.Item, kind.item.Subtype1, kind.item.Subtype2))},
-              {1, kind.count},
-              {6, GetXPLevel()}},
+        Send("Stash_Sell", {{0, Bars(kind.item.Item, nameOf(kind.item))}, {1, kind.count}, {6, GetXPLevel()}},
              Source(eCurrency::Cash, kind.count * kind.price));
 }
 

@@ -7,6 +7,8 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/UpgradeMaterials.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
@@ -16,8 +18,6 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
-#include "ui/PopUpBase.h"
-#include "ui/events/MenuEvents.h"
 
 // The first hours: each step that a new player gets past. All of these events are named "FTUE".
 
@@ -66,7 +66,6 @@ void On_FTUE_Intro_Fight_Complete(int fight) {
 }
 
 void On_FTUE_Lootcase_Open(const GachaItem& item, int number) {
-    Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));
     auto robot =
         PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
     if (!item.IsRobot() || !robot) return Tell("");
@@ -82,12 +81,13 @@ void On_FTUE_Lootcase_Open(const GachaItem& item, int number) {
     Tell(fmt::format("Loot_Reward{0};Character_Added{0};{1}", number, info));
 }
 
+std::string UnitOf(const LevelUpMaterial& material) { return Bars(material.m_color, material.m_tier, 1); }
+
 void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
     Robots others;
     for (const auto& other : PlayerData::Instance->GetTopCharacters(5))
         if (other->m_eNames != robot.m_eNames) others.push_back(other);
-    std::string material = upgrade.first ? Bars(upgrade.first->m_color, upgrade.first->m_tier, 1) : "";
-    Tell("Robots_Upgrade;Use_Protein_Shakes;" + material);
+    std::string material = upgrade.first ? UnitOf(*upgrade.first) : "";
     Send("FTUE",
          {{0, "Robots_Upgrade"},
           {1, "Level_Up"},
@@ -126,9 +126,15 @@ void TellTourStep(const char* step, int place, const std::string& value) {
     Send("FTUE", Places({{0, step}, {2, robot(0)}, {3, robot(1)}, {place, value}}, Places::Record));
 }
 
-// On the screens of the tour.
-void TellLook(const char* step) {
-    if (IsFirstTour()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
+// On the screens of that tour, whichever story he plays.
+void TellLook(int story, const char* step) {
+    if (story == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3))
+        Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
+}
+
+// How long he has read what classes are.
+void On_FTUE_Extn_ClassBonus_PopUp(double seconds) {
+    Send("FTUE", Places({{0, "Class_Bonus_Pop_Up"}, {6, float(seconds)}, {8, GetXPLevel()}}, Places::Record));
 }
 
 // The first two of the squad, whoever of them fights, and between them the opponent.
@@ -144,9 +150,26 @@ const Topic lessons([] {
     When(LessonEvents::OnLessonBegins, [](Step step) {
         if (step == Step::LOOT_1 && PlayerData::Instance->m_ownedCharacters.empty())
             Tell("Episode2_Available;Episode2_Available");
+        if (step == Step::UPGRADE_1) Tell("Robots;View & Upgrade;");
+    });
+    When(LessonEvents::OnCaseWaits, [](GachaType type) {
+        const int number = type == GachaType::FTUE1 ? 1 : 2;
+        Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));
+    });
+    static double readsSince = 0;
+    engine::OnReset([] { readsSince = 0; });
+    When(LessonEvents::OnFightWaits, [](Step step) {
         if (step == Step::STORY_1) Tell("Intro_Fight2;Fight2_Node_Select");
         if (step == Step::STORY_2) Tell("Intro_Fight3;Fight3_Node_Select");
-        if (step == Step::UPGRADE_1) Tell("Robots;View & Upgrade;");
+        if (step == Step::STORY_3) readsSince = engine::Time::Unscaled();
+    });
+    When(LessonEvents::OnLessonEnds, [](Step) {
+        if (const double since = std::exchange(readsSince, 0); since > 0)
+            On_FTUE_Extn_ClassBonus_PopUp(engine::Time::Unscaled() - since);
+    });
+    When(LessonEvents::OnMaterialChosen, [](const LevelUpMaterial& material) {
+        if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
+            Tell("Robots_Upgrade;Use_Protein_Shakes;" + UnitOf(material));
     });
     When(EconomyEvents::OnLootOpened, [](const GachaItem& item, const EconomyEvents::LootDraw& draw) {
         if (draw.type == GachaType::FTUE1) On_FTUE_Lootcase_Open(item, 1);
@@ -166,11 +189,13 @@ const Topic lessons([] {
             AfterFight([end, rewards] { OnFirstEnd(end, rewards); });
     });
     When(MapEvents::OnStoryChosen, [](const StoryModeProgressionData& story) {
-        TellLook("Begin_Tour_1");
-        if (story.m_currentSeasonIndex == 0) TellLook("Begin_Chapter_1");
+        const int chosen = StoryModeManager::Instance().m_storyIndex;
+        TellLook(chosen, "Begin_Tour_1");
+        if (story.m_currentSeasonIndex == 0) TellLook(chosen, "Begin_Chapter_1");
     });
-    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
-        if (popup.Object().name == "PanelPopupSeasonRewards") TellLook("Tour_1_Rewards"), TellLook("Episode_1_Reward");
+    When(MapEvents::OnPrizesShown, [](int story, int season, int episode) {
+        if (season < 0) TellLook(story, "Tour_1_Rewards");
+        else if (season == 0 && episode == 0) TellLook(story, "Episode_1_Reward");
     });
 });
 

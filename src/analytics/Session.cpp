@@ -20,6 +20,7 @@
 #include "online/backend/OBManager.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -175,7 +176,7 @@ void OnInventorySnapshot() {
 void OnLogIn() {
     bool isSocial = UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
     Send("Login", {{0, isSocial ? Value("Quest") : MapPosition::Mode()},
-                   {1, QV_AsyncMultiplayer::loginType == QV_Login_Type::Facebook ? "FB_Login" : "Custom"},
+                   {1, AsyncSocialLogin::IsLinked() ? "FB_Login" : "Custom"},
                    {2, AsyncGameManager::GetUserName()},
                    {9, GetXPStatus()}});
 }
@@ -249,9 +250,7 @@ const Topic session([] {
         OnLogIn();
     });
     When(QV_AsyncChat::OnChatServerFull, [] { SendText("CHAT_SERVER_FULL", Account(*QV_AsyncMultiplayer::Player())); });
-    When(AsyncErrorHandler::OnAsyncNetworkErrorEvent, [](auto kind, const std::string& line) {
-        if (kind == AsyncErrorHandler::AsyncErrorTypes::serverError) SendText("Error_Log", line);
-    });
+    When(AsyncErrorHandler::OnRequestFailed, [](const std::string& line) { SendText("Error_Log", line); });
     When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) {
         SendText("USERNAME_CHANGED", Names(*QV_AsyncMultiplayer::Player()));
         OnLogIn();

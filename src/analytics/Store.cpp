@@ -21,6 +21,7 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/UIFeed.h"
+#include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
@@ -346,9 +347,15 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
          Source(slot.convertedCurrency, slot.convertedAmt));
 }
 
+std::vector<Ptr<StoreDataItem>> seen;  // in the popup that explains it; of a choice both
+
+void Explain(std::vector<Ptr<StoreDataItem>> items) {
+    seen = std::move(items);
+    for (const auto& item : seen) OnItemAttemptPurchase(*item, false);
+}
+
 const Topic store([] {
-    static Ptr<StoreDataItem> seen;  // in the popup that explains it
-    engine::OnReset([] { seen = nullptr, featured.clear(), onBanner.clear(); });
+    engine::OnReset([] { seen.clear(), featured.clear(), onBanner.clear(); });
     When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
         bool isRobot = feed->category == UIFeedCategory::FEATURE;
         featured = isRobot ? feed->packname : "", onBanner = isRobot ? "" : feed->packname;
@@ -358,16 +365,21 @@ const Topic store([] {
         if (screen == "STORE") StoreTabButtonClicks(page);
     });
     When(PanelMenuStoreEvents::OnStoreAttemptInfoEvent, [](const Ptr<StoreDataItem>& item, bool, auto&&) {
-        if ((seen = item)) OnItemAttemptPurchase(*item, false);
+        if (item) Explain({item});
     });
-    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
-        if (seen && popup.Object().name == "PanelPopupItemGachaInfo") OnLootcase_Reward_Viewed(*seen);
+    When(PanelMenuStoreEvents::OnStoreBundleChoiceEvent,
+         [](const Ptr<StoreDataItem>& one, const Ptr<StoreDataItem>& other, auto&&) {
+             if (one && other) Explain({one, other});
+         });
+    When(PanelMenuLootEvents::OnLootChancesShownEvent, [](GachaType type) {
+        auto item = StoreDataManager::Instance->GetStoreDataItem(ItemInfo(eItemCategory::GACHA, Number(type)));
+        if (item && item->GetItemValid()) OnLootcase_Reward_Viewed(*item);
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         if (auto* offer = dynamic_cast<const PanelPopupUpgradeOffer*>(&popup)) OnHelpOffer(*offer, answer);
-        if (!seen || popup.Object().name != "PanelPopupStoreItemInfo") return;
-        if (answer == PopupButtonClick::CloseButtonClick) OnItemAttemptPurchase(*seen, true);
-        seen = nullptr;
+        if (!popup.Object().name.starts_with("PanelPopupStore")) return;
+        for (const auto& item : std::exchange(seen, {}))
+            if (answer == PopupButtonClick::CloseButtonClick) OnItemAttemptPurchase(*item, true);
     });
     When(EconomyEvents::OnPurchase, [](const StorePurchase& purchase) {
         bool isReal = purchase.price.Type == eCurrency::InApp;

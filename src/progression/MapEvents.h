@@ -26,6 +26,8 @@ struct MapEvents {
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
     static inline Event<StoryModeProgressionData&> OnRivalChosen;  // for the season
     static inline Event<StoryModeProgressionData&> OnStoryChosen;  // he turns to another story
+    // He looks at what an episode pays, or all of a story; then its season is -1.
+    static inline Event<int /*story*/, int /*season*/, int /*episode*/> OnPrizesShown;
 
     struct FightResult {
         bool won = false, quit = false, byItself = false;  // his robots fought without him

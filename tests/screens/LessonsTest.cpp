@@ -55,6 +55,9 @@ protected:
         for (auto& robot : PlayerData::Instance->AllCharacters())
             robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
     }
+    static bool IsTold(const std::string& step) {  // in the makers' file
+        return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
+    }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
     // By the main button alone.
     template <class Test>
@@ -122,6 +125,8 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
         << "the key is for what lies in front";
     EXPECT_TRUE(ui.Find("PanelPopupStoreItemInfo"));
+    ASSERT_TRUE(GoOnUntil([] { return IsTold("Drag_Lootcase1"); }));
+    EXPECT_EQ(Robots(), 0u) << "who stops here has seen the closed case";
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelMenuLootOpen", "OnButton_SkipAll"); }));
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1) << "the key was for the show";
@@ -155,7 +160,9 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
         << "also when he goes there right from the lesson";
 
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
+    EXPECT_FALSE(IsTold("Fight2_Node_Select"));
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_TRUE(RunUntil([] { return IsTold("Fight2_Node_Select"); }, 3));
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuSquadSelect"); }, 3)) << "one press leaves both";
@@ -282,6 +289,8 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     PlayerData& player = *PlayerData::Instance;
     player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test");
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));
+    EXPECT_TRUE(GoOnUntil([] { return IsTold("Use_Protein_Shakes"); }));
+    EXPECT_FALSE(player.GetUpgradedCharacter()) << "the chip is in its place, no more";
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
     EXPECT_TRUE(player.GetUpgradedCharacter());
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
@@ -309,6 +318,7 @@ TEST_F(ClassLesson, EndsInTheRing) {
     engine::RunFrames(60);
     EXPECT_TRUE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     EXPECT_FALSE(TutorialEvents::Active());
+    EXPECT_TRUE(IsTold("Class_Bonus_Pop_Up"));
 }
 
 TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {

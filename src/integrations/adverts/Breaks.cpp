@@ -24,6 +24,7 @@ constexpr Place places[] = {
     {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
     {"ALLIANCE", "PanelMenuAllianceWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
+    {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
 };
 
 void OnPage(std::string_view screen, std::string_view page) {

@@ -76,6 +76,7 @@ static bool IsKnown(const OBException& error) {
 // The start goes no further: the player may try again.
 void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }

@@ -33,10 +33,11 @@ void AsyncSaveData::OnFetched(const TextMap& data) {
     PushLocalSave();
 }
 
-void AsyncSaveData::OnFetchFailed() {
+void AsyncSaveData::OnFetchFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete) return;
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }

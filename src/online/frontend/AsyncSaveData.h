@@ -10,7 +10,7 @@ public:
 
 private:
     void OnFetched(const TextMap& data);
-    void OnFetchFailed();
+    void OnFetchFailed(const OBException& error);
     void LoadCatalogue();
     void PushLocalSave();
 };

@@ -68,6 +68,7 @@ public:
     static inline Event<> OnSuccessEvent;  // one was answered
 
     // --- the network
+    static std::string TellFailure(const OBException& error);  // to the makers
     void StartAutoNetworkCheck(int seconds);
 
     void AddFloatingMessage(Text message) { floatingMessages_.push_back(message); }

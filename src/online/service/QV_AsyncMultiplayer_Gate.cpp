@@ -44,7 +44,7 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
 
 OBException ServiceGate::Unreadable(const std::string& path, const std::string& why) {
     Log::Warn("Online", "{}: the answer can't be read: {}", path, why);
-    return {OBException::Unreadable, "E_SERVER_ERROR", why};
+    return {OBException::Unreadable, "E_SERVER_ERROR", why, nullptr, path};
 }
 
 void S::EndRequest() { requestCount_ = std::max(requestCount_ - 1, 0); }
@@ -82,12 +82,17 @@ void S::Tell(const OBException& error) {
         AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::UserLock, error.err_msg);
 }
 
-void S::TellServerError(const OBException& error) {
-    if (error.path == GetServerTime::Way.path) return;  // the clock goes on without it
-    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) GetCurrentTime_QV();
+std::string S::TellFailure(const OBException& error) {
     auto extra = [&](const char* name) { return error.extra_data ? (*error.extra_data)[name].Text() : ""; };
     std::string line = fmt::format("UserName: {};FiringUrl: {};Status: {};Date: {};", userName, error.path,
                                    extra("STATUS"), extra("DATE"));
     Log::Warn("Online", "{}", line);
-    AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::serverError, line);
+    AsyncErrorHandler::OnRequestFailed(line);
+    return line;
+}
+
+void S::TellServerError(const OBException& error) {
+    if (error.path == GetServerTime::Way.path) return;  // the clock goes on without it
+    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) GetCurrentTime_QV();
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::serverError, TellFailure(error));
 }

@@ -28,7 +28,7 @@ void QV_AsyncSavedData::GetUserSavedData() {
                                            asking_ = std::max(0, asking_ - 1);
                                            if (saved) Follow(*saved);
                                            else if (saved.Error().err_code != OBException::SignedOut)
-                                               OnGetUserSavedDataFailureEvent();
+                                               OnGetUserSavedDataFailureEvent(saved.Error());
                                        }});
 }
 void QV_AsyncSavedData::Follow(const GetSavedData::Reply& saved) {

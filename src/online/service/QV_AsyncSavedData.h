@@ -21,8 +21,8 @@ public:
     void updateDeviceData();                                                    // the player plays on this device now
 
     static inline Event<const TextMap& /*empty: nothing was saved yet*/> OnGetUserSavedDataSuccessEvent;
-    static inline Event<> OnGetUserSavedDataFailureEvent, OnUpdatePlayerSavedDataSuccessEvent,
-        OnUpdatePlayerSavedDataFailureEvent;
+    static inline Event<const OBException&> OnGetUserSavedDataFailureEvent;
+    static inline Event<> OnUpdatePlayerSavedDataSuccessEvent, OnUpdatePlayerSavedDataFailureEvent;
 
     void Created() override;
 

@@ -20,6 +20,7 @@
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "ui/SquadLook.h"
@@ -296,6 +297,8 @@ void PanelPopupItemInfo::OnButton_Next() {
 
 void PanelPopupItemInfo::OnButton_Info() {
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(_info.Subtype1));
-    if (loot) PopupManager::Open<PanelPopupItemGachaInfo>().ShowPopup(*loot);
+    if (!loot) return;
+    PopupManager::Open<PanelPopupItemGachaInfo>().ShowPopup(*loot);
+    PanelMenuLootEvents::OnLootChancesShownEvent(loot->m_eGachaCollectionType);
 }
 void PanelPopupItemInfo::OnButton_SeasonInfo() { PanelMenuObjectivesSeason::ShowSeasonInfo(); }

@@ -14,6 +14,7 @@ ENUM(eLootGachaState, NONE = -1, LIST, CLAIM)
 // What the loot screen's parts, its tiles and the opening of a case, tell the screen. Other screens may ask too.
 struct PanelMenuLootEvents {
     static Event<GachaType> OnAttemptLootInfoEvent;
+    static inline Event<GachaType> OnLootChancesShownEvent;             // what may be in it
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;  // to the cases that can be opened now
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
     static Event<Callback<>> OnLootBackOverrideEvent;  // from those cases the way leads back there, once

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -27,6 +28,7 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
                     progress.GetDifficultyRewardsClaimed(season, episode, difficulty),
                     Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
                     progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
+    MapEvents::OnPrizesShown(story, season, episode);
 }
 
 // Who waits at its end is only a shadow as long as it is locked.

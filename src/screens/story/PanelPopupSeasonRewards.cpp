@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "progression/MapEvents.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -38,4 +39,5 @@ void PanelPopupSeasonRewards::Open(int storyIndex) {
             progress ? progress->GetSeasonData(i) : nullptr);
     popup.tableRewards->Reposition();
     popup.panelScroll->ResetPosition();
+    MapEvents::OnPrizesShown(storyIndex, -1, -1);
 }

@@ -9,6 +9,7 @@
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
@@ -114,6 +115,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which does the same
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
+    LessonEvents::OnCaseWaits(gacha);
     SceneObject* button = loot->Object().FindChild("buttonOpen");
     Overlay::OnTutorialWidgetEvent(button, true, false);
     bool dragged = false;

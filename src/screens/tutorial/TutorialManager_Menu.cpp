@@ -124,6 +124,7 @@ void TutorialManager::LeaveLesson() {
 }
 
 void TutorialManager::EndMenuTutorial(bool isLearnt) {
+    LessonEvents::OnLessonEnds(_tutorial);
     Overlay::OnTutorialBlockEvent(false);
     Overlay::OnTutorialHideEvent(true, false, false);
     if (isLearnt) CompleteTutorial();

@@ -102,6 +102,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
         co_return hand.reset(), EndMenuTutorial(false);  // it comes again before another fight
     Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);
+    LessonEvents::OnFightWaits(tutorial);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
         hand->TapOn(UIManager::Instance->_pnlMenuSquadSelect->Object().FindChild("buttonFight"));

@@ -7,6 +7,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
@@ -83,6 +84,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
         co_await NextFrame();
     }
     Release(slot->Object());
+    LessonEvents::OnMaterialChosen(*slot->LevelMat());
     slot->Choose(chips);  // one press adds them all
     details.RefreshUpgradeProjected(false);
 
