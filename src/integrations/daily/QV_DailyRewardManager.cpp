@@ -87,7 +87,8 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     }
     if (HasAllClaimed()) GoOn();  // also when the list has become shorter than it was
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
-    if (BreaksInSeconds() <= 0 && CurrentReward() + List() > 0) {
+    const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
+    if (BreaksInSeconds() <= 0 && !isAtStart) {
         save.RewardSet = {};
         Begin(today.set->ResetKey);
         save.UserReturnTimestamp = now;

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "core/NextSecond.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/ItemLook.h"
+#include "screens/squad/RobotHead.h"
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
@@ -37,7 +40,13 @@ void PanelMenuHomeDailyReward::EnableRewards() {
 }
 
 void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
-    ItemLook::Show(ItemInfo(*calendar.NextReward()), *spriteItem, *spriteMark, *textureCharacter);
+    const ItemInfo info(*calendar.NextReward());
+    ItemLook::Show(info, *spriteItem, *spriteMark, *textureCharacter);
+    auto robot = info.IsRobot() ? CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1),
+                                                                                eRarity(info.Subtype2))
+                                : Ptr<CharacterDetails>();
+    RobotHead::ShowStars(robot ? robot->GetCharacterStars() : 0, *gridStars, spriteStars);
+    gridStars->Object().SetActive(bool(robot));
     objCollect->SetActive(calendar.CurrentRewardUnlocked());
     objTimer->SetActive(!calendar.CurrentRewardUnlocked());
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));

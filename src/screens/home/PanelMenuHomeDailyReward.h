@@ -15,6 +15,8 @@ private:
     WIDGET(UISprite, spriteItem);
     WIDGET(UISprite, spriteMark);  // of a case
     WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridStars);  // of a robot
+    WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
