@@ -72,7 +72,7 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     if (Ptr<QV_Player> me = QV_SignedIn::Player(); me && me->HasJoinedClan()) {
-        m_ItemsInventory->AddAlliancePointMultiplierItem(type);
+        m_ItemsInventory->AddAlliancePointMultiplierItem(type, item.override_id);
         return;
     }
     const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;

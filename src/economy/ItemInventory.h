@@ -84,7 +84,8 @@ public:
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
 
     // --- what is held for a time
-    bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, int quantity = 1);
+    // With its reward's own id the alliance takes it once, however often that was given.
+    bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id = "");
     int GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const;
     std::vector<ItemInfo> GetAlliancePointMultiplierItemInfo() const;
 

@@ -23,8 +23,9 @@ bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer()
 
 // ---- Alliance multipliers: an entry a unit ----
 
-bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, int) {
+bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
     auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
+    if (!id.empty()) entry->m_ID = id;
     int held = GetAlliancePointMultiplierCount(type);
     if (held > 0 && held >= entry->MaxQuantity()) return false;
     if (entry->m_AlliancePointMultiplierItem)
