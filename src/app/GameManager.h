@@ -56,17 +56,16 @@ public:
     bool m_checkInternetWhileStart = false;
     float m_intitalLoadingTime = 0;
     bool m_isTimerUpdate = false;            // the server's time has arrived at least once
-    Event<> OnSetStoreReff;                  // waits for the prices
     static inline Event<> OnSourcesUpdated;  // the sums of gold and cash begin
     bool m_waitingForProfileSelectionPopup = false;
-    std::string m_countryCode, DeviceToken;
+    std::string m_countryCode;
+    std::string DeviceToken;  // of a platform's push service; the desktop has none
 
     // --- plain values shared by many screens
     bool m_updateVersionLaunch = false;  // the first run of a newer version
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void QV_Part_2();
     void InitializationComplete(bool bIsNewProfile);
     void OnInitializationCompleted(bool bIsNewProfile);
     bool CanJoinChatServer() const;
@@ -134,7 +133,6 @@ private:
     void SetNetworkPopupText(const char* key);
 
     static eGameState m_statePrev;
-    bool m_QV_SecondPassDone = false;
     double m_SleepTimeInMenu = 0;             // when the program went to the background
     bool m_bootDone = false;                  // the state may become INITIALIZATION
     std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile

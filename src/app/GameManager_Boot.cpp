@@ -52,16 +52,9 @@ void GameManager::Start() {
     GameVariableAPI::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady}, false);
 }
 
-// The stored "first" tells a first launch on this machine from the later ones.
 void GameManager::OnBalancingReady() {
     static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
-    if (Settings::GetInt("first") == 1) QV_Part_2();
-    else Settings::SetInt("first", 1);
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
-}
-
-void GameManager::QV_Part_2() {
-    if (!std::exchange(m_QV_SecondPassDone, true)) OnSetStoreReff();
 }
 
 Routine GameManager::WaitForNetwork() {

@@ -94,7 +94,6 @@ struct GameSwitches {
     bool m_LimitsDeltaScore = IsOne("EVT_DELTA_SCORE_CHECK_ACTIVE");
     int m_BoardTopCount = Number("LB_TOP_COUNT", 10), m_BoardNearbyCount = Number("LB_NEAR_BY_COUNT", 5);
     std::string m_GlobalBoard = Text("OB_AL_GLOBAL_LB_PRODUCTION");
-    std::string m_GlobalIconicBoard = Text("OB_IP_GLOBAL_LB_PRODUCTION");
     int m_FinishedEventShownHours = Number("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS", 0);
     int m_FinishedEventsAskedFor = Number("FINISHED_PVP_EVENT_SERVER_COUNT", 0);
     int m_FinishedEventAskedHours = Number("FINISHED_PVP_EVENT_DURATION_SERVER_HRS", 0);
@@ -114,7 +113,7 @@ struct GameSwitches {
     int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = false;  // where the player is
+    static inline bool AllowAlliance = true;  // where the player is; settled when the menu comes
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:

@@ -114,9 +114,9 @@ public:
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
         _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
-        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuEula,
-        _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect,
-        _pnlMenuNarration, _pnlMenuLocked, _pnlMenuAICheat;
+        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuObjectives, _pnlMenuEula, _pnlMenuEpisodeSelect,
+        _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect, _pnlMenuNarration,
+        _pnlMenuLocked, _pnlMenuAICheat;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,
         _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameCinematic, _pnlGameJoystickController,
         _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;

@@ -53,10 +53,7 @@ Routine UIManager::DelayedLoadInitialization() {
     if (fightFirst) {
         IntroComplete = true;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
-    } else {
-        GameManager::Instance->QV_Part_2();
-        GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    }
+    } else GameManager::Instance->AttemptChangeState(eGameState::MENU);
 }
 
 Routine UIManager::WaitForTerms() {

@@ -21,7 +21,6 @@ const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
         {{&UI::_pnlMenuEvents, "Menu/PanelMenuEvents"}, EVENTS, &S::OnEventsBackEvent, &S::OnEventsProgressEvent, true},
         {{&UI::_pnlMenuLoot, "Menu/PanelMenuLoot"}, LOOT, &S::OnLootBackEvent},
         {{&UI::_pnlMenuStore, "Menu/PanelMenuStore"}, STORE, &S::OnStoreBackEvent},
-        {{&UI::_pnlMenuEnergy, "Menu/PanelMenuEnergy"}, ENERGY, &S::OnEnergyBackEvent},
         {{&UI::_pnlMenuSettings, "Menu/PanelMenuSettings"}, SETTINGS},
         {{&UI::_pnlMenuSocial, "Menu/PanelMenuSocial"}, SOCIAL, &S::OnSocialBackEvent},
         {{&UI::_pnlMenuObjectives, "Menu/PanelMenuObjectives"}, OBJECTIVES, &S::OnObjectivesBackEvent},

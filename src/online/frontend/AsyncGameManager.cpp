@@ -38,7 +38,6 @@
 using S = QV_AsyncMultiplayer;
 
 Ref<AsyncGameManager> AsyncGameManager::Instance;
-std::string AsyncGameManager::GlobalIconicPointsLeaderboardId;
 
 AsyncGameManager::AsyncGameManager() = default;
 AsyncGameManager::~AsyncGameManager() = default;
@@ -86,6 +85,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
     S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
     if (!error) return loginHandler_->OnAsyncSuccess();
     if (!GameManager::Instance) return;
+    if (error->err_code != OBException::ServerError) S::TellFailure(*error);  // else that has been done
     if (S::IsLoginCreated())  // his account may be further than this machine
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);
@@ -148,7 +148,6 @@ void AsyncGameManager::ConfigureSettings() {
     L::AutoSyncDuration = switches.m_AutoSyncSeconds;
     L::IgnoreUserNameCase = true;
     L::GlobalLeaderboardId = switches.m_GlobalBoard;
-    GlobalIconicPointsLeaderboardId = switches.m_GlobalIconicBoard;
 }
 
 void AsyncGameManager::OnLoggedIn() {

@@ -29,7 +29,6 @@ public:
     ~AsyncGameManager() override;
 
     static Ref<AsyncGameManager> Instance;
-    static std::string GlobalIconicPointsLeaderboardId;
     AsyncLoginSettings loginsettings;
     AsyncClanCreatsettings clancreateSettings;
     int networkCheckIntervals = 5;  // seconds

@@ -11,7 +11,6 @@ class QV_ClansLeft;
 class QV_FriendRequests;
 class QV_Friends;
 class QV_GiftRequests;
-class QV_Gifts;
 class QV_League;
 class QV_Leagues;
 class QV_Login;
@@ -30,7 +29,6 @@ public:
     Ptr<QV_Login> login;
     Ptr<QV_Rewards> rewards;
     Ptr<QV_Leagues> leagues;
-    Ptr<QV_Gifts> gifts;
     Ptr<QV_Friends> friends;
     Ptr<QV_FriendRequests> friendRequests;
     Ptr<QV_GiftRequests> giftRequests;

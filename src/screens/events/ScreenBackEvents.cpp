@@ -3,6 +3,5 @@
 using S = ScreenBackEvents;
 
 Event<> S::OnHomeBackEvent, S::OnSquadInfoBackEvent, S::OnStoryBackEvent, S::OnAllianceBackEvent, S::OnVersusBackEvent,
-    S::OnEventsBackEvent, S::OnLootBackEvent, S::OnStoreBackEvent, S::OnEnergyBackEvent,
-    S::OnSocialBackEvent, S::OnObjectivesBackEvent;
+    S::OnEventsBackEvent, S::OnLootBackEvent, S::OnStoreBackEvent, S::OnSocialBackEvent, S::OnObjectivesBackEvent;
 Event<> S::OnStoryProgressEvent, S::OnVersusProgressEvent, S::OnAllianceEventsProgressEvent, S::OnEventsProgressEvent;

@@ -5,7 +5,6 @@
 // back from a fight, so that they show the progress. Each screen goes back inside itself, or asks to quit at its root.
 struct ScreenBackEvents {
     static Event<> OnHomeBackEvent, OnSquadInfoBackEvent, OnStoryBackEvent, OnAllianceBackEvent, OnVersusBackEvent,
-        OnEventsBackEvent, OnLootBackEvent, OnStoreBackEvent, OnEnergyBackEvent, OnSocialBackEvent,
-        OnObjectivesBackEvent;
+        OnEventsBackEvent, OnLootBackEvent, OnStoreBackEvent, OnSocialBackEvent, OnObjectivesBackEvent;
     static Event<> OnStoryProgressEvent, OnVersusProgressEvent, OnAllianceEventsProgressEvent, OnEventsProgressEvent;
 };

@@ -10,7 +10,7 @@
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
-                ENERGY, SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
+                SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
 
     // Where the player is in the menu, and where the back key leads him from there.
