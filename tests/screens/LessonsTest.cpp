@@ -13,6 +13,7 @@
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UISprite.h"
