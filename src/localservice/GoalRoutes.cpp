@@ -82,14 +82,24 @@ std::vector<QV_Quest> RunningQuests(State& state, const GetQuests&) {
 
 std::string QuestKey(const std::string& number, const std::string& quest) { return "quest/" + number + "/" + quest; }
 
+void Follow(QV_UserQuest& his, const Json& kept) {
+    his.status = kept["status"].Text(his.status);
+    his.completion_count = kept["times"].Long();
+    his.progress["tasks"] = kept["tasks"].Double();
+}
 // What is known of him and that quest; refuses what is none.
 QV_UserQuest UserQuest(State& state, const std::string& number, const std::string& id) {
     QV_UserQuest his{.quest = QuestOf(state, FindTurn(state, id)), .status = "active"};
     if (his.quest.quest_type.empty()) throw Refusal{-210001, "E_NO_QUEST", "there is no such quest"};
-    const Json kept = state.store.Get(QuestKey(number, id));
-    his.status = kept["status"].Text(his.status);
-    his.completion_count = kept["times"].Long();
-    his.progress["tasks"] = kept["tasks"].Double();
+    Follow(his, state.store.Get(QuestKey(number, id)));
+    return his;
+}
+// The calendar may no longer have it: then it is told by its id and by what he has done.
+QV_UserQuest KeptQuest(State& state, const std::string& number, const std::string& id) try {
+    return UserQuest(state, number, id);
+} catch (const Refusal&) {
+    QV_UserQuest his{.quest = {.id = id}, .status = "active"};
+    Follow(his, state.store.Get(QuestKey(number, id)));
     return his;
 }
 void Keep(State& state, const std::string& number, const QV_UserQuest& his) {
@@ -114,7 +124,7 @@ std::vector<QV_UserQuest> QuestsOf(State& state, const GetUserQuests& call) {
     std::vector<QV_UserQuest> all;
     for (auto& [key, kept] : state.store.Below(his))
         if (call.status.empty() || (*kept)["status"].Text() == call.status)
-            all.push_back(UserQuest(state, number, key.substr(his.size())));
+            all.push_back(KeptQuest(state, number, key.substr(his.size())));
     return all;
 }
 

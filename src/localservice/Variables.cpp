@@ -72,7 +72,7 @@ Json Variables(const Json& shipped, const std::string& offered, const MadeFile& 
     return answer;
 }
 
-// What has left the file leaves the game as well.
+// Only what the game doesn't have yet. What has left the file leaves the game as well.
 std::string News(const std::string& offered, const std::string& known) {
     Json news = ReadOffered(offered, "news.json").Or({});
     if (!news) return "";
@@ -83,6 +83,12 @@ std::string News(const std::string& offered, const std::string& known) {
         if (!stays) gone.Add(ParseInt(id));
     }
     news.Set("deletedNewsFeed", gone);
+    Json fresh = Json::List();
+    for (const Json& feed : news["newsFeeds"].Items())
+        if (const Json& known = request["newsFeedsOnDevice"][feed["feedId"].Text()];
+            !known || known.Text() != feed["feedVersion"].Text())
+            fresh.Add(feed);
+    news.Set("newsFeeds", fresh);
     return news.Print();
 }
 

@@ -392,6 +392,17 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     EXPECT_EQ(his->front().completion_count, 1);
     EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
     EXPECT_TRUE(Asked(GetUserQuests{ana, "active"})->empty());
+
+    const std::string offered = TestFolder() + "/offered";  // the makers take it out of the calendar
+    ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", "[]"));
+    Http::Close();
+    service.reset();
+    service = std::make_unique<LocalService>(LocalService::Options{
+        .file = TestFolder() + "/service.jsonl", .offered = offered, .clock = [this] { return now; }});
+    Point(service->BackendUrl());
+    his = Asked(GetUserQuests{ana, "complete"});
+    ASSERT_TRUE(his && his->size() == 1u);
+    EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
 }
 
 TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
