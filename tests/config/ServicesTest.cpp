@@ -24,6 +24,7 @@
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
+#include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 #include "plugins/util/QVImageUtil.h"
@@ -91,6 +92,23 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     Inbox::GetReward(77)->SetIsRewardCollected(true);
     Inbox::Reset();
     EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
+}
+
+// What he has taken is taken on each of his machines, and for nobody else on this one.
+TEST_F(ServicesTest, AGiftOfTheServiceIsTakenByOnePlayerWhereverHePlays) {
+    service.Answer("/inbox", InboxReply("ok", 78));
+    auto sitsDown = [&](const char* player) {
+        Inbox::Reset();
+        Inbox::SetOwner(player);
+        return Inboxful();
+    };
+    ASSERT_EQ(sitsDown("1"), 1u);
+    Inbox::GetReward(78)->SetIsRewardCollected(true);
+    EXPECT_EQ(sitsDown("1"), 0u);
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("78_isCollected"), "yes") << "his other machine reads it";
+    PluginsCloudPref::DeleteKeysThatBegin("78_");  // these follow the account
+    EXPECT_EQ(sitsDown("2"), 1u);
+    EXPECT_EQ(sitsDown("1"), 0u);
 }
 
 TEST_F(ServicesTest, AGiftComesBackAfterAClockThatWasAhead) {

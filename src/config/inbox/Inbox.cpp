@@ -56,7 +56,8 @@ struct Inbox::Reply {
     bool IsSuccess() const { return ToLower(json["status"].Text()) == "ok"; }
     std::string Version() const { return json["rewardVersion"].Text(); }
 
-    // Without those that are over; their marks and pictures go.
+    // Without those that are over, or taken. The marks of these stay as long as the service sends them: his other
+    // machines read them.
     Rewards GetServerRewards() const {
         Rewards kept;
         for (auto& reward : FromList(json["rewardResponseList"])) {
@@ -64,7 +65,7 @@ struct Inbox::Reply {
                 kept.push_back(reward);
                 continue;
             }
-            reward->RemoveRewardDataFromServerPref();
+            if (reward->IsExpired()) reward->RemoveRewardDataFromServerPref();
             reward->RemoveTextureFromLocalStorage();
         }
         std::string by = ToLower(json["sortBy"].Text());
@@ -137,6 +138,7 @@ void Inbox::SaveLocal() const { WriteEncrypted(LocalFile(), ToList(*localRewardL
 // What came before the player had an account is his from then on.
 void Inbox::SetOwner(const std::string& playerId) {
     Inbox& inbox = Instance();
+    Reward::Reader = playerId;
     if (std::exchange(inbox.owner_, playerId) == playerId || playerId.empty()) return;
     inbox.ReadLocal();
     bool isNew = false;

@@ -76,12 +76,16 @@ bool Reward::IsActive() {
 
 // ---- the player's marks ----
 
+static std::string YesOf(const std::string& reader) { return reader.empty() ? "yes" : "yes " + reader; }
+
+// Marks of older games don't say whose they are.
 bool Reward::HasMark(const char* suffix) const {
-    return QVPlayerPref::GetString(Key(suffix)) == "yes" ||
-           (!isLocal && PluginsCloudPref::GetStringFromCloud(Key(suffix)) == "yes");
+    const std::string here = QVPlayerPref::GetString(Key(suffix));
+    return here == "yes" ||
+           (!isLocal && (here == YesOf(Reader) || PluginsCloudPref::GetStringFromCloud(Key(suffix)) == "yes"));
 }
 void Reward::SetMark(const char* suffix, bool value) {
-    QVPlayerPref::SetString(Key(suffix), value ? "yes" : "no");
+    QVPlayerPref::SetString(Key(suffix), value ? YesOf(isLocal ? "" : Reader) : "no");
     if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // which carries it
     else PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
 }

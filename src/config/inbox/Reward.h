@@ -40,6 +40,7 @@ public:
     void Restore(bool isVisited);  // as the player's save says
     void DeleteReward() { SetMark("_isDeleted", true); }
     static bool IsRewardExpired(const std::string& rewardId);
+    static inline std::string Reader;  // who plays on this machine: his marks of the service's messages are his alone
     void RemoveRewardDataFromServerPref() const;
     void GenerateRewardId();  // the time, later than any that was given before
 
