@@ -144,7 +144,11 @@ Done Create(State& state, const CreateProfile& call) {
     return {};
 }
 
-Done Login(State& state, const LoginProfile& call) { return state.Account(call.user), Done(); }
+// Also under a name that he had when his game last heard of him: the profile tells it the present one.
+Done Login(State& state, const LoginProfile& call) {
+    if (!state.IsHis(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
+    return {};
+}
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Other(call.user);
     if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);  // he may leave it meanwhile

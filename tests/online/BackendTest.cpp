@@ -36,7 +36,7 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     ASSERT_TRUE(Asked(UpdateSavedData{ana, TextMap{{"JsonSave", "progress"}}}));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"username", "Ana_II"}}}));
 
-    EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_NO_PROFILE");
+    EXPECT_TRUE(Asked(LoginProfile{ana})) << "on a machine that hasn't heard of it";
     auto profile = Asked(GetProfile::Of("Ana_II"));
     EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // to the last digit
     EXPECT_EQ(Asked(GetSavedData{{"username", "Ana_II"}})->Texts().at("JsonSave"), "progress");

@@ -205,6 +205,11 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
+
+    S::Instance->Logout();  // his other machine knows the old name
+    ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [] { S::Instance->Login("ana", QV_Login_Type::UserName); }));
+    EXPECT_EQ(S::userName, "Ana_the_Great");
+    EXPECT_TRUE(Asked(GetWallet{S::Me()}));
 }
 
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {

@@ -88,7 +88,10 @@ void S::Login(Text user, QV_Login_Type type, const Failed& failed) {
     bool isNamed = type != QV_Login_Type::None && !user.empty();
     if (isNamed) loginType = type;
     UserId who = Account(isNamed ? user : userName, loginType);
-    auto enter = [=, this](auto& profile) { profile ? OnLogin(who, **profile) : failed(profile.Error()); };
+    auto enter = [=, this](auto& profile) {
+        if (!profile) return failed(profile.Error());
+        OnLogin(who.mode == "username" ? UserId{who.mode, (*profile)->userName} : who, **profile);
+    };
     AskService(LoginProfile{who}, {this, [=, this](auto& login) {
                                        if (login) AskService(GetProfile{who}, {this, enter});
                                        else failed(login.Error());
