@@ -19,7 +19,7 @@
 static QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }
 static std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find("|||")); }
 
-void QV_AsyncRewards::SignedOut() { rewards_.clear(), checkAt_ = handOverAt_ = 0; }
+void QV_AsyncRewards::SignedOut() { rewards_.clear(), open_.clear(), checkAt_ = handOverAt_ = 0; }
 
 // ---- When ----
 
@@ -62,16 +62,36 @@ void QV_AsyncRewards::AskForLeague(Text id) {
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
     if (league->IsInHouse() || league->leaderboardConfigs.empty()) return Leagues().SetLeaguesOver({league->id});
+    auto isKnown = [](auto& board) { return board->you && board->you->DidPlayed(); };
     for (auto& board : league->leaderboardConfigs)
-        if (board->you && board->you->DidPlayed()) AddPlace(league, board);
+        if (!isKnown(board)) open_.emplace(league->id, board->id);
+    for (auto& board : league->leaderboardConfigs)
+        if (isKnown(board)) AddPlace(league, board);
         else if (Online()) AskForPlace(league, board);
+}
+
+// A league is over once all its boards have answered: a prize may wait on the last one.
+bool QV_AsyncRewards::IsOpen(const std::string& league) const {
+    return std::ranges::any_of(open_, [&](auto& one) { return one.first == league; });
+}
+void QV_AsyncRewards::Settle(const std::string& league, const std::string& board) {
+    open_.erase({league, board});
+    auto isPaid = [&](auto& place) { return place->league->id == league; };
+    if (!IsOpen(league) && std::ranges::none_of(rewards_, isPaid)) Leagues().SetLeaguesOver({league});
 }
 
 void QV_AsyncRewards::AskForGroup(const QV_League& league) {
     AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
                                              if (joined && joined->segment) Check(Leagues().FindLeague(id));
-                                             else if (!joined.IsLost()) Leagues().SetLeaguesOver({id});
+                                             else if (!joined.IsLost()) LeaveGroups(id);
                                          }});
+}
+
+void QV_AsyncRewards::LeaveGroups(const std::string& league) {
+    Ptr<QV_League> known = Leagues().FindLeague(league);
+    if (!known) return Leagues().SetLeaguesOver({league});
+    for (auto& board : known->leaderboardConfigs)
+        if (board->IsUserGroupBased() || board->IsClanGroupBased()) Settle(league, board->id);
 }
 
 // The part of the board in which the player stood then.
@@ -92,8 +112,10 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;  // as many as screens show: they get them, too
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
-        if (isOver) Leagues().SetLeaguesOver({league->id});
-        else if (found) board->Follow(*found), AddPlace(league, board);
+        if (isOver) return Settle(league->id, board->id);
+        if (!found) return void(checkAt_ = GameClock::Seconds() + 60);  // once more
+        open_.erase({league->id, board->id});
+        board->Follow(*found), AddPlace(league, board);
     };
     if (board->IsClanBased()) AskService(GetBoard::Own(board->id, rows, PartOf(*league, *board)), {this, answered});
     else AskService(GetBoardAround::Own(board->id, rows, 5, PartOf(*league, *board)), {this, answered});
@@ -112,10 +134,14 @@ void QV_AsyncRewards::RemoveRewardedLeagues() {
 
 // A league is over for the player once its reward was granted, not before.
 void QV_AsyncRewards::HandOverRewards() {
-    if (rewards_.empty()) return;
-    OnCanProcessLeagueRewards(List<QV_LeagueRewardData>(rewards_));
-    std::vector<std::string> over;
+    List<QV_LeagueRewardData> places;
     for (auto& reward : rewards_)
+        if (!IsOpen(reward->league->id)) places.push_back(reward);
+    if (places.size() < rewards_.size()) handOverAt_ = GameClock::Seconds() + 20;
+    if (places.empty()) return;
+    OnCanProcessLeagueRewards(places);
+    std::vector<std::string> over;
+    for (auto& reward : places)
         if (reward->bIsRewarded) over.push_back(reward->league->id);
     RemoveRewardedLeagues();
     Leagues().SetLeaguesOver(over);

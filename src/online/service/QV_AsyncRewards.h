@@ -1,5 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <set>
+#include <string>
+#include <utility>
 
 #include "online/service/QV_AsyncTopic.h"
 
@@ -28,10 +31,14 @@ private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
     void AskForGroup(const QV_League& league);
+    void LeaveGroups(const std::string& league);  // he was in none
+    bool IsOpen(const std::string& league) const;
+    void Settle(const std::string& league, const std::string& board);  // he has no place there
     void AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void HandOverRewards();
 
-    List<QV_LeagueRewardData> rewards_;          // found, and not yet marked as rewarded
-    std::int64_t checkAt_ = 0, handOverAt_ = 0;  // server time; 0: nothing is due
+    List<QV_LeagueRewardData> rewards_;                   // found, and not yet marked as rewarded
+    std::set<std::pair<std::string, std::string>> open_;  // leagues and boards whose answer is still to come
+    std::int64_t checkAt_ = 0, handOverAt_ = 0;           // server time; 0: nothing is due
 };
