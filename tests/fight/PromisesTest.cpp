@@ -140,7 +140,7 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
         known->InitCharacterDetailsForRankAndLevel(3, 5, 1);
         auto robot = Make<Contender>(known);
         Begin(robot, {}, Robot());
-        robot->ResetAbilities();
+        robot->CancelAllAbilitiesOnTagOut();
         for (auto& [own, ability] : robot->m_MyAbilities) {
             ability->m_eTriggerType = eAbilityTriggerType::NONE;
             if (own != name && ability->Duration() < 0) ability->StartAbilityForced(1);

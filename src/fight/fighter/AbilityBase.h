@@ -89,7 +89,6 @@ public:
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
     virtual void StopAbility(bool forceEnd);  // forced: the display hears of it
-    virtual void ResetAbility();
 
     // --- a random ability stands for a drawn one while it runs
     void SetRandomVariables();

@@ -158,10 +158,3 @@ void AbilityBase::StopAbility(bool forceEnd) {
     m_Timer = -1;
     ResetRandomVariables();
 }
-
-void AbilityBase::ResetAbility() {
-    StopAbility(false);
-    SetPowerCount(1);
-    ResetEnhanceVariables();
-    ResetSynergyVariables();
-}

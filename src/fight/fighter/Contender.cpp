@@ -80,10 +80,6 @@ void Contender::InitializeCharAbilities() {
     for (const auto& [group, isNodeAbility] : own.m_taughtAbilities) AddDynamicAbility(*group, isNodeAbility);
 }
 
-void Contender::ResetAbilities() {
-    ForEachAbility([](AbilityBase& ability) { ability.ResetAbility(); });
-}
-
 void Contender::AdjustAbilitiesForSynergy() {
     ForEachAbility([this](AbilityBase& ability) {
         ability.ResetSynergyVariables();

@@ -39,7 +39,6 @@ public:
 
     // --- abilities. `playerNum`: 1 the player's side, 2 the opponent's.
     void InitializeCharAbilities();
-    void ResetAbilities();
     void CheckForAbilityTriggers(int playerNum, eAbilityTriggerType type, bool oppSuccess, float duration = -1,
                                  bool atReverseWindow = false);
     void CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
