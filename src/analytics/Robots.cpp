@@ -102,7 +102,10 @@ void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgr
 
 // ---- a look at a robot ----
 
-std::string Strength(const CharacterDetails& robot) { return Bars(int(robot.m_Health), int(robot.m_Damage)); }
+std::string Strength(const CharacterDetails& robot) {
+    const RobotStats stats = StatsOf(robot);
+    return Bars(int(stats.health), int(stats.damage));
+}
 
 void OnHeadliners_Info(const CharacterDetails& robot, const char* section) {
     Send("Robots", {{0, "Robot_Info"},

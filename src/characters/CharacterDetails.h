@@ -22,8 +22,8 @@ enum class eSP_LEVEL : int;
 // One robot: a definition of the catalogue, an entry of the player's roster, or an opponent. The catalogue's own are
 // never changed during play: whoever sets rank, level or health works on a Copy().
 //
-// Its stats are its own: those of this rank and level, with multiplier, overdrive and the boosts that run. What a team
-// and an opponent make of them says StatsOf, and a fight keeps it in its Contender.
+// Its stats are its own: those of this rank and level, with multiplier and overdrive. What boosts, a team and an
+// opponent make of them says StatsOf, and a fight keeps it in its Contender.
 class CharacterDetails : public CharacterDefinition {
 public:
     CharacterDetails();
@@ -51,12 +51,13 @@ public:
     float StolenShare(CharacterState move) const;
     eCharOutFitIDs m_eAppliedOutFit{};
 
-    // --- the stats of this rank and level, boosts included
-    float m_Health = 0;  // full health
+    // --- the stats of this rank and level
+    float m_Health = 0;  // when it is whole and no boost runs
     float m_Damage = 0;
     float m_CharRating = 0;
     float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
     RobotStats OwnStats() const;
+    bool IsPlayers() const { return isOwned_; }  // the player's boosts are for it
     float m_statMultiplier = 1;
     eOpponentOverride m_StatOverride{};
     float m_OverrideHealth = 0, m_OverrideDamage = 0;
@@ -69,12 +70,13 @@ public:
     float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
     float HealthFactor() const;  // above 0: fit to fight
     void SetHealthFactor(float factor, eGameMode mode);
+    float FullHealth() const { return StatsOf(*this).health; }
     float CurrentHealth() const;
     void SetCurrentHealth(float health);
     void MakeWhole() { healthFactors_.fill(1); }  // everywhere
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
-    bool IsHurt() const { return CurrentHealth() + 1 <= m_Health; }  // not by parts of a point
-    bool IsFit() const { return HealthFactor() >= 0.25f; }           // not too badly hurt to be sent
+    bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // not by parts of a point
+    bool IsFit() const { return HealthFactor() >= 0.25f; }               // not too badly hurt to be sent
     static int WholeHealth(double health);  // in points as every page and the ring write it: alive is not 0
     int HealthLeft(float full) const;       // in whole points, as it is shown
     eGameMode m_ActiveMode{};               // the mode that has engaged it
@@ -145,11 +147,9 @@ private:
     float LevelFactor(int rank, int level) const;
     float GrowthFactor() const;
     void ComputeStats();
-    void ComputeBaseStats();
-    void ApplyBoosts();  // of the player and of his alliance
 
     static std::size_t HealthOf(eGameMode mode);
 
     std::array<double, 4> healthFactors_{1, 1, 1, 1};
-    bool isOwned_ = false;  // boosts count for the player's own robots only
+    bool isOwned_ = false;
 };

@@ -29,11 +29,12 @@ void CharacterDetails::SetHealthFactor(float factor, eGameMode mode) {
 }
 
 float CharacterDetails::CurrentHealth() const {
-    return float(double(m_Health) * healthFactors_[HealthOf(MapPosition::Here())]);
+    return float(double(FullHealth()) * healthFactors_[HealthOf(MapPosition::Here())]);
 }
 
 void CharacterDetails::SetCurrentHealth(float health) {
-    healthFactors_[HealthOf(MapPosition::Here())] = m_Health > 0 ? std::clamp(double(health) / m_Health, 0.0, 1.0) : 0;
+    const double full = FullHealth();
+    healthFactors_[HealthOf(MapPosition::Here())] = full > 0 ? std::clamp(double(health) / full, 0.0, 1.0) : 0;
 }
 
 int CharacterDetails::WholeHealth(double health) {
@@ -73,7 +74,7 @@ std::pair<int, int> CharacterDetails::NearestTo(float rating) const {
     return nearest;
 }
 
-void CharacterDetails::ComputeBaseStats() {
+void CharacterDetails::ComputeStats() {
     float t = LevelFactor(m_currentRank, m_currentLevel), growth = GrowthFactor();
     m_CharRating = RatingAt(m_currentRank, m_currentLevel);
     m_Health = HealthOverride() ? m_OverrideHealth : StatRange{m_MinHealth, m_MaxHealth}.At(t) * growth;
@@ -83,12 +84,15 @@ void CharacterDetails::ComputeBaseStats() {
     m_BlockPrevent = std::min(m_BlockPreventRange.At(t) * growth, 1.0f);
     m_HealthRegen = m_HealthRegenRange.At(t) * growth;
     m_EnergyGain = m_EnergyGainRange.At(t) * growth;
+    m_eSpecialUnlockLevel = GetSPMaxLevel();
 }
 
-void CharacterDetails::ComputeStats() {
-    ComputeBaseStats();
-    if (isOwned_) ApplyBoosts();
-    m_eSpecialUnlockLevel = GetSPMaxLevel();
+RobotStats CharacterDetails::OwnStats() const {
+    RobotStats stats;
+    stats.rating = m_CharRating, stats.health = m_Health, stats.damage = m_Damage;
+    stats.critPercent = m_CritPercent, stats.critDamage = m_CritDamage;
+    stats.blockPrevent = m_BlockPrevent, stats.healthRegen = m_HealthRegen, stats.energyGain = m_EnergyGain;
+    return stats;
 }
 
 void CharacterDetails::InitCharacterDetails(bool isOwned) {

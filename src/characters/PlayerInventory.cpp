@@ -83,20 +83,12 @@ bool PlayerInventory::Use(const Thing& thing, int count) { return m_ItemsInvento
 
 // ---- active boosts ----
 
-void PlayerInventory::RecomputeRobots() {
-    if (const PlayerData* player = PlayerData::Instance)
-        for (const auto& [key, owned] : player->m_ownedCharacters)
-            if (owned->m_character) owned->m_character->CalculateCharStatsForCurrentRankLevel();
-}
-
 void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
     m_ItemsInventory->AddBoostToActiveCollection(boost);
-    RecomputeRobots();
     OnBoostsChangedEvent();
 }
 void PlayerInventory::RemoveActiveBoost(int slot) {
     m_ItemsInventory->m_ActiveBoostCollection[std::size_t(slot)].Reset();
-    RecomputeRobots();
     OnBoostsChangedEvent();
 }
 

@@ -63,7 +63,6 @@ public:
     bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: of the running pass
 
     // --- active boosts
-    static void RecomputeRobots();  // boosts change what every robot of the player can do
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
     void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;

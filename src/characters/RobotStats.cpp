@@ -5,10 +5,14 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/PlayerInventory.h"
 #include "characters/SynergyCollection.h"
 #include "characters/SynergyTypes.h"
 #include "config/GameVariables.h"
+#include "economy/Boosts.h"
+#include "economy/ItemInventory.h"
 #include "progression/MapPosition.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -81,6 +85,17 @@ RobotStats GainsFrom(const RobotTeam& team, const CharacterDetails& robot, eGame
     return gains;
 }
 
+// Boosts are the player's or his alliance's. They work for his own robots.
+RobotStats Boosted(const CharacterDetails& robot) {
+    RobotStats stats = robot.OwnStats();
+    const PlayerData* player = robot.IsPlayers() ? PlayerData::Instance : nullptr;
+    if (!player) return stats;
+    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
+        if (auto boost = running.As<RobotBoost>()) boost->Raise(stats, robot);
+    for (const auto& boost : AllianceBoostBase::InFights()) boost->Raise(stats, robot);
+    return stats;
+}
+
 // What a robot gains over an opponent whose class it beats, or loses against one that beats its own.
 StatBoost BoostOfClass(int bonus) {
     const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
@@ -130,7 +145,7 @@ RobotStats StatsOf(const CharacterDetails& robot) { return StatsOf(robot, {}, eG
 RobotStats StatsOf(const CharacterDetails& robot, const RobotTeam& team, eGameMode mode,
                    const CharacterDetails* opponent) {
     const RobotStats gains = GainsFrom(team, robot, mode);
-    RobotStats stats = robot.OwnStats();
+    RobotStats stats = Boosted(robot);
     static_cast<CharacterSynergyFactors&>(stats) = gains;
     stats.Raise(&RobotStats::rating, gains.rating);
     for (const auto& [name, stat] : ofStats) stats.Raise(stat, gains.*stat);

@@ -29,7 +29,7 @@ struct RobotStats : CharacterSynergyFactors {
 
 using RobotTeam = std::vector<Ptr<CharacterDetails>>;  // may hold empty places
 
-RobotStats StatsOf(const CharacterDetails& robot);  // nobody helps it, and nobody knows whom it will meet
+RobotStats StatsOf(const CharacterDetails& robot);  // with boosts; no team helps it, and nobody knows whom it will meet
 RobotStats StatsOf(const CharacterDetails& robot, const RobotTeam& team, eGameMode mode,
                    const CharacterDetails* opponent = nullptr);
 

@@ -81,10 +81,6 @@ eAllianceBoostType AllianceBoostCollection::GetBoostTypeByKey(eAllianceBoostID i
     auto boost = GetBoostByKey(id);
     return boost ? boost->m_eAllianceBoostType : eAllianceBoostType::NONE;
 }
-Ptr<AllianceBoostBase> AllianceBoostCollection::GetBoostCopyByKey(eAllianceBoostID id) const {
-    auto boost = GetBoostByKey(id);
-    return boost ? Make<AllianceBoostBase>(*boost) : boost;
-}
 eCharacterColors AllianceBoostCollection::GetBoostClass(eAllianceBoostID id) {
     auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostByKey(id);
     return boost ? boost->m_eEffectiveCharColor : eCharacterColors::TRANSPERENT;

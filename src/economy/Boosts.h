@@ -109,7 +109,6 @@ public:
     void Initialize();
     Ptr<AllianceBoostBase> GetBoostByKey(eAllianceBoostID id) const;
     eAllianceBoostType GetBoostTypeByKey(eAllianceBoostID id) const;
-    Ptr<AllianceBoostBase> GetBoostCopyByKey(eAllianceBoostID id) const;
     static eCharacterColors GetBoostClass(eAllianceBoostID id);
     static eBoostID OwnAlike(eAllianceBoostID id) { return eBoostID(id); }  // the player's boost that does the same
 };

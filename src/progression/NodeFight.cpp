@@ -28,7 +28,7 @@ Ptr<CharacterDetails> NodeFight::MakeLentRobot() const {
     if (m_fightType != eFightType::FIGHT_SURPRISE) return {};
     auto robot = CharMasterCollection::Instance().GetCharacter(m_surpriseID, m_surpriseRarity, true);
     if (robot) robot->InitCharacterDetailsForMaxRankAndLevel();
-    if (robot) robot->SetCurrentHealth(robot->m_Health);
+    if (robot) robot->SetCurrentHealth(robot->FullHealth());
     return robot;
 }
 

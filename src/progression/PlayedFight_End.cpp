@@ -93,7 +93,7 @@ void SavePlayerHealth(const Fight& fight) {
         if (isCarried && left <= 0) left = 0.1f;
         if (!fight.hasPlayerWon && i == team->GetPlayerIndex()) left = 0;
         if (GuidedFight::IsBeginner()) left = 1;
-        robot.SetCurrentHealth(left * robot.m_Health);
+        robot.SetCurrentHealth(left * robot.FullHealth());
     }
 }
 

@@ -56,7 +56,7 @@ bool RepairKits::AreAllowed(eGameMode mode) {
 
 float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     bool percent = kit.Subtype2 == Number(eHealKitValueType::HEALTH_PERCENTAGE);
-    return float(kit.Value) * (percent ? robot.m_Health / 100 : 1);
+    return float(kit.Value) * (percent ? robot.FullHealth() / 100 : 1);
 }
 
 // Both families have the same kinds under the same numbers.
@@ -114,7 +114,7 @@ int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
     if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;  // after it, it stands
     int most = 1;
     for (auto& target : targets) {
-        float missing = target->m_Health - target->CurrentHealth();
+        float missing = target->FullHealth() - target->CurrentHealth();
         most = std::max(most, int(std::ceil(missing / HealthOf(kit, *target) - 0.01f)));
     }
     return most;
@@ -122,7 +122,7 @@ int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
 
 float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count, float before) {
     float health = before + HealthOf(kit, robot) * float(count);
-    return health > 0.99f * robot.m_Health ? robot.m_Health : health;  // a last scratch needs no kit of its own
+    return health > 0.99f * robot.FullHealth() ? robot.FullHealth() : health;  // a last scratch needs no kit of its own
 }
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {

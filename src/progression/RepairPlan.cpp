@@ -14,7 +14,7 @@ static bool Revives(const ItemInfo& kit) {
     return HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1));
 }
 
-bool RepairPlan::Patient::IsHurt() const { return health + 1 <= robot->m_Health; }
+bool RepairPlan::Patient::IsHurt() const { return health + 1 <= robot->FullHealth(); }
 
 RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All()) {
     std::erase_if(kits_, [](const ItemInfo& kit) { return kit.Value < 1; });
@@ -69,7 +69,7 @@ int RepairPlan::OwnKits() const {
 float RepairPlan::Lack() const {
     float lack = 0;
     for (const Patient& patient : patients_)
-        if (patient.IsHurt()) lack += 1 - patient.health / patient.robot->m_Health;
+        if (patient.IsHurt()) lack += 1 - patient.health / patient.robot->FullHealth();
     return lack;
 }
 
@@ -106,7 +106,7 @@ int RepairPlan::Missing(std::size_t kit, int count) const { return std::max(coun
 
 RepairPlan::Choice RepairPlan::Weigh(std::size_t kit, int most, const Patient& patient) const {
     const float gain = RepairKits::HealthOf(kits_[kit], *patient.robot);
-    const float lacks = patient.robot->m_Health - patient.health;
+    const float lacks = patient.robot->FullHealth() - patient.health;
     const int enough = patient.health <= 0 ? 1 : int(std::ceil(lacks / gain - 0.01f));
     Choice choice{.kit = kit, .count = std::min(enough, most)};
     choice.waste = float(choice.count) * gain - lacks;
@@ -120,7 +120,7 @@ void RepairPlan::CountRest(Choice& first, Patient patient) const {
     if (!patient.IsHurt()) return;
     RepairPlan rest = *this;
     rest.kits_[first.kit].Quantity = std::max(kits_[first.kit].Quantity - first.count, 0);
-    const Choice none{.lack = patient.robot->m_Health - patient.health};
+    const Choice none{.lack = patient.robot->FullHealth() - patient.health};
     const Choice repair = rest.Best(patient, true).value_or(none);
     first.lack = repair.lack, first.waste = repair.waste;
     first.price += repair.price;

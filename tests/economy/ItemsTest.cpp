@@ -407,7 +407,8 @@ TEST(Items, EveryBoostIsFelt) {
         std::vector<double> all;
         for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
             robot->InitCharacterDetails(true);
-            all.insert(all.end(), {robot->m_Health, robot->m_Damage});
+            const RobotStats stats = StatsOf(*robot);
+            all.insert(all.end(), {stats.health, stats.damage});
         }
         player.m_XpLevels->m_CurrentXp = 0;
         double cash = double(player.m_wallet->Cash());

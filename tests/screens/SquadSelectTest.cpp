@@ -608,8 +608,8 @@ TEST_F(SquadComparison, ASignTellsWhoseBoostsRaiseAStat) {
     items.AddBoostToActiveCollection(boost);
     AllianceBoostBase::InFights = [] {
         const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
-        return AllianceBoostBase::List{all.GetBoostCopyByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_XL_1),
-                                       all.GetBoostCopyByKey(eAllianceBoostID::ALLIANCE_HP_BOOST_1)};
+        return AllianceBoostBase::List{all.GetBoostByKey(eAllianceBoostID::ALLIANCE_ATK_BOOST_XL_1),
+                                       all.GetBoostByKey(eAllianceBoostID::ALLIANCE_HP_BOOST_1)};
     };
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
     std::vector<std::string> told;

@@ -442,8 +442,7 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
     auto damage = [&](eGameMode mode) {
         MapPosition::Current().m_gameMode = mode;
-        AllianceBoostManager::Instance->Update();
-        return robot->m_Damage;
+        return StatsOf(*robot).damage;
     };
     float before = damage(eGameMode::STORY_MODE);
     EXPECT_NEAR(damage(eGameMode::ALLIANCE_EVENT), before * 1.15f, before * 0.001f);

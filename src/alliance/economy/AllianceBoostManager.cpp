@@ -133,16 +133,11 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 // ---- Boosts ----
 
 // None in fights that are not the alliance's.
-static std::vector<eAllianceBoostID> Working() {
-    std::vector<eAllianceBoostID> ids;
-    if (IsForAlliance(MapPosition::Mode()))
-        for (const AllianceBoostItem& item : AllianceBoostManager::Boosts()) ids.push_back(item.m_Boost);
-    return ids;
-}
 static AllianceBoostBase::List InFights() {
     AllianceBoostBase::List boosts;
-    for (eAllianceBoostID id : Working())
-        if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(id))
+    if (!IsForAlliance(MapPosition::Mode())) return boosts;
+    for (const AllianceBoostItem& item : AllianceBoostManager::Boosts())
+        if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostByKey(item.m_Boost))
             boosts.push_back(boost);
     return boosts;
 }
@@ -230,7 +225,6 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
     std::size_t count = Active().size() + Waiting().size() + Boosts().size();
-    if (auto boosts = Working(); std::exchange(inRobots_, boosts) != boosts) PlayerInventory::RecomputeRobots();
     if (std::exchange(known_, count) != count) OnMultiplierChanged();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)

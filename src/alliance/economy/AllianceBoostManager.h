@@ -44,7 +44,6 @@ public:
 private:
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;                // to hand over, when it has failed
-    std::size_t known_ = 0;                   // how many there were at the last look
-    std::vector<eAllianceBoostID> inRobots_;  // the boosts that his robots' strength contains
+    std::int64_t nextTry_ = 0;  // to hand over, when it has failed
+    std::size_t known_ = 0;     // how many there were at the last look
 };

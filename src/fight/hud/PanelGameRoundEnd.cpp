@@ -176,7 +176,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     ZELTTagPlayer* robot = ActiveRobot();
     if (!robot || !robot->HealthMgr()) return;
     auto details = robot->GetCharacterDetails();
-    details->SetCurrentHealth(details->m_Health);
+    details->SetCurrentHealth(details->FullHealth());
     robot->HealthMgr()->InitHealth(robot->ControlScript());
     PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
                                              robot->HealthMgr()->CurrentHealth());

@@ -40,7 +40,8 @@ float HealthOf(const AutoFight::Robots& team) {
 
 // How often one side could take the other's blow.
 float HitsTaken(const AutoFight::Robots& team, const AutoFight::Robots& others) {
-    return HealthOf(team) / SumOf(others, [](const CharacterDetails& robot) { return std::max(robot.m_Damage, 1.0f); });
+    return HealthOf(team) /
+           SumOf(others, [](const CharacterDetails& robot) { return std::max(StatsOf(robot).damage, 1.0f); });
 }
 
 // How many times as strong the players are as they need be: they win from 1 on.

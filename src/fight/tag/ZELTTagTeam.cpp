@@ -69,7 +69,7 @@ float ZELTTagTeam::HealthLeft(int index) const {
 void ZELTTagTeam::KeepHealth() {
     for (int i = 0; i < PlayerCount(); ++i) {
         CharacterDetails& robot = *GetPlayerDetails(i);
-        robot.SetCurrentHealth(HealthLeft(i) * robot.m_Health);
+        robot.SetCurrentHealth(HealthLeft(i) * robot.FullHealth());
     }
 }
 

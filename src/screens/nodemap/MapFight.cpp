@@ -181,7 +181,7 @@ void MapFight::Exchange(Healths& healths) {
 static void RepairAll() {
     repaired.clear();
     for (auto& robot : PlayerData::Instance->AllCharacters())
-        if (robot->IsHurt()) repaired.emplace_back(robot, robot->m_Health);
+        if (robot->IsHurt()) repaired.emplace_back(robot, robot->FullHealth());
     MapFight::Exchange(repaired);
 }
 
@@ -357,7 +357,7 @@ void MapFight::MeetOpponents() {
     place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
-        float least = IsPlayersOwn() ? PatchedUp(robot) * robot.m_Health : 0;
+        float least = IsPlayersOwn() ? PatchedUp(robot) * robot.FullHealth() : 0;
         int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex, place.m_currentFightIndex, int(i));
         robot.SetCurrentHealth(std::max(float(left), least));
         place.opponentHealth += robot.CurrentHealth();

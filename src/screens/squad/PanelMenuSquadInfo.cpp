@@ -164,7 +164,6 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
     auto robot = owned ? PlayerData::Instance->GetOwnedCharacterDetails(id, rarity)
                        : CharMasterCollection::Instance().GetCharacter(id, rarity, true);
     if (!robot) return;
-    if (!owned) robot->InitCharacterDetails(false);
     panelDetails->SetCharacterOwned(owned);
     panelDetails->InitCharacter(robot);
     SetState(eSquadInfoState::DETAILS);

@@ -123,7 +123,6 @@ void PanelMenuSquadInfoSelect::Choose() {
     selectOwnedCharacters = PlayerData::Instance->GetOwnedCharacters();
     std::erase_if(selectOwnedCharacters,
                   [&](auto& owned) { return !owned->m_character || !passes(*owned->m_character); });
-    for (auto& owned : selectOwnedCharacters) owned->m_character->InitCharacterDetails(true);
     std::ranges::stable_sort(selectOwnedCharacters,
                              [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
     selectUnownedCharacters = PlayerData::Instance->GetUnownedCharacters();

@@ -343,7 +343,7 @@ void PanelPopupRepair::ShowEffect() {
         bool helps = std::ranges::count(targets, _team[i]) > 0;
         const CharacterDetails& robot = *_team[i];
         float health = helps ? RepairKits::HealthAfter(*item, robot, _amount, robot.CurrentHealth()) : 0;
-        teamObjects[i]->RefreshTeam(health / robot.m_Health);
+        teamObjects[i]->RefreshTeam(health / robot.FullHealth());
     }
 }
 

@@ -132,7 +132,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
     LoadTeam();
     for (auto& [robot, before] : healths)
         for (std::size_t i = 0; i < selectDetails.size(); ++i)
-            if (selectDetails[i] == robot) selectObjects[i]->ShowRepair(before / robot->m_Health);
+            if (selectDetails[i] == robot) selectObjects[i]->ShowRepair(before / robot->FullHealth());
     bool isSingle = selectIndex >= 0;
     if (int best = isSingle ? FirstPick() : -1; best != selectIndex) SelectSquad(best, false);
 }

@@ -72,7 +72,7 @@ void SetTopRobots(bool bestFirst, int count = 2) {
 void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& robot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacters())
-        if (robot) robot->SetCurrentHealth(robot->m_Health), robots.push_back(robot);
+        if (robot) robot->SetCurrentHealth(robot->FullHealth()), robots.push_back(robot);
     PlayedFight::Prepare(robots);
 }
 
