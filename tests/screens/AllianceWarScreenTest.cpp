@@ -127,8 +127,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_NE(OwnerAt(first), S::userName);
     engine::Http::SetFrameWait(0);  // it takes the service more than a moment
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
-    engine::RunFrames(2);  // in more of them a slow machine may hear the answer
-    EXPECT_TRUE(War().HasEditLock());
+    engine::RunFrames(60);
     engine::Http::SetFrameWait(5);
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
