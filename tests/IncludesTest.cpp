@@ -91,7 +91,7 @@ private:
 };
 
 TEST(Includes, NoNewCircle) {
-    constexpr int known = 278;  // It may only fall. When it has fallen far, write the new number here.
+    constexpr int known = 269;  // It may only fall. When it has fallen far, write the new number here.
     Components all(ReadSources());
     int count = 0;
     std::string last;  // the way round of whatever was changed last: most likely it is the new one

@@ -1,27 +1,8 @@
 #pragma once
-#include <cstdint>
 #include <memory>
-#include <string>
 #include <string_view>
-#include <vector>
 
-#include "economy/pricing/PricingItem.h"
-#include "engine/base/Ptr.h"
-
-// A price sheet: of each product one record for everybody, "0", and others for groups of players.
-class PricingItemCollection {
-public:
-    std::vector<int> userCohortIds;  // the groups that this player belongs to, the first counts most
-    double serverItemVersion = 0;
-    bool error = false;
-    bool shouldMergeWithLocalData = false;  // it lists only what has changed
-    OrderedMap<std::string, OrderedMap<std::string, Ptr<PricingItem>>> items;
-    FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, items)
-
-    bool IsValid() const { return !error && !items.empty(); }
-    Ptr<PricingItem> GetItem(std::string_view itemName) const;  // none when it is not priced
-    void Merge(const PricingItemCollection& newer);
-};
+#include "economy/pricing/PricingItemCollection.h"
 
 // The prices of this run: the service's, else those that came last, else those that the game ships.
 class PricingPlugin {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "economy/pricing/PricingPlugin.h"
+#include "economy/pricing/PricingItemCollection.h"
 #include "engine/base/Result.h"
 
 // The older pricing service, which a project may still name. Its lists become sheets of today's form.

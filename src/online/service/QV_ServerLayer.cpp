@@ -68,7 +68,10 @@ void QV_ServerLayer::Init() {
     QV_Version = DeviceInfoManager::GetBuildVersion();
     QV_GameID = ProjectManager::GetInstance().GameId();
     if (const std::string& name = ProjectManager::GetInstance().gameName; !name.empty()) QV_GameName = name;
-    QV_TestProfile::LoadTestProfile();
+    const QV_TestProfile tester = QV_TestProfile::LoadTestProfile();
+    if (!tester.DeviceID.empty()) QV_DeviceID = tester.DeviceID;
+    if (!tester.GameID.empty()) QV_GameID = tester.GameID;
+    if (!tester.Version.empty()) QV_Version = tester.Version;
     CreateOBManager();
 }
 

@@ -1,7 +1,6 @@
 #include "online/service/QV_TestProfile.h"
 
 #include "engine/base/Text.h"
-#include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/PluginsManager.h"
 
 QV_TestProfile QV_TestProfile::Read(const std::string& lines) {
@@ -15,9 +14,5 @@ QV_TestProfile QV_TestProfile::Read(const std::string& lines) {
 }
 
 QV_TestProfile QV_TestProfile::LoadTestProfile() {
-    QV_TestProfile profile = Read(PluginsManager::GetVariableValue("OB_LOAD_TEST_PROFILE"));
-    if (!profile.DeviceID.empty()) QV_ServerLayer::QV_DeviceID = profile.DeviceID;
-    if (!profile.GameID.empty()) QV_ServerLayer::QV_GameID = profile.GameID;
-    if (!profile.Version.empty()) QV_ServerLayer::QV_Version = profile.Version;
-    return profile;
+    return Read(PluginsManager::GetVariableValue("OB_LOAD_TEST_PROFILE"));
 }

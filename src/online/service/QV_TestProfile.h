@@ -8,5 +8,5 @@ struct QV_TestProfile {
 
     bool IsIncompleteData() const { return DeviceID.empty() || Platform.empty() || GameID.empty() || Version.empty(); }
     static QV_TestProfile Read(const std::string& lines);
-    static QV_TestProfile LoadTestProfile();  // and takes the place of this device, game and version
+    static QV_TestProfile LoadTestProfile();
 };

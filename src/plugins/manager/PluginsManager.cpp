@@ -14,6 +14,7 @@
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "plugins/util/QVImageUtil.h"
 
 // ---- what the rest of the game asks ----
 
@@ -83,6 +84,8 @@ PluginsManager& PluginsManager::Initialize() {
     current = object->Add<PluginsManager>();
     QVCountryUtil::Instance().Initialize();
     CheckIfBuildVersionChanged();
+    const auto days = GetVariableNumber("QV_IMAGE_DAYS_DIFF_TO_DELETE");
+    QVImageUtil::DeleteOldImages(days > 0 ? int(days) : 15);
     QVPluginsCPPManager::SetSavedOBUserId();
     current->StartRoutine(current->SendQVAEventForCountry());
     return *current;

@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 
@@ -41,7 +40,7 @@ std::string QVCountryUtil::CountryCode() {
 }
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
-    double days = ParseDouble(PluginsManager::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
+    double days = ParseDouble(GameVariableAPI::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
     double passed = double(Now() - GameClock::Past(QVPlayerPref::GetLong(lastHitKey), Now()));
     return days > 0 && days * 86400000 < passed;
 }

@@ -14,7 +14,6 @@
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
 #include "engine/widgets/RemotePictures.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -37,8 +36,6 @@ Tags ReadRecords() {
 // By the address of each picture: the server's tag of what is kept here.
 Tags& Records() {
     static Tags records = ReadRecords();
-    static const bool swept = (QVImageUtil::DeleteOldImages(), true);
-    (void)swept;
     return records;
 }
 
@@ -135,9 +132,7 @@ void QVImageUtil::DeleteImage(const std::string& url) {
     if (!url.empty()) Files::Remove(GetImagePath(url));
 }
 
-void QVImageUtil::DeleteOldImages() {
-    int days = ParseInt(PluginsManager::GetVariableValue("QV_IMAGE_DAYS_DIFF_TO_DELETE"), 15);
-    if (days < 1) days = 15;
+void QVImageUtil::DeleteOldImages(int days) {
     for (const std::string& name : Files::List(ImageFolder())) {
         struct stat info {};
         std::string path = ImageFolder() + "/" + name;

@@ -29,7 +29,7 @@ public:
     static void Renew(const std::string& url, engine::Callback<bool /*one is there*/> callback);
     static void FetchAhead(std::vector<std::string> names);  // those that are addresses: then no screen waits for them
     static void DeleteImage(const std::string& url);
-    static void DeleteOldImages();
+    static void DeleteOldImages(int days);  // that nobody has used for so long
 
 private:
     static void Download(const std::string& url, engine::Callback<bool> callback);
