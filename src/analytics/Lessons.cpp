@@ -40,7 +40,7 @@ std::string Shards(int won) {
 
 // What the player is shown in the first fight. Single steps are told when the makers ask for them.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
-    static int taps = 0;
+    static int taps = (engine::OnReset([] { taps = 0; }), 0);
     using enum eTutorialControlState;
     if (BlockGameQVA || NumberOfFight() != 1) return;
     if (state == BLOCKBUTTON) Tell("Intro_Fight1;Tap_Hold_Left");
