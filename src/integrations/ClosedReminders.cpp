@@ -67,7 +67,7 @@ int Tell() {
     // After days away the last one says enough.
     Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
     Notices::Show({due.back().title, due.back().text, due.back().wish, true});
-    auto isNeeded = [end = now + LongestWait] {  // not by who plays already
+    auto isNeeded = [end = now + LongestWait] {  // not by whoever plays already
         return Notices::Count() > 0 && std::time(nullptr) < end && !SecondStart::IsHeard(Files::DataFolder());
     };
     while (isNeeded()) {

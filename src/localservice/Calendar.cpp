@@ -181,7 +181,7 @@ std::string ScoreName(const Json& board) {
     return from < to ? field.substr(from + 1, to - from - 1) : "";
 }
 
-// The pass of this season, and the next one for who plays on into it.
+// The pass of this season, and the next one for whoever plays on into it.
 MadeFile SeasonPasses(const State& state) {
     Json passes = Json::List();
     for (const Turn& turn : TurnsBetween(state, state.now() + 1, state.now() + 28 * Day))

@@ -69,7 +69,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Nobody loses points. Both still read why there was no fight, but for who has declined it.
+// Nobody loses points. Both still read why there was no fight, but for whoever has declined it.
 void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
     const std::string to = challenge["to"].Text();
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());

@@ -28,7 +28,7 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
-// How its wars have ended is also for who has left the alliance since.
+// How its wars have ended is also for whoever has left the alliance since.
 bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&

@@ -202,7 +202,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     SetMembers(members);
     state_.store.Remove("member/" + number);
     NoteTrail(number, "left");
-    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for who is gone
+    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for whoever is gone
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
     for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // nor gives him anything
         if ((*wish)["user"].Text() == number) state_.store.Remove(path);

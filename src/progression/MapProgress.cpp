@@ -115,8 +115,8 @@ void MapProgress::RepairRobots(eGameMode mode) {
     team->ResetCharacters(mode);
 }
 
-// Wherever the robot has gone since. At home all wounds are the story's, except for who is on the way through a rival's
-// line.
+// Wherever the robot has gone since. At home all wounds are the story's, except for whoever is on the way through a
+// rival's line.
 static bool IsHurtBy(eGameMode mode, const CharacterDetails& robot) {
     if (CharacterDetails::HasOwnHealth(mode)) return true;
     const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;

@@ -69,7 +69,7 @@ bool HoldTheSame(Json a, Json b) {
     return a == b;
 }
 
-// The save of who is signed in, if it is one.
+// The save of whoever is signed in, if it is one.
 std::optional<Json> SaveIn(const TextMap& data) {
     if (!SignedIn() || !data.contains("gameData")) return {};
     auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };

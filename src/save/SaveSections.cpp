@@ -102,7 +102,7 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
-    sections.push_back(OfPlayer(  // the player at a glance, for who has to choose between two saves
+    sections.push_back(OfPlayer(  // the player at a glance, for whoever has to choose between two saves
         "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
         [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));

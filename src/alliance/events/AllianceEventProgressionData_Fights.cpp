@@ -199,7 +199,7 @@ void AllianceEventProgressionData::ReleaseLock() {
     if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
 }
 
-// The lock of who is really there is refused to everybody else.
+// The lock of whoever is really there is refused to everybody else.
 void AllianceEventProgressionData::FreeDeserted() const {
     const BattleGroupData* group = HasSets() ? CurrentBattleGroup() : nullptr;
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {

@@ -54,10 +54,10 @@ bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
 
 void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
     for (auto& [id, record] : m_ActiveIngameOffers) {
-        // The clock may have been ahead when it began. A purchase is known by that time.
+        // The clock may have been ahead when the offer began. A purchase is known by its time, which therefore stays.
         if (!record.isPuchased && record.triggeredTimeInSecs > secsNow + QVAsyncTimer::WrongZone)
             record.triggeredTimeInSecs = secsNow;
-        // Or it has ended the offer, which goes on when that is put right.
+        // The clock may also have ended the offer too early: it goes on when the clock is right again.
         if (std::int64_t end = record.EndTime(); record.triggeredTimeInSecs > 0 && end > 0)
             record.isOfferActive = secsNow < end || (record.isOfferActive && IsStillCollected(record, secsNow));
     }

@@ -29,7 +29,7 @@ void SquadIncome::Intiate(double coins) {
 void SquadIncome::Synchronize() {
     if (state_ != State::Active) return;
     const std::int64_t now = GameClock::Seconds(), ahead = std::max<std::int64_t>(counted_ - now, 0);
-    start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was, when they came
+    start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was ahead when the coins began to come
     const std::int64_t periods = (std::min(now, end_) - counted_) / Period();
     if (periods > 0) {
         counted_ += periods * Period();

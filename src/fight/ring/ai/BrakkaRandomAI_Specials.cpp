@@ -66,7 +66,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
     const RingKind& kind = RingMatch::Current()->Kind();
-    // A hold that ends it is worth the danger that who only presses on answers it by luck.
+    // A hold that can end the fight is worth a risk: even somebody who presses at random may answer it by luck.
     bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
     if (isEnd && chance_.Chance(Restlessness())) return dared;
     // Below a ladder one answer decides who climbs first: nothing is wasted before he has let some holds pass.
