@@ -571,13 +571,15 @@ TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
-    int early = War().RivalPoints();
     WarPersistentData counted;
     counted.History.push_back({.LeagueID = War().CurrentEventData()->LeagueID()});
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
     ASSERT_TRUE(RunUntil(IsCounted, 20));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
-    EXPECT_TRUE(RunUntil([=] { return War().RivalPoints() > early; }, 20));
+    auto end = Asked(GetMatchMakeInfo(*S::Instance->Clan(), War().CurrentEventData()->LeagueID()));
+    ASSERT_TRUE(end);
+    auto isAsAtTheEnd = [&] { return engine::PrintJson(War().Rival()->Places) == engine::PrintJson(end->Places); };
+    EXPECT_TRUE(RunUntil(isAsAtTheEnd, 20));
 }
 
 TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
