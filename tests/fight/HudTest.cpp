@@ -482,6 +482,19 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     GameStateMachine::SetPauseStateActive(false);
 }
 
+TEST_F(Hud, AGuardHeldSinceBeforeTheFightIsUp) {
+    Input::FeedKey(Key::L, true);
+    engine::Frame();
+    auto buttons = Show<PanelGameControls>("PanelGameControls")->Object().GetAllInChildren<ActionButton>(true);
+    ActionButton& guard = **std::ranges::find(buttons, Key::L, &ActionButton::HotKey);
+    PanelGameControls::OnControlEnableEvent(true);
+    engine::RunFrames(60);
+    EXPECT_TRUE(guard.GetDown());
+    Input::FeedKey(Key::L, false);
+    engine::Frame();
+    EXPECT_FALSE(guard.GetDown());
+}
+
 TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
     Ear ear;
     Show<PanelGameControls>("PanelGameControls");

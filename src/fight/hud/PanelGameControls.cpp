@@ -43,6 +43,7 @@ bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 void PanelGameControls::InitializePanel() {
     SceneObject* nodes[] = {LeftPunchButton.Get(), RightPunchButton.Get(), BlockButton.Get(), SPButton.Get()};
     for (int i = 0; i < 4; ++i) buttons[std::size_t(i)] = MakeButton(*nodes[i], i);
+    buttons[2]->OnKey(PlayerControls::IsHeld(Keys[2]) || PlayerControls::IsHeld(PadButtons[2]));  // since before
     Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
     OnControlEnableEvent.Add(this, &PanelGameControls::OnControlEnable);
     OnSPEnableEvent.Add(this, &PanelGameControls::OnSPEnable);
