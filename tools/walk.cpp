@@ -55,6 +55,7 @@
 #include <ctime>
 #include <iostream>
 #include <memory>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -134,11 +135,14 @@ void Shoot(const std::string& file) {
     (void)engine::Window::Capture().Write(file);
 }
 
-// The kind of match that the coming fight is to have. It counts until the squad is confirmed.
+// The kind of match that the coming fight is to have, and where. It counts until the squad is confirmed.
 eMatchType asked = eMatchType::NONE;
+std::optional<eArenaType> arena;
 void SetMatch() {
     const auto& fight = MapPosition::Current().m_currentFight;
     if (fight && asked != eMatchType::NONE) fight->m_matchType = asked;
+    const auto& episode = MapPosition::Current().m_currentEpisode;
+    if (episode && arena) episode->m_arenaType = *arena;
 }
 
 // The robot of that name, in small letters or large.
@@ -323,7 +327,7 @@ void Do(std::string_view text) {
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
-    else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
+    else if (name == "arena") arena = ParseEnum<eArenaType>(value), SetMatch();
     else if (name == "rating")
         for (auto& opponent : MapPosition::Current().m_currentFight->m_oppList) opponent->MatchRating(float(number));
     else if (name == "opponent")
