@@ -341,7 +341,7 @@ bool Blows::GoesOnAfter(int mostHits) const {
            me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
 }
 
-float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow + 1) - 1); }
+float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow) - 1); }
 
 void Blows::TakeHit(AnimationController& attacker) {
     if (++hitsInARow == MostHitsInARow) me.footing.dashBackRate *= ThrownFurther;
