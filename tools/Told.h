@@ -30,23 +30,27 @@ struct ToldWord {
 // people do.
 class ObedientHands : public engine::Tracked {
 public:
-    static constexpr std::array<const char*, 6> Words = {"OPEN!",
+    static constexpr std::array<const char*, 7> Words = {"OPEN!",
                                                          "BREAK THE GUARD",
                                                          "SPECIAL MOVE!",
                                                          "LEAP BACK",
-                                                         "(he guards)",  // no word, but he has learnt what to do
-                                                         "(OPEN! after that)"};  // after he has leapt back
+                                                         "(he guards)",         // no word, but he has learnt what to do
+                                                         "(OPEN! after that)",  // after he has leapt back
+                                                         "STRIKE FIRST"};
     using Tally = std::array<ToldWord, Words.size()>;
 
-    enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar };
+    enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar, StrikeFirst };
     struct Habits {
         int late = -1;              // answers an opening so many frames after its word has gone
         bool breaksGuards = false;  // also without the word, as he has learnt
         bool isListing = false;
+        bool waits = false;  // in between, for what the opponent does
     };
 
     ObedientHands(unsigned seed, Tally& tally, Habits habits)
-        : human_(seed % 3 ? FightHands::Human(seed, 0.3f * float(seed % 3)) : FightHands::Random(seed)),
+        : human_(habits.waits ? FightHands::Waiter(seed, {})
+                 : seed % 3   ? FightHands::Human(seed, 0.3f * float(seed % 3))
+                              : FightHands::Random(seed)),
           chance_(seed),
           tally_(tally),
           habits_(habits) {
@@ -96,7 +100,7 @@ private:
         if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // it has been answered
         bool isGuarding = other.IsInBlock() || other.IsInBlockReaction();
         if (word == Open || word == OpenFar) return other.blows.IsOpen() || other.state == CharacterState::Stun;
-        if (word == LeapBack) return other.state == CharacterState::PowerfulTurbo;
+        if (word == LeapBack || word == StrikeFirst) return other.state == CharacterState::PowerfulTurbo;
         return word != BreakGuard || isGuarding;
     }
     bool IsOpening() const { return told_ == Open || told_ == OpenFar; }
@@ -113,7 +117,7 @@ private:
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
-        bool isHeavy = chance_.Chance(0.5f);
+        bool isHeavy = told_ != StrikeFirst && chance_.Chance(0.5f);
         began_ += isHeavy ? " heavy" : " light";
         return {.light = !isHeavy, .heavy = isHeavy};
     }

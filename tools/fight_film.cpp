@@ -3,7 +3,7 @@
 // such as STADIUM or THE_PIT, and STADIUM:LADDER a match of that kind there. With a file "OUT.png" in place of the
 // folder all pictures stand on one sheet. "moments" in place of FIRST takes what makes a fight its own: the way in,
 // both intros, special moves, the end and the winner; EVERY has no meaning then. "title" does the same for a title
-// fight.
+// fight. With "fist" the player only waits, until one is held back from him: it begins there.
 #include <cstdio>
 #include <map>
 
@@ -44,7 +44,7 @@ struct Film {
     const char *player, *opponent;
     std::vector<std::string> arena;  // and what kind of match
     unsigned seed;
-    bool isOfMoments = false, isForTitle = false;
+    bool isOfMoments = false, isForTitle = false, isOfFist = false;
 
     // How many frames it has; `see` is told each and says whether to go on.
     template <class See>
@@ -53,6 +53,7 @@ struct Film {
         GameStateMachine::Reset();
         FightSetup setup;
         setup.arena = ParseEnum(arena[0], eArenaType::STADIUM), setup.aiSeed = seed, setup.isArenaNew = true;
+        if (isOfFist) setup.aiDifficulty = 90;
         if (arena.size() > 1) setup.matchType = ParseEnum(arena[1], eMatchType::STANDARD);
         if (isForTitle) setup.fightType = eFightType::FIGHT_1v1_TITLE;
         auto robot = [](const char* names) {  // "k7r,zada" is a team
@@ -61,7 +62,9 @@ struct Film {
             return team;
         };
         HeadlessFight fight(robot(player), robot(opponent), setup,
-                            isOfMoments ? Patient(seed) : FightHands::Human(seed, 0.8f));
+                            isOfFist      ? FightHands::Waiter(seed, {})
+                            : isOfMoments ? Patient(seed)
+                                          : FightHands::Human(seed, 0.8f));
         fight.ripOffSkill = 1;
         int frame = 0;
         while (fight.Step() && see(frame) && frame < 60 * 200) ++frame;
@@ -101,6 +104,11 @@ private:
     std::map<std::pair<bool, std::size_t>, bool> seen_;
 };
 
+bool IsFistHeldBack() {
+    const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
+    return opponent && opponent->blows.isHeldBack;
+}
+
 void PutOnSheet(Picture& sheet, const Picture& shot, int number) {
     sheet.Put(shot.Resized(Width, Height), number % Columns * Width, number / Columns * Height);
 }
@@ -117,6 +125,7 @@ int main(int count, char** arguments) {
               unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1)};
     film.isForTitle = std::string_view(arguments[5]) == "title";
     film.isOfMoments = film.isForTitle || std::string_view(arguments[5]) == "moments";
+    film.isOfFist = std::string_view(arguments[5]) == "fist";
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");
@@ -125,6 +134,10 @@ int main(int count, char** arguments) {
     MomentsSeen moments;
     film.Play([&](int frame) {
         if (film.isOfMoments ? !moments.Begins(frame) : float(frame) / 60 < next) return true;
+        if (film.isOfFist && taken == 0) {
+            if (!IsFistHeldBack()) return true;
+            next = float(frame) / 60;
+        }
         next += every;
         std::string file = fmt::format("{}/{:03}.png", arguments[1], taken);
         if (isSheet) PutOnSheet(sheet, Window::Capture(), taken);

@@ -1,5 +1,7 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
+//             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: ways to wait
+//             [--strong 2]: the opponent has as many times the health and the damage
 //             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
 //             [--difficulty 0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
@@ -41,7 +43,7 @@ namespace {
 
 struct Options {
     int fights = 100, difficulty = 50, versus = -1, robots = 1, seed = 1, jobs = 1, level = 10;
-    float skill = 0.5f;
+    float skill = 0.5f, strong = 1;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
     bool moves = false, choices = false, list = false, catalogue = false;
@@ -79,6 +81,20 @@ struct Report {
     MoveCapturer choices;
 };
 
+// All of them as awake as the skill says.
+std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
+    using enum FightHands::Waiting::Answer;
+    return {{"waiter", {.heeds = skill}},
+            {"slowwaiter", {.react = 24, .heeds = skill}},
+            {"latewaiter", {.answers = {LeapLate}, .heeds = skill}},
+            {"ropewaiter", {.heeds = skill, .isAtRopes = true}},
+            {"specialwaiter", {.heeds = skill, .wantsSpecials = true}},
+            {"jabwaiter", {.answers = {Strike}, .heeds = skill}},
+            {"slowreader", {.answers = {Read}, .react = 24, .heeds = skill}},
+            {"reader", {.answers = {Read}, .heeds = skill}},
+            {"learner", {.answers = {Leap, Strike, LeapLate}, .heeds = skill}}};
+}
+
 HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "human") return FightHands::Human(seed, o.skill);
     if (o.player == "random") return FightHands::Random(seed);
@@ -92,6 +108,8 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "counter") return FightHands::Counter();
     if (o.player == "patient") return FightHands::Patient(seed);
     if (o.player == "nothing") return FightHands::Nothing();
+    auto ways = WaysToWait(o.skill);
+    if (auto way = ways.find(o.player); way != ways.end()) return FightHands::Waiter(seed, way->second);
     return {};
 }
 
@@ -139,9 +157,11 @@ Report Play(const Options& o, int number) {
     engine::Random draw(seed);
     eRarity rarity = eRarity(draw.Range(0, 4));
     int rank = draw.Range(0, 4);
-    auto robot = [&] { return o.catalogue ? CatalogueRobot(draw, rarity, rank) : HeadlessFight::Robot(); };
+    auto robot = [&](float strong) {
+        return o.catalogue ? CatalogueRobot(draw, rarity, rank) : HeadlessFight::Robot(600 * strong, 20 * strong);
+    };
     HeadlessFight::Team player, opponent;
-    for (int i = 0; i < o.robots; ++i) player.push_back(robot()), opponent.push_back(robot());
+    for (int i = 0; i < o.robots; ++i) player.push_back(robot(1)), opponent.push_back(robot(o.strong));
     HeadlessFight fight(player, opponent, setup, HandsOf(o, seed));
     fight.onStep = [&] {
         const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
@@ -227,6 +247,7 @@ Options Read(int argc, char** argv) {
         auto value = [&] { return std::string(i + 1 < argc ? argv[++i] : ""); };
         if (name == "--player") o.player = value();
         else if (name == "--skill") o.skill = ParseFloat(value());
+        else if (name == "--strong") o.strong = ParseFloat(value());
         else if (name == "--difficulty") o.difficulty = ParseInt(value());
         else if (name == "--versus") o.versus = ParseInt(value());
         else if (name == "--robots") o.robots = ParseInt(value());

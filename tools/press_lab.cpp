@@ -4,6 +4,7 @@
 //   press_lab [fights] [--difficulty 0..100] [--robots n] [--jobs n] [--seed n] [--list n]: tells the first n lost ones
 //             [--told]: instead, somebody does what the words over the opponent tell him: how often that works
 //             [--guards]: and breaks each guard that he sees for long enough, told or not
+//             [--waits]: and otherwise only waits behind his guard
 //             [--late n]: he answers OPEN! n frames after the word has gone
 #include <fmt/format.h>
 
@@ -29,7 +30,7 @@ namespace {
 
 struct Options {
     int fights = 200, difficulty = 50, robots = 2, jobs = 2, seed = 1, list = 0, late = -1;
-    bool isTold = false, breaksGuards = false;
+    bool isTold = false, breaksGuards = false, waits = false;
 };
 
 constexpr int Meant = 29;     // frames for which somebody still wants what he has pressed
@@ -166,7 +167,8 @@ ObedientHands::Tally PlayTold(const Options& o, int number) {
     };
     FightSetup setup;
     setup.aiDifficulty = o.difficulty, setup.playerLevel = 10, setup.aiSeed = seed * 2;
-    ObedientHands hands(seed, tally, {.late = o.late, .breaksGuards = o.breaksGuards, .isListing = o.list > number});
+    ObedientHands hands(
+        seed, tally, {.late = o.late, .breaksGuards = o.breaksGuards, .isListing = o.list > number, .waits = o.waits});
     HeadlessFight fight(robot(), robot(), setup, [&](AnimationController& own) { return hands(own); });
     fight.Run(200);
     return tally;
@@ -258,6 +260,7 @@ int main(int argc, char** argv) {
         if (value && i + 1 < argc) *value = ParseInt(argv[++i]);
         else if (name == "--told") o.isTold = true;
         else if (name == "--guards") o.isTold = o.breaksGuards = true;
+        else if (name == "--waits") o.isTold = o.waits = true;
         else o.fights = ParseInt(name, o.fights);
     }
     if (o.isTold) {

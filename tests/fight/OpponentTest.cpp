@@ -223,6 +223,39 @@ TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
     }
 }
 
+// Whoever always does the same about a blow that no guard stops is found out: it waits for his leap, and a guard for
+// his blow. Who looks first wins, and who fights does so sooner.
+TEST(Opponent, NobodyWinsByWaiting) {
+    using enum FightHands::Waiting::Answer;
+    const FightHands::Waiting ways[] = {{.heeds = 0.9f},
+                                        {.react = 24, .heeds = 0.9f},
+                                        {.answers = {LeapLate}, .heeds = 0.9f},
+                                        {.answers = {Strike}, .heeds = 0.9f},
+                                        {.heeds = 0.9f, .isAtRopes = true},
+                                        {.heeds = 0.9f, .wantsSpecials = true}};
+    auto wins = [](int difficulty, const FightHands::Waiting& how) {
+        return Wins(40, {difficulty}, [&](unsigned seed) { return FightHands::Waiter(seed, how); });
+    };
+    for (std::size_t i = 0; i < std::size(ways); ++i) EXPECT_LE(wins(75, ways[i]), 22) << "way " << i;
+    EXPECT_LE(wins(25, ways[0]), 36);
+    EXPECT_GE(wins(25, ways[0]), 20) << "an easy one is taken in by it now and then";
+    EXPECT_GE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 27);
+}
+
+// Once he has leapt away from the first ones.
+TEST(Opponent, WhoIsToldToStrikeFirstStopsTheBlow) {
+    ObedientHands::Tally all{};
+    for (unsigned seed = 1; seed <= 100; ++seed) {
+        ObedientHands hands(seed, all, {.waits = true});
+        HeadlessFight fight = Begin(seed, seed % 2 ? 50 : 90, [&](AnimationController& robot) { return hands(robot); });
+        fight.Run(60);
+    }
+    const ToldWord& word = all[ObedientHands::StrikeFirst];
+    EXPECT_GT(word.read, 50);
+    EXPECT_GE(word.worked * 100, word.read * 95);
+    EXPECT_EQ(word.untrue, 0);
+}
+
 // Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he
 // lowers for less than anybody sees goes on. While the player reads how to break it, it stays up.
 TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
@@ -335,7 +368,7 @@ TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
 TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // a light blow that has landed gives way to a guard, for both sides
+        bool wasFree = false, mayGuard = false;  // after a light blow that has landed, as both sides, and after a feint
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -345,7 +378,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
             }
             float end = States::IsOffensive(old) ? fighter->Info(old)->animOverFrameTime : 0;
             takenBack +=
-                States::IsBlock(now) && !hasLanded && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
+                States::IsBlock(now) && !mayGuard && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
             if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
         }
     } eyes;
@@ -353,7 +386,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
         HeadlessFight fight = Begin(seed, 90, seed % 2 ? Varied(seed) : FightHands::Nothing());
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
-            eyes.hasLanded = opponent.blows.hasLanded;
+            eyes.mayGuard = opponent.blows.hasLanded || opponent.blows.isHeldBack;
             eyes.wasFree = eyes.wasFree && opponent.opponentAnimController->MayBegin();
             ++eyes.shown;
         };

@@ -171,6 +171,16 @@ private:
     bool WaitsInTurn() const;
     bool EndsWait();
 
+    // the blow that no guard stops
+    enum class Turbo { Comes, Waits, Feint };
+    bool IsWaitedFor() const;
+    void NoteAnswer(CharacterState answer);
+    Turbo DrawTurbo();
+    void BeginTurbo();
+    void TellToStrikeFirst() const;
+    void LeadTurbo();
+    void EndFeint();
+
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -237,7 +247,10 @@ private:
     float haste = 0.5f;                    // the share of his blows that have come at once
     bool expectsHaste = false;             // of the next one
     float quietFor = 0;                    // he has guarded, and nobody struck
-    int leapsAway = 0;                     // from its last guard breakers, one after the other
+    int blowsAwaited = 0;                  // its own, since he has struck of himself
+    Turbo turbo = Turbo::Comes, nextTurbo = Turbo::Comes;
+    double turboWaitsTill = 0;
+    float struckFirstAfter = 0;  // seconds from the beginning of its last one; 0: never
     double guardsFrom = 0, waitsTill = 0;
     Beat beat;  // of the opponent's blows
     bool keepsBeat = false, meetsBlow = false;

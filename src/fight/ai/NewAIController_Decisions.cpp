@@ -64,6 +64,7 @@ void NewAIController::Update() {
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     ShowBlow();
+    LeadTurbo();
     if (SeesAttack()) Notice();
     WatchGuard();
     WatchOwnGuard();

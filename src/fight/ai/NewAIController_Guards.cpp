@@ -64,7 +64,7 @@ void NewAIController::LeaveGuard() {
     guardsFrom = Time::Now() + StaysOpen;
     if (isDue) return SetState(CharacterState::Stance);
     bool mayStrike = !HoldsBack() && !IsSpecialTold();
-    if (mayStrike && BreaksGuard()) return SetState(CharacterState::PowerfulTurbo);
+    if (mayStrike && BreaksGuard()) return BeginTurbo();
     if (FacesGuard()) return WaitInTurn();
     mayStrike &= myAnimController->footing.IsOpponentInRange(CharacterState::RightPunch);
     float chance = aggRandomness.Share();
@@ -80,16 +80,14 @@ bool NewAIController::IsTaughtToGuard() { return TutorialEvents::Tutorial() == e
 // It is up, or will be in time: who mostly hides has only just lowered it.
 bool NewAIController::FacesGuard() const {
     bool isUpSoon = hiding > Hides && unguardedFor < JustLowered;
-    return (seesGuard || isUpSoon) && !IsTaughtToGuard() && !SeesAttack() && !KnowsRow() &&
+    return (seesGuard || isUpSoon) && !IsTaughtToGuard() && !SeesAttack() && (IsWaitedFor() || !KnowsRow()) &&
            !oppAnimController->blows.IsOpen();
 }
 
-// Whoever waits behind his guard for a blow that he can answer is fed with no more of them. When he always leaps away,
-// that comes less often.
+// Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
 bool NewAIController::BreaksGuard() {
-    float share = 1.0f / float(1 + 3 * leapsAway);
     return hiding > Hides && FacesGuard() && !IsBlowDue(BreakerTakes) &&
-           Chance(m_balanceInfo.BreakEasy * share, m_balanceInfo.BreakHard * share);
+           Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
 }
 
 // A special move comes though it will be guarded, but it isn't told to somebody who does nothing else.
@@ -97,7 +95,7 @@ bool NewAIController::IsGuardedAnyway() const { return seesGuard && hiding > Hid
 
 // A plain blow at a guard would only leave him open. False: he strikes it all the same.
 bool NewAIController::MeetsGuard() {
-    if (BreaksGuard()) SetState(CharacterState::PowerfulTurbo);
+    if (BreaksGuard()) BeginTurbo();
     else if (FacesGuard() && Chance(m_balanceInfo.SpareEasy, m_balanceInfo.SpareHard)) WaitInTurn();
     else return false;
     MajorChoices.clear();
@@ -124,11 +122,12 @@ bool NewAIController::EndsWait() {
     const AnimationController& own = *myAnimController;
     bool isQuiet = seesGuard && oppAnimController->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
-    bool isOver = quietFor >= (leapsAway > 0 ? 2 : 1) * MostQuiet;
+    bool isOver = quietFor >= MostQuiet;
     if (!isOver || !FacesGuard() || IsBlowDue(BreakerTakes) || HoldsBack() || IsSpecialTold() || DontAct() ||
         TrustsGuard())
         return false;
     MajorChoices.clear();
-    SetState(own.footing.IsOutOfRange() ? CharacterState::DashForward : CharacterState::PowerfulTurbo);
+    if (own.footing.IsOutOfRange()) SetState(CharacterState::DashForward);
+    else BeginTurbo();
     return true;
 }

@@ -39,6 +39,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (oppAnimController == objAC) {
         Notice();
+        NoteAnswer(state);
         if (oppAnimController->IsInOffense()) StartWatching(state);
         if (oppAnimController->IsInOffense() || States::IsBlock(state)) NoteHaste(!States::IsBlock(state));
         if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
@@ -48,6 +49,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
         if (myAnimController->IsInOffense()) struckAt = Time::Now();
+        blowsAwaited += myAnimController->IsInOffense() && oppAnimController->MayBegin();
         ScoreReaction(state, false);
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) m_objSpstate = CharacterState::None;
         if (States::IsReaction(state)) Notice();  // it feels what it hasn't seen
@@ -200,8 +202,6 @@ void NewAIController::OnHitFrame(AnimationController* objAC) {
         return;
     if (oppAnimController == objAC) return;
     goesOn = false;
-    if (objAC->GetState() == CharacterState::PowerfulTurbo)
-        leapsAway = oppAnimController->IsInAttackReaction() ? 0 : leapsAway + 1;
     if (objAC->blows.hasLanded && objAC->IsInLPAttack()) FollowUp();
     if (!goesOn) Watch(myAnimController->Feel().Rest);
 }
@@ -361,7 +361,7 @@ void NewAIController::StrikeBack(bool isForestalling) {
     own.bIsReadyToAct = true;
     own.blows.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
-    if (BreaksGuard()) SetState(CharacterState::PowerfulTurbo);
+    if (BreaksGuard()) BeginTurbo();
     else if (SpecialMoveConditions() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (isForestalling) Forestall();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();

@@ -15,6 +15,8 @@ public:
     void CheckForHitFrame();
     CharacterState BlowState() const;   // the attack that hits now, though its robot may be hit itself by then
     void AnnounceGuardBreaker() const;  // at the start of one
+    void HoldBack();                    // crouched, before it jumps
+    void LetGo();                       // then it is as quick as others
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands
@@ -63,6 +65,7 @@ public:
     float hitStop = 0;          // seconds for which it stands still in a blow that has just landed
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
+    bool isHeldBack = false;    // until it is let go
     bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state
     double guardsTill = 0;

@@ -153,7 +153,8 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
         if (me.animTime != 0 && me.animTime <= dashBackTime) dashBackValue.x = away * Time::Delta() * dashBackRate;
     }
     if (IsDash(me.state)) step *= m_fDashSpeedMultiplier;
-    bool isLeaptFrom = Other() && Other()->state == CharacterState::DashBackward && me.IsInOffense();
+    bool isLeaptFrom =
+        Other() && Other()->state == CharacterState::DashBackward && me.IsInOffense() && !me.blows.isHeldBack;
     isLeftBehind |= isLeaptFrom && !CollisionController::CanGuardStop(me.state);
     if (Other()) step += place.Forward().x * StepIn();
     step += std::exchange(dashBackValue, glm::vec3(0)).x;
