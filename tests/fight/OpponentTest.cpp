@@ -368,7 +368,7 @@ TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
 TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, mayGuard = false;  // after a light blow that has landed, as both sides, and after a feint
+        bool wasFree = false, hasLanded = false;  // a light blow that has landed gives way to a guard, for both sides
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -376,9 +376,10 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
                 if (isHit && wasFree) ++landed, quickest = std::min(quickest, shown);
                 return;
             }
-            float end = States::IsOffensive(old) ? fighter->Info(old)->animOverFrameTime : 0;
+            bool mayBeFeint = old == CharacterState::PowerfulTurbo;
+            float end = States::IsOffensive(old) && !mayBeFeint ? fighter->Info(old)->animOverFrameTime : 0;
             takenBack +=
-                States::IsBlock(now) && !mayGuard && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
+                States::IsBlock(now) && !hasLanded && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
             if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
         }
     } eyes;
@@ -386,7 +387,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
         HeadlessFight fight = Begin(seed, 90, seed % 2 ? Varied(seed) : FightHands::Nothing());
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
-            eyes.mayGuard = opponent.blows.hasLanded || opponent.blows.isHeldBack;
+            eyes.hasLanded = opponent.blows.hasLanded;
             eyes.wasFree = eyes.wasFree && opponent.opponentAnimController->MayBegin();
             ++eyes.shown;
         };

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/ControlText.h"
+#include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -38,6 +39,13 @@ constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
 constexpr std::int16_t MaxComboMoves = 5;
+
+// The player, with the ropes behind him.
+bool HasRoomToLeap(const AnimationController& robot) {
+    constexpr float LeavesBehind = 2.6f;  // metres
+    float behind = RingHalfLength + robot.transform().Position().x - robot.footing.capsuleRadius;
+    return robot.footing.OpponentDistance() + behind > LeavesBehind;
+}
 
 bool IsInLPFarAttack(CharacterState s) {
     return States::IsOneOf(s, CharacterState::RightHook, CharacterState::RightLowercut);
@@ -139,7 +147,8 @@ void Blows::AnnounceGuardBreaker() const {
     if (!me.IsInOffense() || CollisionController::CanGuardStop(me.state)) return;
     if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LeapsWithin)) word += "\n" + ControlText("k_INGAME_LEAP");
+    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LeapsWithin))
+        word += "\n" + ControlText(HasRoomToLeap(*Other()) ? "k_INGAME_LEAP" : "k_INGAME_STRIKE_FIRST");
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, !me.IsUserRobot());
 }
 
