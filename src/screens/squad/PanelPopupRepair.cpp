@@ -259,6 +259,9 @@ void PanelPopupRepair::ShowItems() {
     auto& tiles = Tiles();
     gridBoosts->Object().SetActive(!IsAboutKits());
     gridKits->Object().SetActive(IsAboutKits());
+    constexpr int Columns = 7;  // more than two rows of boosts would reach the texts: they get smaller
+    gridBoosts->maxPerLine = std::max(Columns, int(_items.size() + 1) / 2);
+    gridBoosts->transform().SetLocalScale(glm::vec3(float(Columns) / float(gridBoosts->maxPerLine)));
     ShowTiles(tiles, grid, _items.size(), [&](auto& tile, std::size_t i) {
         tile.EnableKit(_items[i], {this, [this, i] { Choose(i); }});
     });
