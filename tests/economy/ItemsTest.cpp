@@ -200,7 +200,9 @@ TEST(Items, ASeasonPassIsTheNextOneOnceTheLastHasEnded) {
 TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     GameClock::SetTest(1800000000);
     ItemInventory items;
-    EXPECT_EQ(items.Pack(), "~~~~~~~NA;NA;NA;NA;NA~~~~~~~~~~NA~~~~");
+    std::string idle = "NA";  // a place for each type of boost
+    for (int type = 1; type < Number(eBoostType::MAX); ++type) idle += ";NA";
+    EXPECT_EQ(items.Pack(), "~~~~~~~" + idle + "~~~~~~~~~~NA~~~~");
     Fill(items);
     std::string saved = items.Pack();
 
@@ -226,7 +228,9 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     // A save from when each family had a collection of its own.
     std::string typed =
         "1|5|-1;1|5|-1;1|5|-1~2_2_1|-1~13_1|-1~0_4|-1_2~27_2|0;2_2|2450;417_0|0~~8|1|-1|-1;9|0|-1|-1~"
-        "NA;9|1|-1|1800003600;NA;NA;NA~2_0_1|-1~~1_4_1|-1~0_1|-1~~2_1|-1~~"
+        "NA;9|1|-1|1800003600" +
+        idle.substr(5) +
+        "~2_0_1|-1~~1_4_1|-1~0_1|-1~~2_1|-1~~"
         "0_0|1800259200|-1|ba12601b-9b86-4fbc-8ff2-8a3577b3243a~4|1|-1|-1~NA~2_2|1802592000|~2+-1_2|70|-1|FINALS|~"
         "0_0|25~2|-1|1|2000000000|7";
     ItemInventory before;
@@ -408,7 +412,8 @@ TEST(Items, EveryBoostIsFelt) {
         for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
             robot->InitCharacterDetails(true);
             const RobotStats stats = StatsOf(*robot);
-            all.insert(all.end(), {stats.health, stats.damage});
+            all.insert(all.end(), {stats.health, stats.damage, stats.critPercent, stats.critDamage, stats.blockPrevent,
+                                   stats.healthRegen, stats.energyGain});
         }
         player.m_XpLevels->m_CurrentXp = 0;
         double cash = double(player.m_wallet->Cash());
