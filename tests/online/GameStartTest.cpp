@@ -40,6 +40,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
@@ -573,6 +574,24 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     QV_AsyncInventory::Instance->LoadUserInventory();
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
+
+    // The program ends after the service has let it go, and before the game has heard of that.
+    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 7}));
+    QV_AsyncInventory::Instance->LoadUserInventory();
+    ASSERT_TRUE(RunUntil([] { return !KeptCalls::Own().Waiting<DebitItem>().empty(); }, 20));
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    PlayerSaveData::Flush();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    engine::Reset();
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    auto isThere = [&] {
+        KeptCalls::Own().Update();  // as the menu does
+        return Inbox::GetAllRewardList().size() == before + 2;
+    };
+    EXPECT_TRUE(RunUntil(isThere, 30));
+    engine::RunFrames(600);
+    EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 2);
 }
 
 TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {

@@ -30,5 +30,7 @@ struct DebitItem {
     UserId owner;
     std::string item;
     std::int64_t units = 1;
-    FIELDS(owner, item, units)
+    std::string name, sender;  // for the run of the game that hears the answer
+    FIELDS(owner, item, units, name, sender)
+    void Keep(const Reply& left) const;
 };

@@ -1,8 +1,9 @@
 #include "online/service/QV_AsyncInventory.h"
 
-#include "engine/base/Guid.h"
+#include <algorithm>
+
 #include "online/records/ItemCalls.h"
-#include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
 
 void QV_AsyncInventory::LoadUserInventory() {
@@ -24,21 +25,23 @@ Routine QV_AsyncInventory::TakeAll() {
         Asking held(GetInventory{QV_SignedIn::Me()});
         co_await held;
         if (!*held) continue;
-        for (const QV_Item& item : **held) {
-            if (item.quantity < 1) continue;
-            Routine taking = Take(item);
-            co_await taking;
-        }
+        for (const QV_Item& item : **held)
+            if (item.quantity > 0) Take(item);
     }
 }
 
-// The service may have given it away although its answer is lost: the same question again brings it.
-Routine QV_AsyncInventory::Take(QV_Item item) {
-    const std::string id = engine::NewGuid();
-    for (;; co_await RealSeconds(30)) {
-        Asking taken(DebitItem{QV_SignedIn::Me(), item.id, item.quantity}, id);
-        co_await taken;
-        if (*taken) OnItemTakenEvent(item);
-        if (!taken->IsLost()) break;
-    }
+// The service may have given it away although its answer is lost, or the program ends before that: the same question
+// again brings it.
+[[maybe_unused]] static const bool isKept = KeptCalls::Learn<DebitItem>();
+
+void QV_AsyncInventory::Take(const QV_Item& item) {
+    auto isAsked = [&](const DebitItem& call) { return call.item == item.id; };
+    if (std::ranges::any_of(KeptCalls::Own().Waiting<DebitItem>(), isAsked)) return;
+    const std::string* sender = item.attributes.Find("User");
+    KeptCalls::Own().Ask(DebitItem{QV_SignedIn::Me(), item.id, item.quantity, item.name, sender ? *sender : ""});
+}
+void DebitItem::Keep(const Reply&) const {
+    QV_Item taken{item, name, units};
+    if (!sender.empty()) taken.attributes["User"] = sender;
+    QV_AsyncInventory::OnItemTakenEvent(taken);
 }

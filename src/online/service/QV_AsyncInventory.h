@@ -7,7 +7,7 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    void LoadUserInventory();  // takes all that is there
+    void LoadUserInventory();                               // takes all that is there
     static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
     static inline Event<const QV_Item&> OnItemTakenEvent;
 
@@ -16,6 +16,6 @@ public:
 private:
     void SignedOut() override;
     Routine TakeAll();
-    Routine Take(QV_Item item);
+    static void Take(const QV_Item& item);
     bool isDue_ = false;  // something may have come since the list was asked for
 };
