@@ -185,7 +185,7 @@ void EventManager::TellMissedSeasons() {
 
 // Those of an alliance may wait for the end of its event.
 void EventManager::PayHeldMilestones(EventData& event) {
-    if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed) return;
+    if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed || !HasHelped(event)) return;
     int minutes = MinutesInInbox(event),
         last = std::min(event.progressRewardIndex, int(event.progressRewards().size()) - 1);
     std::int64_t end = minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0;
