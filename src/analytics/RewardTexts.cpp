@@ -160,8 +160,9 @@ std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* e
                    I::OVERDRIVE_MATERIAL})
         fields.push_back(ListOf(rewards, {kind}));
     fields.push_back(WithTeam(ListOf(rewards, skills), event));
-    fields.push_back(XpField(rewards));
     fields.push_back(ListOf(rewards, {I::GACHA_SHARED_KEYS}));
+    if (Join(fields, "").empty()) return {};
+    fields.insert(fields.end() - 1, XpField(rewards));
     return Ended(fields);
 }
 
@@ -269,10 +270,12 @@ void SendBox(const std::string& base, const std::string& head, eRewardBoxTier ti
 // ---- events ----
 
 void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event) {
-    SendText(base + "_Reward_Others", head + ";" + GetParamList_RewardOthers(rewards, event));
-    std::string levelUp = GetParamList_RewardLvlUp(rewards, event), rankUp = GetParamList_RewardRankUp(rewards, event);
-    if (!levelUp.empty()) SendText(base + "_Level_Up_Rewards", head + ";" + levelUp);
-    if (!rankUp.empty()) SendText(base + "_Rank_Up_Rewards", head + ";" + rankUp);
+    auto send = [&](const char* kind, const std::string& list) {
+        if (!list.empty()) SendText(base + kind, head + ";" + list);
+    };
+    send("_Reward_Others", GetParamList_RewardOthers(rewards, event));
+    send("_Level_Up_Rewards", GetParamList_RewardLvlUp(rewards, event));
+    send("_Rank_Up_Rewards", GetParamList_RewardRankUp(rewards, event));
 }
 
 void SendForMoney(std::string_view name, const Places& places, const Rewards& rewards, Purses purses,

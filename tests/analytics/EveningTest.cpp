@@ -127,7 +127,7 @@ TEST_F(Evening, ReadsAsAStory) {
         {"he wins a fight of the story",
          [this] { return PlayStory(); },
          {"PVE_Fight_Start\tSEO0_EP0_NODE0\\|EASY\\|.*", "Wallet_Update\t.*;Source\t1\t[0-9]+\t[0-9]+",
-          "PVE_Fight_End\tSEO0_EP0_NODE0.*;1;Win;.*;Source\t1\t[0-9]+\t[0-9]+", "PVE_Fight_Reward_Others\t.*",
+          "PVE_Fight_End\tSEO0_EP0_NODE0.*;1;Win;.*;Source\t1\t[0-9]+\t[0-9]+", "PVE_Fight_Level_Up_Rewards\t.*",
           "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
         {"a robot gets stronger",
          [this] { return Upgrade(); },
