@@ -233,7 +233,7 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
               {4, purchase.order.count},
               {6, GetXPLevel()}},
              money);
-    if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS) return;
+    if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS && item.Item != I::VERSUS_BOOST) return;
     bool isKit = item.Item == I::HEAL_REVIVE_KIT;
     bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
     int held = GetItemQuantity(item) - purchase.order.count;
