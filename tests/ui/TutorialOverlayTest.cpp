@@ -87,3 +87,15 @@ TEST(FightGuide, PutsItsTextBesideTheBubbleAndOnTheScreen) {
     }
     engine::Reset();
 }
+
+TEST(FightGuide, LeavesTheNameOfASpecialMoveFreeWhileItAsksForTaps) {
+    auto create = [](const char* name) { return Layout::Create(name, &UIRoot::Get().Object()); };
+    SceneObject* text = create("03_UI_Assets/Prefabs/PanelIngameTutorial")->FindChild("SpWidgetTutorial");
+    SceneObject* bar = create("03_UI_Assets/Prefabs/Game/PanelGameCinematic")->FindChild("_lower");
+    engine::RunFrames(1);
+    auto edge = [](SceneObject* of, float side) {
+        return UIRoot::Get().transform().ToLocal(of->transform.Position()).y + side * of->Get<UIWidget>()->Size().y / 2;
+    };
+    EXPECT_GE(edge(text, -1), edge(bar, 1));
+    engine::Reset();
+}
