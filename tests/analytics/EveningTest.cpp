@@ -9,6 +9,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
 #include "fight/match/Fight.h"
@@ -176,4 +177,24 @@ TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
             if (line.starts_with("Social\t")) told.push_back(std::move(line));
     }
     EXPECT_EQ(told, std::vector<std::string>{"Social\tMESSAGES;UNREAD;Inbox"});
+}
+
+// Before a fight he buys what he misses there, without the store.
+TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
+    ASSERT_TRUE(Start());
+    Reach(10);
+    for (eCurrency currency : {eCurrency::Cash, eCurrency::MatchChips})
+        PlayerData::Instance->m_wallet->AttemptCredit(currency, 100'000);
+    auto buy = [](eItemCategory kind, int which) {
+        return [=] {
+            ItemShop::Buy(ItemInfo(kind, which), {});
+            engine::RunFrames(30);
+            return true;
+        };
+    };
+    const Moment help[] = {
+        {"a kit", buy(eItemCategory::HEAL_REVIVE_KIT, 4), {"Revive\t;Buy;[^;]*;REVIVE_KIT;[0-9]+\\|1;.*;Sink\t.*"}},
+        {"a boost", buy(eItemCategory::VERSUS_BOOST, 1), {"Boost\t;Buy;[^;]*;[A-Z_0-9]+;0\\|1;.*;Sink\t.*"}},
+    };
+    Live(help);
 }
