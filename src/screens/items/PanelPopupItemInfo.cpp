@@ -261,7 +261,7 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     bool isOne = _contents.size() == 1;
     if (isOne && labelContentsGacha)
         labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
-    if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.5f));
+    if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);
