@@ -73,7 +73,7 @@ void PanelTutorial::PrepareDisablePanel(bool instant) {
 
 void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
-    SetBoxHeight(250);
+    SetBoxHeight(200);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // or it is just leaving
     labelTutorial->SetAlpha(0);
