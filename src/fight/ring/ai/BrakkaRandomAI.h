@@ -90,8 +90,10 @@ private:
     eButton getSpecialMove();
     void SpecialMoveCombo();
     void SetCharge();
-    void Charge();
+    void Charge(bool letsGuess, bool isFeint);
     void StepFeint();
+    bool IsCharged() const;
+    bool WaitsInFeint() const;  // for the blow that was meant to stop its charge
     eMoveType AbilityMove() const;
 
     const RingExchange& Exchange() const;
@@ -138,6 +140,7 @@ private:
     float lurks_ = 0;                  // grows until he comes
     float feintIn_ = -1;               // it takes its charge back
     double guessesTill_ = 0;           // until then his blow may be meant for that
+    bool hasFeinted_ = false;          // the latest charge
     bool isGuessing_ = false;          // whether it comes: he has not struck yet
     float strikesAtArm_ = 0.5f;        // from 0 to 1: how often he does when he can't know
     double changedAt_ = 0;             // when the other one began what he does

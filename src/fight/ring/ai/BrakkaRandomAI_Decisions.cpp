@@ -184,8 +184,9 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
     // A guard that never comes down by itself only waits for a blow.
     const ControlsScript& other = own_->Other();
-    bool isStopped = (isBlow || move == eMoveType::SPECIAL_MOVE) && other.Role() <= eRingRole::Guarding;
-    if (isStopped && !other.LooksOpen() && chance_.Chance(Lurks())) return SetCharge();
+    bool isVain = isBlow || move == eMoveType::SPECIAL_MOVE || (move == eMoveType::TAUNT && IsCharged());
+    if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
+        return SetCharge();
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);
@@ -244,9 +245,9 @@ void BrakkaRandomAI::StepBlock() {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }
-    constexpr double Patience = 1.5;  // two guards would wait for one another for ever
+    double patience = std::lerp(1.5, 0.6, double(Lurks()));  // two guards would wait for one another for ever
     bool isWaitedFor =
-        seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > Patience && Time::Now() > guessesTill_;
+        seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > patience && Time::Now() > guessesTill_;
     if (blockFor_ > 0 && (IsLetAlone() || isWaitedFor)) blockFor_ = Time::Delta();
     if (blockFor_ <= 0 || (blockFor_ -= Time::Delta()) > 0) return;
     if (!isWaitedFor && chance_.Chance(ExpectsCard())) blockFor_ = StaysUp;

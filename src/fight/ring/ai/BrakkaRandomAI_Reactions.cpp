@@ -50,6 +50,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         // Whose grip a blow has stopped isn't open for long, and presses on.
         if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
+        if (WaitsInFeint()) return Plan(eMoveType::CHARGE, Rhythm);  // he reels until it is too late to stop it
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     } else if (blow.isGrip) {  // into the air; who has leapt back from it knows that before
@@ -87,6 +88,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 
 // To who stands open: his card, or a blow, mostly a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
+    if (WaitsInFeint()) return eMoveType::SWIPE;  // who lurks has saved the energy to answer a card
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
     float heavy = std::max(HeavyAnswer, Haste()) * (1 - Lurks());  // who lurks is soon back in his guard
     return chance_.Chance(heavy) ? eMoveType::SWIPE : eMoveType::TAP;
@@ -96,7 +98,8 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
-    if (wasForeseen_ || isAwaited || chance_.Chance(Waits())) {  // he has waited for it, and strikes back
+    if (wasForeseen_ || isAwaited || WaitsInFeint() ||
+        chance_.Chance(Waits())) {  // he has waited for it, and strikes back
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);

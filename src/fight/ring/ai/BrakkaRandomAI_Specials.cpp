@@ -35,6 +35,7 @@ constexpr float Finishes = 0.2f;                                                
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
 constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
 constexpr double PlaysSoon = 3.5;                                                 // seconds after it has lit up
+constexpr float Charged = 0.7f;                                                   // of all its energy
 constexpr float Dares = 0.5f;  // so much less one who lurks is spared a hold that he could answer
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;  // seconds: everybody has seen the arm, and no blow lands yet
 constexpr float FeintsAnyway = 0.5f;                    // of how often it does before one who always strikes at it
@@ -102,30 +103,37 @@ void BrakkaRandomAI::SetCharge() {
     }
     const Card* charge = own_->CardOf(eButton::CHARGE);
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
-    isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers() * (1 - Lurks() * Dares));
-    if (isCharging_) return Charge();
+    bool letsGuess = !RingMatch::Current()->IsAmongFirst() && !own_->Other().LooksOpen() && chance_.Chance(Lurks());
+    float dares = Lurks() * (IsCharged() ? 1 : Dares);
+    bool isRisky = isAnswered && chance_.Chance(AvoidsAnswers() * (1 - dares));
+    isCharging_ = letsGuess || !isRisky;
+    if (isCharging_) return Charge(letsGuess, isRisky);
     if (isInGuard) return SetBlock(false);  // a blow would only leave it open
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 
 // Before one who lurks behind his guard it may take its charge back, as he could, and waits for the blow that was meant
 // to stop it. The more he strikes at a drawn back arm, the more often.
-void BrakkaRandomAI::Charge() {
-    bool letsGuess = !RingMatch::Current()->IsAmongFirst() && chance_.Chance(Lurks());
+void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;  // he has let the last one pass
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
-    feintIn_ = letsGuess && chance_.Chance(feints) ? chance_.Range(FeintLeast, FeintMost) : -1;
+    feintIn_ = letsGuess && (isFeint || chance_.Chance(feints)) ? chance_.Range(FeintLeast, FeintMost) : -1;
     if (letsGuess) guessesTill_ = Time::Now() + GuessesFor;
+    hasFeinted_ = false;
     own_->LetGuess(letsGuess);
     own_->Press(eButton::CHARGE);
 }
 void BrakkaRandomAI::StepFeint() {
     if (feintIn_ < 0 || own_->Role() != eRingRole::Gripping || (feintIn_ -= Time::Delta()) >= 0) return;
-    isCharging_ = false;
+    isCharging_ = false, hasFeinted_ = true;
     own_->Release(eButton::BLOCK);  // it may still want the last one
     SetBlock(false);
 }
+bool BrakkaRandomAI::WaitsInFeint() const { return hasFeinted_ && Time::Now() < guessesTill_; }
+
+// Enough energy to answer also an answer.
+bool BrakkaRandomAI::IsCharged() const { return own_->Energy().Value() >= Charged * own_->Energy().EnergyMax(); }
 
 // For one who is far better off. The weaker it is itself, the sooner it leaves.
 bool BrakkaRandomAI::ShouldTag() {
