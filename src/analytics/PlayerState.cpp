@@ -31,21 +31,21 @@ int PvP_Single_FightCount = 0, PvP_Tag_FightCount = 0, PvP_Rival_FightCount = 0;
 [[maybe_unused]] static const bool countsAnew =
     (engine::OnReset([] { PvP_Single_FightCount = PvP_Tag_FightCount = PvP_Rival_FightCount = 0; }), true);
 
-static const PlayerData& Player() { return *PlayerData::Instance; }
+static const PlayerData& ThePlayer() { return *PlayerData::Instance; }
 
-std::string GetXPLevel() { return NumberText(Player().m_XpLevels->m_CurrentXpLevel); }
-std::string GetXPBalance() { return NumberText(Player().m_XpLevels->m_CurrentXp); }
+std::string GetXPLevel() { return NumberText(ThePlayer().m_XpLevels->m_CurrentXpLevel); }
+std::string GetXPBalance() { return NumberText(ThePlayer().m_XpLevels->m_CurrentXp); }
 std::string GetXPStatus(int earned) { return Bars(GetXPLevel(), earned, GetXPBalance()); }
-int SessionsBefore() { return int(Player().m_sessionCount) - 1; }
+int SessionsBefore() { return int(ThePlayer().m_sessionCount) - 1; }
 
 std::string GetEnergy() {
-    const ModeSpecificEnergy& energy = *Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    const ModeSpecificEnergy& energy = *ThePlayer().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     return Bars(energy.m_EnergyLevel, energy.m_MaxEnergyLevel);
 }
 
 std::string GetActiveBoosts() {
     std::vector<std::string> names;
-    for (const auto& running : Player().m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
+    for (const auto& running : ThePlayer().m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
         if (auto boost = running.As<BoostBase>()) names.push_back(Value(boost->m_eBoostID).Text());
     return Join(names, "|");
 }
@@ -204,7 +204,7 @@ Ptr<EventData> PlayedEvent() {
 // The factions of the first two shows have short names in the reports.
 std::string GetShowTypeString() {
     static constexpr const char* factions[] = {"Duv", "Ve"};
-    int show = Number(Player().m_PlayerTeamSystem->GetMySelectedShowType());
+    int show = Number(ThePlayer().m_PlayerTeamSystem->GetMySelectedShowType());
     return show == 0 || show == 1 ? factions[show] : "NULL";
 }
 std::string GetTeamSelectString() { return "Team_Select_" + GetShowTypeString(); }

@@ -182,11 +182,11 @@ void OnLogIn() {
 }
 
 // Who the player is at the service.
-std::string Names(const QV_Player& player) {
+std::string NamesOf(const QV_Player& player) {
     return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
 }
 std::string Account(const QV_Player& player) {  // and when
-    return fmt::format("{};{};{}", Names(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
+    return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
 void OnAccount(const char* event, const QV_Player& player) {
     QVPluginsCPPManager::SetOBUserId(player.ob_id);
@@ -252,7 +252,7 @@ const Topic session([] {
     When(QV_AsyncChat::OnChatServerFull, [] { SendText("CHAT_SERVER_FULL", Account(*QV_AsyncMultiplayer::Player())); });
     When(AsyncErrorHandler::OnRequestFailed, [](const std::string& line) { SendText("Error_Log", line); });
     When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) {
-        SendText("USERNAME_CHANGED", Names(*QV_AsyncMultiplayer::Player()));
+        SendText("USERNAME_CHANGED", NamesOf(*QV_AsyncMultiplayer::Player()));
         OnLogIn();
     });
     When(AsyncLoginHandler::OnProfileGone, [](const std::string& name, const std::string& nameInSave) {

@@ -27,7 +27,7 @@ std::string Named(const char* event) { return (IsTour() ? "SPVE_" : "PVE_") + st
 
 bool IsStory(const MapProgress& progress) { return progress.Mode() == eGameMode::STORY_MODE; }
 
-std::string At(int node) {
+std::string NodeText(int node) {
     StoryPlace place = StoryPlace::Now();
     place.node = node;
     return GetStoryModeStatus({}, place);
@@ -143,7 +143,7 @@ const Topic story([] {
         },
         true);
     When(MapEvents::OnNodeRefused, [](MapProgress& progress, const EpisodeNode& node, int index) {
-        if (IsStory(progress)) TellNodeRules(Named("Node_Req"), At(index), node);
+        if (IsStory(progress)) TellNodeRules(Named("Node_Req"), NodeText(index), node);
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
         if (IsStory(progress)) OnSPVE_WayExtended(NodesOf(way), progress.GetCurrentNode()->HasFight(), ends);

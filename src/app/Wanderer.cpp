@@ -116,7 +116,7 @@ std::vector<UICollider*> Pressable() {
 bool IsUpsideDown(const SceneObject& sign) { return std::abs(std::abs(sign.transform.LocalAngles().z) - 180) < 1; }
 
 // What the screen shows, from the back to the front, but for times, which run by themselves.
-std::size_t Picture() {
+std::size_t ShownPicture() {
     static const std::regex time(R"(\d+ ?[dhms]\b|\d+(:\d\d)+)");
     std::size_t sum = 0;
     for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
@@ -238,9 +238,9 @@ void Wanderer::Press(UICollider& touch) {
     std::string name = NameOf(touch), panel = PanelOf(touch);
     glm::vec2 place = touch.Center(), first(0);
     Ref<UICollider> there(&touch);
-    std::size_t before = Picture();
+    std::size_t before = ShownPicture();
     Run(Calm);
-    bool isCalm = Picture() == before;
+    bool isCalm = ShownPicture() == before;
     if (!there || !there->CanTouch()) return;  // it has moved on
     bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
     heard_ = false;
@@ -252,12 +252,12 @@ void Wanderer::Press(UICollider& touch) {
     });
     last_ = {name + whose, place};
     pressed_.push_back(name), untried_.erase(name);
-    bool hasAnswered = heard_ || Picture() != before;
+    bool hasAnswered = heard_ || ShownPicture() != before;
     int wait = chance_.Pick(waits);
     Do(fmt::format("wait={}", wait), [=, this] { Run(wait); });
     if (!hasAnswered && wait < 60) Run(60);
     ++buttons[name].presses;
-    buttons[name].answers += hasAnswered || heard_ || !isCalm || isDim || Picture() != before;
+    buttons[name].answers += hasAnswered || heard_ || !isCalm || isDim || ShownPicture() != before;
 }
 
 // Mostly what he has pressed least.

@@ -24,7 +24,7 @@ constexpr const char *versionKey = "local_game_variable_version", *cohortKey = "
 constexpr const char* shippedReply = "QuorvelGamesData/game_variable_api_files/game_variable_android";
 
 std::optional<JsonSchema> current;
-[[maybe_unused]] const bool resets = (engine::OnReset(&GameVariableAPI::Reset), true);
+[[maybe_unused]] const bool variablesReset = (engine::OnReset(&GameVariableAPI::Reset), true);
 
 std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
 

@@ -17,7 +17,7 @@ namespace {
 int evening = 22, morning = 9;          // hours of the player's clock
 constexpr int LongestWait = 12 * 3600;  // for a click on what is shown
 
-struct List {
+struct Kept {
     std::vector<Reminder> reminders;
     std::string night = fmt::format("{}-{}", evening, morning);  // who tells them knows no makers
     FIELDS(reminders, night)
@@ -48,11 +48,11 @@ void Forget() { Files::Remove(File()); }
 void Leave(std::vector<Reminder> all) {
     if (all.empty()) return Forget();
     std::ranges::sort(all, {}, &Reminder::time);
-    if (Files::Keep(File(), ToJson(List{all}).Print())) engine::Alarm::Set(Awake(all.front().time), "--remind");
+    if (Files::Keep(File(), ToJson(Kept{all}).Print())) engine::Alarm::Set(Awake(all.front().time), "--remind");
 }
 
 int Tell() {
-    List list;
+    Kept list;
     auto text = Files::Read(File());
     if (!text || !ReadJson(*text, list)) return 0;
     SetNight(list.night);

@@ -256,7 +256,7 @@ Json You(const State& state, const Board& board) {
     return you;
 }
 
-Json Page(const Board& board, Json members) {
+Json BoardPage(const Board& board, Json members) {
     members.Set("total_entries", board.rows.size());
     members.Set("total_score", board.total);
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
@@ -273,19 +273,19 @@ Json Nearby(State& state, const Call& call) {
     std::int64_t from = std::max<std::int64_t>(std::min(place - 1 - limit / 2, size - limit), 0), to = from + limit;
     if (call.Find("higher")) from = place - 1 - call.Number("higher", 0, 50);
     if (call.Find("lower")) to = place + call.Number("lower", 0, 50);
-    return Page(board, Json::Object({{"you", You(state, board)},
-                                     {"global", Rows(state, board, from, to)},
-                                     {"friends", FriendRows(state, board)},
-                                     {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
+    return BoardPage(board, Json::Object({{"you", You(state, board)},
+                                          {"global", Rows(state, board, from, to)},
+                                          {"friends", FriendRows(state, board)},
+                                          {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);
-    return Page(board, Json::Object({{"you", You(state, board)},
-                                     {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
-                                     {"friends", FriendRows(state, board)}}));
+    return BoardPage(board, Json::Object({{"you", You(state, board)},
+                                          {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
+                                          {"friends", FriendRows(state, board)}}));
 }
 
 // Takes everybody's score off a board, or sets it anew; the service's own players go on as before.

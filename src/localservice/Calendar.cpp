@@ -8,7 +8,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t Day = 86400, Turns = 10000;
+constexpr std::int64_t Turns = 10000;
 
 std::int64_t FloorDiv(std::int64_t a, std::int64_t b) { return a / b - (a % b < 0); }
 

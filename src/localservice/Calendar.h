@@ -20,6 +20,8 @@ struct Turn {   // of a plan, with its times in seconds since 1970
     Json League(const State& state) const;  // as the game reads it
 };
 
+inline constexpr std::int64_t Day = 86400;  // seconds
+
 // As the players' clocks show it: their days begin at midnight.
 std::int64_t LocalSeconds(std::int64_t seconds);
 

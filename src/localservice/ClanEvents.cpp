@@ -27,7 +27,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t Minute = 60, Day = 86400;
+constexpr std::int64_t Minute = 60;
 
 // A catalogue of the game. The service's threads read it themselves.
 std::string Shipped(const std::string& name) {

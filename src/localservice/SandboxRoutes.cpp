@@ -4,12 +4,11 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/Calendar.h"
 #include "online/records/SandboxCalls.h"
 
 namespace localservice {
 namespace {
-
-constexpr std::int64_t Day = 86400;
 
 struct Sold {
     std::string product, token;

@@ -33,7 +33,7 @@
 #include "save/PlayerSaveData.h"
 
 using Items = AllianceBoostManager::Items;
-using enum eAllianceActivityCustomMessageState;
+using eAllianceActivityCustomMessageState::BOOST_STARTED, eAllianceActivityCustomMessageState::MULTIPLIER_STARTED;
 
 static constexpr const char* AllianceBoostDataKey = "BoostItems";
 

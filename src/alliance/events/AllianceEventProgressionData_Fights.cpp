@@ -30,7 +30,8 @@
 #include "save/PlayerProgressionData.h"
 
 using Data = QV_AsyncClanData;
-using enum eAllianceActivityCustomMessageState;
+using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,
+    eAllianceActivityCustomMessageState::TARGET_BEATEN;
 
 // ---- The player's record of the map follows the group's ----
 

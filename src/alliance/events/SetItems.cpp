@@ -12,19 +12,19 @@ static AllianceEventProgressionData* Map() {
     return isThere ? AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent) : nullptr;
 }
 static std::string KeyOf(const ItemInfo& item) { return ItemUsage::Key(item.Item, item.Subtype1, item.Subtype2); }
-static const EventSetItemsUsage& Rules() { return *Warehouse::Instance().m_AllianceEventSetItemsUsage; }
+static const EventSetItemsUsage& SetRules() { return *Warehouse::Instance().m_AllianceEventSetItemsUsage; }
 
 const UserStats* SetItems::Used() {
     const auto* map = Map();
-    return map && Rules().bActive ? map->OwnStats() : nullptr;
+    return map && SetRules().bActive ? map->OwnStats() : nullptr;
 }
 bool SetItems::AreSpent() {
     const UserStats* used = Used();
-    return used && Rules().limit >= 0 && EventSetItemsUsage::Count(used->ItemsUsed) >= Rules().limit;
+    return used && SetRules().limit >= 0 && EventSetItemsUsage::Count(used->ItemsUsed) >= SetRules().limit;
 }
 int SetItems::Left(const ItemInfo& item) {
     const UserStats* used = Used();
-    return used ? Rules().Left(KeyOf(item), used->ItemsUsed) : EventSetItemsUsage::Unlimited;
+    return used ? SetRules().Left(KeyOf(item), used->ItemsUsed) : EventSetItemsUsage::Unlimited;
 }
 void SetItems::Note(const ItemInfo& item, int count) {
     if (Used()) Map()->CountItems(KeyOf(item), count);

@@ -33,7 +33,7 @@ namespace {
 
 constexpr const char *MembersLock = "|<WAR>|-|<MemsInfo>|-", *EditLock = "|<WAR>|-|<EditAccess>|-",
                      *MapLock = "|<WAR>|-|<WarMapData>|-", *FightLock = "|<WAR>|-|<FightAccess>|-";
-constexpr std::int64_t LockSeconds = 300;
+constexpr std::int64_t FighterSeconds = 300;
 
 ActiveMemberInfo* Find(MemberList& members, const std::string& userName) {
     auto found = std::ranges::find_if(members, [&](auto& member) { return S::IsMatched(member.UserName, userName); });
@@ -270,7 +270,7 @@ static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarMa
                                         .keys = {},
                                         .change = [tells](const QV_Clan&, TextMap& data) { data = tells; },
                                         .done = answer,
-                                        .seconds = LockSeconds,
+                                        .seconds = FighterSeconds,
                                         .keeps = true});
 }
 static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLockedByYou(key); }
@@ -350,7 +350,8 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
     TakePart(_eventData);
     ReleaseFightLock();
     fightAccessNodeIndex = node;
-    TextMap fights{{FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + LockSeconds})}};
+    TextMap fights{
+        {FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + FighterSeconds})}};
     TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
                                           bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
                                           if (isFree && !isOpen) ReleaseFightLock();  // it has fallen meanwhile

@@ -82,7 +82,7 @@ struct Inbox::Reply {
 
 namespace {
 std::optional<Inbox> instance;
-[[maybe_unused]] const bool resets = (engine::OnReset(&Inbox::Reset), true);
+[[maybe_unused]] const bool inboxResets = (engine::OnReset(&Inbox::Reset), true);
 }  // namespace
 Inbox& Inbox::Instance() {
     if (!instance) instance.emplace();

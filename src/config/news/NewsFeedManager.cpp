@@ -16,7 +16,7 @@
 namespace {
 
 std::optional<NewsFeedManager::List> finalList;
-[[maybe_unused]] const bool resets = (engine::OnReset(&NewsFeedManager::Reset), true);
+[[maybe_unused]] const bool feedsReset = (engine::OnReset(&NewsFeedManager::Reset), true);
 
 std::string SavedPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/NewsFeedData/LocalNewsFeedData.txt"; }
 NewsFeedManager::List SavedList() {

@@ -11,7 +11,7 @@
 
 namespace {
 
-using Row = LeaderboardPlayerDetail;
+using BoardRow = LeaderboardPlayerDetail;
 
 constexpr int RowsWanted = 50;
 
@@ -27,13 +27,13 @@ Json Request(const LeaderboardManager::Player& player) {
                          {"userDetail", Json::Object({{"name", player.name}, {"countryCode", player.countryCode}})}});
 }
 
-std::vector<Row> ReadBoard(const Json& sent, const LeaderboardManager::Player& player) {
-    std::vector<Row> rows;
+std::vector<BoardRow> ReadBoard(const Json& sent, const LeaderboardManager::Player& player) {
+    std::vector<BoardRow> rows;
     for (const Json& row : sent.Items())
         rows.push_back({row["id"].Text(), row["userDetail"]["name"].Text(), row["userDetail"]["countryCode"].Text(),
                         row["rank"].Int(), row["point"].Long(), row["is_bot"].Bool()});
-    std::ranges::stable_sort(rows, std::greater(), &Row::score);
-    if (std::ranges::count(rows, player.id, &Row::id) > 0) return rows;
+    std::ranges::stable_sort(rows, std::greater(), &BoardRow::score);
+    if (std::ranges::count(rows, player.id, &BoardRow::id) > 0) return rows;
     if (!rows.empty()) rows.pop_back();
     rows.push_back({player.id, player.name, player.countryCode, 0, player.score});
     return rows;

@@ -58,7 +58,7 @@ struct Store {
 };
 
 int failedAttempts = 0;
-[[maybe_unused]] const bool resets = (engine::OnReset([] { failedAttempts = 0; }), true);
+[[maybe_unused]] const bool tickerResets = (engine::OnReset([] { failedAttempts = 0; }), true);
 
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);

@@ -9,7 +9,7 @@
 
 namespace {
 
-std::string Key(const std::string& id, const char* suffix) { return "qv_" + id + suffix; }
+std::string KeyFor(const std::string& id, const char* suffix) { return "qv_" + id + suffix; }
 
 HttpRequest Question(const std::string& id, const char* type = nullptr) {
     Json question = Json::Object({{"uniqueId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
@@ -38,10 +38,10 @@ std::string ReedemRewardData::Description(Error error) {
 
 ReedemRewardData::ReedemRewardData(std::string code)
     : id(std::move(code)),
-      developerData(QVPlayerPref::GetString(Key(id, "_RedeemReward_DeveloperData"))),
-      errorCode(Error(QVPlayerPref::GetInt(Key(id, "_ErrorCode")))),
-      isCollected(QVPlayerPref::GetBool(Key(id, "_RedeemReward_IsCollected"))),
-      didSendAckToServer(QVPlayerPref::GetBool(Key(id, "_RedeemReward_DidSendAckToServer"))) {
+      developerData(QVPlayerPref::GetString(KeyFor(id, "_RedeemReward_DeveloperData"))),
+      errorCode(Error(QVPlayerPref::GetInt(KeyFor(id, "_ErrorCode")))),
+      isCollected(QVPlayerPref::GetBool(KeyFor(id, "_RedeemReward_IsCollected"))),
+      didSendAckToServer(QVPlayerPref::GetBool(KeyFor(id, "_RedeemReward_DidSendAckToServer"))) {
     errorDesc = Description(errorCode);
 }
 
@@ -54,11 +54,11 @@ bool ReedemRewardData::WasClaimedBefore() const { return isCollected || errorCod
 
 void ReedemRewardData::Save() const {
     QVPlayerPref::SetString("qv_" + id, id);
-    QVPlayerPref::SetString(Key(id, "_RedeemReward_DeveloperData"), developerData);
-    QVPlayerPref::SetInt(Key(id, "_ErrorCode"), Number(errorCode));
-    QVPlayerPref::SetBool(Key(id, "_RedeemReward_IsError"), isError);
-    QVPlayerPref::SetBool(Key(id, "_RedeemReward_IsCollected"), isCollected);
-    QVPlayerPref::SetBool(Key(id, "_RedeemReward_DidSendAckToServer"), didSendAckToServer);
+    QVPlayerPref::SetString(KeyFor(id, "_RedeemReward_DeveloperData"), developerData);
+    QVPlayerPref::SetInt(KeyFor(id, "_ErrorCode"), Number(errorCode));
+    QVPlayerPref::SetBool(KeyFor(id, "_RedeemReward_IsError"), isError);
+    QVPlayerPref::SetBool(KeyFor(id, "_RedeemReward_IsCollected"), isCollected);
+    QVPlayerPref::SetBool(KeyFor(id, "_RedeemReward_DidSendAckToServer"), didSendAckToServer);
 }
 
 void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) {

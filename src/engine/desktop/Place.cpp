@@ -13,7 +13,7 @@
 namespace engine::Place {
 namespace {
 
-constexpr const char* Service = "org.freedesktop.GeoClue2";
+constexpr const char* PlaceService = "org.freedesktop.GeoClue2";
 constexpr std::uint32_t Street = 6;  // as exact as an event's radius needs
 
 // One question to the service, step by step: for a thread of its own.
@@ -25,7 +25,7 @@ public:
         sd_bus_set_method_call_timeout(bus_.get(), Longest * 1'000'000);
         sd_bus_message* answer = nullptr;
         const char* client = nullptr;
-        Keep(sd_bus_call_method(bus_.get(), Service, "/org/freedesktop/GeoClue2/Manager",
+        Keep(sd_bus_call_method(bus_.get(), PlaceService, "/org/freedesktop/GeoClue2/Manager",
                                 "org.freedesktop.GeoClue2.Manager", "GetClient", &error_, &answer, ""));
         if (good_) Keep(sd_bus_message_read(answer, "o", &client));
         if (good_) client_ = client;
@@ -33,10 +33,10 @@ public:
         if (good_) Set("DesktopId", "s", "iron-night");
         if (good_) Set("RequestedAccuracyLevel", "u", Street);
         if (good_)
-            Keep(sd_bus_match_signal(bus_.get(), nullptr, Service, client_.c_str(), Client, "LocationUpdated", Found,
-                                     this));
+            Keep(sd_bus_match_signal(bus_.get(), nullptr, PlaceService, client_.c_str(), Client, "LocationUpdated",
+                                     Found, this));
         if (good_)
-            Keep(sd_bus_call_method(bus_.get(), Service, client_.c_str(), Client, "Start", &error_, nullptr, ""));
+            Keep(sd_bus_call_method(bus_.get(), PlaceService, client_.c_str(), Client, "Start", &error_, nullptr, ""));
         for (int left = Longest; good_ && place_.empty() && left > 0; --left) {
             while (sd_bus_process(bus_.get(), nullptr) > 0) continue;
             if (place_.empty()) sd_bus_wait(bus_.get(), 1'000'000);
@@ -53,7 +53,7 @@ private:
     void Keep(int result) { good_ = good_ && result >= 0; }
     template <class T>
     void Set(const char* name, const char* type, T value) {
-        Keep(sd_bus_set_property(bus_.get(), Service, client_.c_str(), Client, name, &error_, type, value));
+        Keep(sd_bus_set_property(bus_.get(), PlaceService, client_.c_str(), Client, name, &error_, type, value));
     }
     static int Found(sd_bus_message* signal, void* data, sd_bus_error*) {
         const char *before = nullptr, *now = nullptr;
@@ -63,8 +63,8 @@ private:
     Position Read() {
         Position position;
         auto read = [this](const char* name, double& value) {
-            sd_bus_get_property_trivial(bus_.get(), Service, place_.c_str(), "org.freedesktop.GeoClue2.Location", name,
-                                        nullptr, 'd', &value);
+            sd_bus_get_property_trivial(bus_.get(), PlaceService, place_.c_str(), "org.freedesktop.GeoClue2.Location",
+                                        name, nullptr, 'd', &value);
         };
         read("Latitude", position.latitude), read("Longitude", position.longitude), read("Accuracy", position.accuracy);
         return position;

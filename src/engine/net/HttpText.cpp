@@ -4,7 +4,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view Plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
+constexpr std::string_view Unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
 
 int HexValue(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -38,14 +38,14 @@ bool Http::IsOnThisMachine(std::string_view url) {
     return host == "//localhost" || host.starts_with("//127.");
 }
 
-std::string Http::EscapePart(std::string_view text) { return EscapeFor(text, Plain); }
+std::string Http::EscapePart(std::string_view text) { return EscapeFor(text, Unreserved); }
 
 std::string Http::EscapeAddress(std::string_view text) {
     constexpr std::string_view reserved = ":/?#[]@!$&'()*+,;=";
     std::string out;
     for (std::size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        if (Plain.find(c) != Plain.npos || reserved.find(c) != reserved.npos || IsEscape(text, i)) out += c;
+        if (Unreserved.find(c) != Unreserved.npos || reserved.find(c) != reserved.npos || IsEscape(text, i)) out += c;
         else AppendEscaped(out, c);
     }
     return out;
@@ -64,7 +64,7 @@ std::string Http::EncodeForm(const HttpFields& fields) {
     std::string out;
     for (auto& [name, value] : fields) {
         if (!out.empty()) out += '&';
-        out += EscapeFor(name, Plain, true) + '=' + EscapeFor(value, Plain, true);
+        out += EscapeFor(name, Unreserved, true) + '=' + EscapeFor(value, Unreserved, true);
     }
     return out;
 }

@@ -11,15 +11,15 @@
 namespace engine::Settings {
 namespace {
 
-struct Store {
+struct StoredSettings {
     OrderedMap<std::string, Json> values;
     bool changed = false;
 };
-std::optional<Store> store;
+std::optional<StoredSettings> store;
 
 std::string Path() { return Files::DataFolder() + "/settings.json"; }
 
-Store& TheStore() {
+StoredSettings& TheSettings() {
     if (store) return *store;
     store.emplace();
     static const bool resets = (OnReset([] { Save(), store.reset(); }), true);
@@ -34,14 +34,14 @@ Store& TheStore() {
 }
 
 void Set(std::string_view key, Json value) {
-    Json& stored = TheStore().values[std::string(key)];
+    Json& stored = TheSettings().values[std::string(key)];
     if (stored == value) return;
     stored = std::move(value);
-    if (!std::exchange(TheStore().changed, true)) Loop::AfterFrame(Save);
+    if (!std::exchange(TheSettings().changed, true)) Loop::AfterFrame(Save);
 }
 const Json& Get(std::string_view key) {
     static const Json none;
-    const Json* value = TheStore().values.Find(key);
+    const Json* value = TheSettings().values.Find(key);
     return value ? *value : none;
 }
 
@@ -56,12 +56,12 @@ void SetFloat(std::string_view key, float value) { Set(key, value); }
 void SetText(std::string_view key, std::string_view value) { Set(key, value); }
 void SetBool(std::string_view key, bool value) { Set(key, value); }
 
-bool Has(std::string_view key) { return TheStore().values.contains(key); }
+bool Has(std::string_view key) { return TheSettings().values.contains(key); }
 void Delete(std::string_view key) {
-    if (TheStore().values.erase(key) && !std::exchange(store->changed, true)) Loop::AfterFrame(Save);
+    if (TheSettings().values.erase(key) && !std::exchange(store->changed, true)) Loop::AfterFrame(Save);
 }
 void DeleteAll() {
-    TheStore().values.clear();
+    TheSettings().values.clear();
     if (!std::exchange(store->changed, true)) Loop::AfterFrame(Save);
 }
 

@@ -13,7 +13,7 @@ struct LoopState {
     std::vector<std::function<void()>> input, last, resets, between;
     bool quitting = false;
 };
-LoopState& State() {
+LoopState& TheLoop() {
     static LoopState* state = new LoopState;
     return *state;
 }
@@ -100,15 +100,15 @@ void Frame() {
         scheduler::RunFixedStep();
         Time::detail::EndFixedStep();
     }
-    RunAll(State().input);
+    RunAll(TheLoop().input);
     Steps::Start();
     Steps::Run(world.updating, "its update failed", [](Component& c) { c.Update(); });
     scheduler::RunFrame();
     Steps::Run(world.late, "its late update failed", [](Component& c) { c.LateUpdate(); });
-    RunAll(State().last);
+    RunAll(TheLoop().last);
     scheduler::RunEndOfFrame();
     world.Sweep();
-    auto between = std::exchange(State().between, {});
+    auto between = std::exchange(TheLoop().between, {});
     RunAll(between);
 }
 
@@ -116,11 +116,11 @@ void RunFrames(int count) {
     while (count-- > 0) Frame();
 }
 
-void Loop::AddInput(std::function<void()> step) { State().input.push_back(std::move(step)); }
-void Loop::AddLast(std::function<void()> step) { State().last.push_back(std::move(step)); }
-void Loop::AfterFrame(std::function<void()> call) { State().between.push_back(std::move(call)); }
-void Loop::RequestQuit() { State().quitting = true; }
-bool Loop::IsQuitting() { return State().quitting; }
+void Loop::AddInput(std::function<void()> step) { TheLoop().input.push_back(std::move(step)); }
+void Loop::AddLast(std::function<void()> step) { TheLoop().last.push_back(std::move(step)); }
+void Loop::AfterFrame(std::function<void()> call) { TheLoop().between.push_back(std::move(call)); }
+void Loop::RequestQuit() { TheLoop().quitting = true; }
+bool Loop::IsQuitting() { return TheLoop().quitting; }
 void Loop::Pause(bool paused) {
     Steps::Tell("its pause failed", [=](Component& c) { c.Paused(paused); });
 }
@@ -128,19 +128,19 @@ void Loop::Focus(bool focused) {
     Steps::Tell("its focus failed", [=](Component& c) { c.Focused(focused); });
 }
 
-void OnReset(std::function<void()> reset) { State().resets.push_back(std::move(reset)); }
+void OnReset(std::function<void()> reset) { TheLoop().resets.push_back(std::move(reset)); }
 
 void Reset() {
     Steps::Tell("quitting failed", [](Component& c) { c.Quitting(); });
     for (SceneObject* root : SceneRoots()) Destroy(root);
     TheWorld().Sweep();
-    State().input.clear(), State().last.clear(), State().between.clear();
-    RunAll(State().resets);
+    TheLoop().input.clear(), TheLoop().last.clear(), TheLoop().between.clear();
+    RunAll(TheLoop().resets);
     scheduler::Reset();
     TheWorld().scenes.clear();
     TheWorld().active.clear();
     Time::detail::Reset();
-    State().quitting = false;
+    TheLoop().quitting = false;
 }
 
 }  // namespace engine

@@ -89,7 +89,7 @@ private:
 };
 
 // No larger than the person: each point of a card costs, empty or not.
-Ptr<engine::Mesh> Card(const engine::Picture& person, int left) {
+Ptr<engine::Mesh> SolidCard(const engine::Picture& person, int left) {
     glm::ivec2 low(Wide, High), high(0, 0);
     for (int y = 0; y < High; ++y)
         for (int x = 0; x < Wide; ++x)
@@ -117,7 +117,7 @@ CrowdCards MakeCards() {
         for (bool cheers : {false, true}) {
             const engine::Mesh* screen = figure.films && !cheers ? figures.screen.Get() : nullptr;
             engine::Picture taken = photographer.Take(cheers ? *figure.cheering : *figure.calm, screen, degrees);
-            (cheers ? person.cheering : person.calm) = Card(taken, left);
+            (cheers ? person.cheering : person.calm) = SolidCard(taken, left);
             all.Put(taken, std::exchange(left, left + Wide), 0);
         }
     }

@@ -14,11 +14,11 @@ constexpr float Gap = 0.012f;    // of his height, between a hand and the trunk
 constexpr float Through = 0.5f;  // of the way to the surface: an arm that passes through the middle doesn't jump
 
 // Where the joints are, in the robot's own space.
-struct Joints {
+struct ArmJoints {
     std::array<glm::vec3, S::BoneCount> places;
     std::array<glm::quat, S::BoneCount> turns;
 
-    Joints(const Pose& pose, const RobotSkeleton& build) {
+    ArmJoints(const Pose& pose, const RobotSkeleton& build) {
         S::Turned turned = build.Solve(pose);
         places[S::Pelvis] = turned.pelvis, turns[S::Pelvis] = turned.turns[S::Pelvis];
         for (int bone = S::Pelvis + 1; bone < S::BoneCount; ++bone) {
@@ -54,7 +54,7 @@ struct Ways {
     glm::vec3 Mean() const { return weight > 0 ? sum / weight : sum; }
 };
 
-void Leave(Ways& ways, const Ball& ball, const Joints& joints, const RobotLook& look) {
+void Leave(Ways& ways, const Ball& ball, const ArmJoints& joints, const RobotLook& look) {
     for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {
         const RobotLook::Bulk& bulk = look.BulkOf(bone);
         if (bulk.half.x * bulk.half.y * bulk.half.z <= 0) continue;
@@ -68,7 +68,7 @@ void Leave(Ways& ways, const Ball& ball, const Joints& joints, const RobotLook& 
 void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
     for (int i = 0; i < 2; ++i) {  // out of one part it may come into the next
-        Joints joints(pose, look.skeleton);
+        ArmJoints joints(pose, look.skeleton);
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
             float half = look.Depth(hand) / 2;

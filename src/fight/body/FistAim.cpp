@@ -46,7 +46,7 @@ glm::vec3 AtMost(glm::vec3 move, float length) {
 }
 
 // What is still there of a head or a hand.
-std::vector<RobotPiece*> Shown(const SceneObject& joint) {
+std::vector<RobotPiece*> ShownPieces(const SceneObject& joint) {
     std::vector<RobotPiece*> pieces = joint.GetAllInChildren<RobotPiece>();
     std::erase_if(pieces, [](auto* piece) { return piece->isLost; });
     return pieces;
@@ -58,7 +58,7 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     const glm::mat4& world = head.transform.World();
     float height = other.Look().height, nearest = 0;
     glm::vec3 middle = head.transform.ToWorld({0, height * 0.04f, 0}) + aside;
-    for (const RobotPiece* piece : Shown(head))
+    for (const RobotPiece* piece : ShownPieces(head))
         for (auto& solid : piece->solids)
             for (auto& corner : solid.mesh->Vertices()) {
                 glm::vec3 off = glm::vec3(world * glm::vec4(corner.place, 1)) - middle;
@@ -92,7 +92,7 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way, float fist) {
 // From the wrist to the end of what it is.
 float HandLength(const RobotBody& own, int hand) {
     float length = 0;
-    for (const RobotPiece* piece : Shown(*own.Joint(hand)))
+    for (const RobotPiece* piece : ShownPieces(*own.Joint(hand)))
         for (auto& solid : piece->solids) length = std::max(length, -solid.mesh->Low().y);
     return length;
 }
@@ -117,7 +117,7 @@ float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     const engine::Transform& joint = own.Joint(hand)->transform;
     glm::vec3 at = joint.Position();
     float ahead = own.Look().Depth(hand);
-    for (const RobotPiece* piece : Shown(*own.Joint(hand))) {
+    for (const RobotPiece* piece : ShownPieces(*own.Joint(hand))) {
         const glm::mat4& world = piece->transform().World();
         for (auto& solid : piece->solids)
             for (auto& corner : solid.mesh->Vertices())

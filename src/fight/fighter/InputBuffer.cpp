@@ -11,7 +11,7 @@ CharacterState InputBuffer::currSpecialMoveState = CharacterState::None;
 bool InputBuffer::bIsSwipeEnable = false, InputBuffer::bIsSpecialMoveSwipeActive = false;
 
 namespace {
-const bool registered = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
+const bool swipeResets = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
 }
 
 // An empty place is not passed on: what stands above it stays for its time.

@@ -50,12 +50,12 @@ constexpr int NumberOf(CharacterState special) { return (int(special) - int(Char
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
-constexpr float OnHisFeet = 0.1f;    // seconds before he who gets up can do anything
-constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
-constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
-constexpr float MissSeenIn = 0.12f;  // or has just met nothing
-constexpr float OpenSeconds = 1;     // after it was guarded, or has missed
-constexpr float FadeSeconds = 0.8f;  // from the black after it
+constexpr float OnHisFeet = 0.1f;       // seconds before he who gets up can do anything
+constexpr float SpecialStop = 0.1f;     // seconds, at each of its blows
+constexpr float SeenIn = 0.25f;         // and before a blow that would be cut off
+constexpr float MissSeenIn = 0.12f;     // or has just met nothing
+constexpr float MissedOpenSeconds = 1;  // after it was guarded, or has missed
+constexpr float FadeSeconds = 0.8f;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -224,7 +224,7 @@ void SpecialMoves::LandFailed() {
     bool isTouched = willBeGuarded || me.footing.IsOpponentInRange(CharacterState::RightPunch);
     if (isTouched && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
-    me.blows.StandOpen(OpenSeconds);  // as after a heavy blow into the air
+    me.blows.StandOpen(MissedOpenSeconds);  // as after a heavy blow into the air
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 
@@ -234,7 +234,7 @@ void SpecialMoves::MeetGuard(CharacterState special) {
     Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
     me.blows.StopInBlow(SpecialStop);
     Other()->specials.UpdateBGPSpecial();
-    me.blows.StandOpen(OpenSeconds);
+    me.blows.StandOpen(MissedOpenSeconds);
     me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }

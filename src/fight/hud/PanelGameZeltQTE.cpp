@@ -92,7 +92,7 @@ LAYOUT_CLASS(PanelGameZeltQTE);
 
 namespace {
 
-const Color Waiting{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
+const Color ToTap{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
 constexpr float EndDelay = 0.2f, TurnSpeed = 11;  // the camera has arrived before the first bubble shows
 
 ZELTTagManager& Tags() { return Fight::Current().teams; }
@@ -255,7 +255,7 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     m_objRipOffButton->transform().SetPosition({glm::clamp(place, {-700, -380}, {700, 380}), 0});
     m_transRipOffScaleBubble->transform().SetLocalScale(glm::vec3(0));
     SetActive(m_objRipOffButton, true);
-    ChangeRipoffBubbleColor(Waiting);
+    ChangeRipoffBubbleColor(ToTap);
     phase = Phase::Bubble, clock = 0;
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START))

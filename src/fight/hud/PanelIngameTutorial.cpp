@@ -83,7 +83,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-constexpr float ReadingTime = 2;  // a player who still throws punches must not miss the text; then it goes
+constexpr float InformedTime = 2;  // a player who still throws punches must not miss the text; then it goes
 
 AnimationController* ActiveRobot(bool player) {
     ZELTTagManager& tags = Fight::Current().teams;
@@ -293,7 +293,7 @@ void PanelIngameTutorial::Update() {
     bool informs = TutorialEvents::TutorialControlState() == Step::COMBO_ATTACK_INFO;
     informedFor = informs ? informedFor + Time::Delta() : 0;
     goesOn = informs && (goesOn || Input::WasAnyPressed());
-    if (goesOn && informedFor > ReadingTime) return Done(Step::COMBO_ATTACK_INFO);
+    if (goesOn && informedFor > InformedTime) return Done(Step::COMBO_ATTACK_INFO);
     if (MainButton::GoOnPressed() && m_buttonObj->IsActiveInScene()) return OnButton();
     OnCheckControlButton();
 }

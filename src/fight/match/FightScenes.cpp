@@ -34,7 +34,7 @@ void BuildArena() {
     SceneObject::New("InitGame")->Add<InitBaseGame>();
 }
 
-const bool registered = (FightScenes::Register(), true);
+const bool areScenesRegistered = (FightScenes::Register(), true);
 
 }  // namespace
 

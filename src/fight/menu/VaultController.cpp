@@ -15,7 +15,7 @@
 
 namespace {
 
-Ref<VaultController> current;
+Ref<VaultController> vault;
 constexpr float Folded = 74, Gripping = -6;  // degrees of the arms
 
 void Rest(SceneObject* effect) {
@@ -33,10 +33,10 @@ bool IsLootView(eMenuView view) {
 
 }  // namespace
 
-VaultController* VaultController::Instance() { return current.Get(); }
+VaultController* VaultController::Instance() { return vault.Get(); }
 
 void VaultController::Created() {
-    current = this;
+    vault = this;
     for (std::size_t i = 0; i < arms.size(); ++i) {
         SceneObject* place = SceneObject::New("Arm", &Object());
         place->transform.SetLocalAngles({0, 45 + 90 * float(i), 0});

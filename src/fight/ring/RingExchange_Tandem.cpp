@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float Behind = -0.1f;  // metres between the bodies: one kneels
+constexpr float KneelingBehind = -0.1f;  // metres between the bodies: one kneels
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void RingExchange::CallPartner() {
 Routine RingExchange::Tandem(AnimationController* partner) {
     AnimationController& victim = held_->Robot();
     const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
-    float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + Behind;
+    float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + KneelingBehind;
     partner->m_tagPlayer->SetPlayerObjectState(true);
     partner->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));

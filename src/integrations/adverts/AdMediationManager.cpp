@@ -38,7 +38,7 @@ struct Request {
 std::optional<Request> current;
 int turns = 0;
 Ptr<AdMediationConfig> rules;
-[[maybe_unused]] const bool resets = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
+[[maybe_unused]] const bool advertsReset = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
 
 // ---- moments, kept as the milliseconds that the player's clocks showed ----
 

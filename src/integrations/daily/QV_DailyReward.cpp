@@ -14,7 +14,7 @@ namespace {
 
 std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
-[[maybe_unused]] const bool resets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
+[[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
 }  // namespace
 

@@ -14,7 +14,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 
-using S = QV_AsyncMultiplayer;
+using Service = QV_AsyncMultiplayer;
 
 constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
@@ -23,7 +23,7 @@ constexpr std::string_view HistoryField = "::!!::";
 // ---- what the player has read: of a room by time; texts between two say it themselves ----
 
 // By the account: he may change his name before he has read them.
-static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + S::OB_ID(); }
+static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
 static std::string MarkOf(const QV_ChatMessage& text) {
@@ -34,14 +34,14 @@ static std::string MarkOf(const QV_ChatMessage& text) {
 // What was said before he came is no news.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
-    std::int64_t joined = S::isPlayerValid() ? S::Player()->recentClanJoinedTimestamp : 0;
+    std::int64_t joined = Service::isPlayerValid() ? Service::Player()->recentClanJoinedTimestamp : 0;
     return std::max(GameClock::Past(ParseLong(Settings::GetText(ReadKey(room)))), joined);
 }
 
 void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partner) {
     bool wasNew = false;
     for (auto& message : channel.messages)
-        if (partner.empty() || S::IsMatched(message->Partner(), partner))
+        if (partner.empty() || Service::IsMatched(message->Partner(), partner))
             wasNew |= std::exchange(message->bIsNew, false);
     if (!wasNew) return;
     if (channel.channelType == Type::UserToUser) return SavePrivateSoon();
@@ -133,7 +133,7 @@ void QV_ChatHandler::SavePrivateSoon() {
 }
 void QV_ChatHandler::SavePrivateMessages() {
     savePrivateAt_ = 0;
-    if (!S::IsInitialized()) return;
+    if (!Service::IsInitialized()) return;
     const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
     std::string packed;
     int left = QV_ServerLayer::LocalChatHistoryLimit;
@@ -161,28 +161,28 @@ void QV_ChatHandler::FollowNewName(const std::string& before, const std::string&
     for (auto& channel : chatChannels_) {  // a room's history, too, tells it under the new name from now on
         bool isKnown = false;
         auto follow = [&](std::string& name, std::string& shown) {
-            if (S::IsMatched(name, before)) name = shown = now, isKnown = true;
+            if (Service::IsMatched(name, before)) name = shown = now, isKnown = true;
         };
         for (auto& text : channel->messages)
             follow(text->fromName, text->displayName), follow(text->toName, text->toDisplayName);
         if (isKnown && channel->channelType == Type::UserToUser) SavePrivateSoon(), heard_.push_back(channel);
     }
     for (std::string& banned : banList_)
-        if (S::IsMatched(banned, before)) banned = now, SaveBanList();
+        if (Service::IsMatched(banned, before)) banned = now, SaveBanList();
 }
 
 // ---- whom the player does not want to hear ----
 
 bool QV_ChatHandler::IsBanned(const std::string& userName) const {
-    return std::ranges::any_of(banList_, [&](auto& banned) { return S::IsMatched(banned, userName); });
+    return std::ranges::any_of(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); });
 }
 bool QV_ChatHandler::BanUser(const std::string& userName) {
-    if (userName.empty() || S::IsMatched(userName, S::userName) || IsBanned(userName)) return false;
+    if (userName.empty() || Service::IsMatched(userName, Service::userName) || IsBanned(userName)) return false;
     banList_.push_back(userName);
     return SaveBanList(), true;
 }
 bool QV_ChatHandler::UnbanUser(const std::string& userName) {
-    bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return S::IsMatched(banned, userName); }) > 0;
+    bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); }) > 0;
     if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());  // the rooms know what he has missed
     return wasBanned;
 }

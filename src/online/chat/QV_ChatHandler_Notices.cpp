@@ -21,7 +21,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 
-using S = QV_AsyncMultiplayer;
+using Service = QV_AsyncMultiplayer;
 
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
@@ -144,14 +144,14 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!SilentMessagingEnable) return;
     if (code == Code::AskStatus) return SendStatus();
     if (code == Code::AskEcho && fields.size() > 2)
-        return SendToUser(from.UserName(), Code::ReplyEcho, {S::userName, fields[2]});
+        return SendToUser(from.UserName(), Code::ReplyEcho, {Service::userName, fields[2]});
     if (fields.size() > 1) fields.pop_back();  // its number
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
 // Who has just become a member can tell nobody of it before he is in their room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
-    Ptr<QV_Clan> clan = S::Instance->Clan();
+    Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
     notices_.push_back({Code::SaveData, "", ""});  // a member may have a new name: what he has done has it, too
@@ -159,8 +159,8 @@ void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
 
 // The notice names the time at the sender's machine. It isn't compared with this one's: their clocks may differ.
 static void TellOfBoard(const std::vector<std::string>& parts) {
-    if (parts.size() < 3 || !S::IsInitialized() || !S::Instance->player->leagues) return;
-    Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);
+    if (parts.size() < 3 || !Service::IsInitialized() || !Service::Instance->player->leagues) return;
+    Ptr<QV_League> league = Service::Instance->player->leagues->GetLeague(parts[0]);
     if (!league || league->Status() != QV_LeagueStatus::Started) return;
     if (std::ranges::count(league->leaderboardConfigs, parts[2], [](auto& board) { return board->id; }))
         QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
@@ -169,20 +169,20 @@ static void TellOfBoard(const std::vector<std::string>& parts) {
 void QV_ChatHandler::Act(const Fields& fields) {
     const std::string& code = fields[0];
     auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };
-    bool isForMe = S::IsMatched(field(1), S::userName);
+    bool isForMe = Service::IsMatched(field(1), Service::userName);
     if (code == ChatMarks::News && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::JoiningRequest && isForMe) AskService(GetClanJoinRequests{ClanCall::Own()});
-    if (code == Code::Invites && isForMe) AskService(GetPendingClanInvites{S::Me()});
+    if (code == Code::Invites && isForMe) AskService(GetPendingClanInvites{Service::Me()});
     if (code == Code::Custom && isForMe && field(2) == ItemsSent) QV_AsyncInventory::Instance->LoadUserInventory();
     if (clanId_.empty()) return;
     if (code == Code::Activity)
         ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::Custom && field(2) == WalletChanged) AskService(GetClanWallet{clanId_});
-    if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, S::Me()});
+    if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, Service::Me()});
     if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part));
     if (code != Code::SaveData || fields.size() < 3) return;
     Fields keys = Split(field(1), ChatMarks::Part);
     std::erase(keys, "");
     if (keys.empty()) AskService(GetClanMembers{clanId_});
-    AskService(GetClanSavedData{clanId_, S::Me(), keys});
+    AskService(GetClanSavedData{clanId_, Service::Me(), keys});
 }

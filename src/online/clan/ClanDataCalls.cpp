@@ -12,7 +12,7 @@
 
 using S = QV_SignedIn;
 
-static Ptr<QV_Clan> OwnClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
+static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
 
 // ---- Data ----
 
@@ -20,7 +20,7 @@ GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { r
 
 // What came is newer than the copy; a key that was asked for and did not come is gone.
 void GetClanSavedData::Keep(const Reply& now) const {
-    Ptr<QV_Clan> clan = OwnClan(clanId);
+    Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
     if (keys.empty()) clan->savedData.clear();
     for (const std::string& key : keys) clan->savedData.erase(key);
@@ -39,7 +39,7 @@ UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts&
     return {S::ClanId(), S::Me(), data, cost};
 }
 void UpdateClanSavedData::Keep(const Reply& now) const {
-    Ptr<QV_Clan> clan = OwnClan(clanId);
+    Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
     if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
     std::vector<std::string> keys = now.deleted_keys;
@@ -59,14 +59,14 @@ AcquireClanLock AcquireClanLock::Own(const std::string& key, std::int64_t second
     return {S::ClanId(), S::Me(), key, seconds < 30 ? 60 : seconds};
 }
 void AcquireClanLock::Keep(const Reply& now) const {
-    if (Ptr<QV_Clan> clan = OwnClan(clanId)) {
+    if (Ptr<QV_Clan> clan = SavingClan(clanId)) {
         Ptr<QV_User> holder = clan->GetMember(user.id);
         if (!holder) holder = QV_User::Create(user.id, QV_Login_Type::UserName);
         clan->locks->AddLock(holder, key, now.lock_time, now.new_lock);
     }
 }
 void AcquireClanLock::KeepRefusal(const OBException& error) const {
-    Ptr<QV_Clan> clan = OwnClan(clanId);
+    Ptr<QV_Clan> clan = SavingClan(clanId);
     const Json details = error.extra_data ? *error.extra_data : Json();
     if (!clan || !details["cur_owner"].IsObject()) return;
     Ptr<QV_User> owner = engine::FromJson<Ptr<QV_User>>(details["cur_owner"]).Or(nullptr);

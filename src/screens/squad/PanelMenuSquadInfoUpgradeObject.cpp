@@ -11,15 +11,15 @@
 
 LAYOUT_CLASS(PanelMenuSquadInfoUpgradeObject);
 
-static constexpr auto Category = eItemCategory::CHAR_LEVELUP_MATERIAL;
+static constexpr auto Material = eItemCategory::CHAR_LEVELUP_MATERIAL;
 
 void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held,
                                                     eCharacterColors robotsClass) {
     const LevelUpMaterial& kind = *material;
     _index = i, _levelMat = material, _held = held;
     _xp = kind.GetXP(robotsClass), _tier = kind.m_tier, _color = kind.m_color;
-    spriteIcon->SetSprite(ItemLook::GetIcon({Category, Number(_tier), Number(_color)}));
-    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Category, Number(_tier), Number(_color)}));
+    spriteIcon->SetSprite(ItemLook::GetIcon({Material, Number(_tier), Number(_color)}));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Material, Number(_tier), Number(_color)}));
     spriteType->SetSprite(SquadLook::GetTypeSprite(_color));
     labelAmount->SetText(FormatText("+{0}", _xp));
     Choose(0);
@@ -39,7 +39,7 @@ void PanelMenuSquadInfoUpgradeObject::EnableDisableUpgradeSelection(bool selecta
     for (UIWidget* widget : std::initializer_list<UIWidget*>{spriteInfo.Get(), spriteFrame.Get(), labelAmount.Get(),
                                                              spriteType.Get(), spriteIconOverlay.Get()})
         widget->SetColor(tint);
-    Color icon = ItemLook::GetIconColor({Category, Number(_tier), Number(_color)});
+    Color icon = ItemLook::GetIconColor({Material, Number(_tier), Number(_color)});
     spriteIcon->SetColor(selectable ? icon : Color{icon.r / 2, icon.g / 2, icon.b / 2, 1});
 }
 

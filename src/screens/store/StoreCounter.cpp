@@ -67,17 +67,20 @@ Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
     ClosePopup(true);
 }
 
-using Events = PanelMenuStoreEvents;
+using StoreEvents = PanelMenuStoreEvents;
 
 Ref<StoreCounter> StoreCounter::open;
 
 void StoreCounter::Created() {
     open = this;
-    Events::OnStoreAttemptInfoEvent.Add(this, [](const Events::Item& item, bool instant, const std::string& title) {
-        PanelPopupStoreItemInfo::Open(item, title, !instant);
+    StoreEvents::OnStoreAttemptInfoEvent.Add(this,
+                                             [](const StoreEvents::Item& item, bool instant, const std::string& title) {
+                                                 PanelPopupStoreItemInfo::Open(item, title, !instant);
+                                             });
+    StoreEvents::OnStoreBundleChoiceEvent.Add(this, &PanelPopupStoreBundleChoice::Open);
+    StoreEvents::OnStoreAttemptPurchaseEvent.Add(this, [](const StoreEvents::Item& item, int packs) {
+        Buy({item, packs});
     });
-    Events::OnStoreBundleChoiceEvent.Add(this, &PanelPopupStoreBundleChoice::Open);
-    Events::OnStoreAttemptPurchaseEvent.Add(this, [](const Events::Item& item, int packs) { Buy({item, packs}); });
 }
 
 void StoreCounter::Buy(const StorePurchase::Order& order) {
@@ -166,7 +169,7 @@ Routine StoreCounter::Advertise() {
 bool StoreCounter::Collect(const std::string& subscription) const {
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) return false;
-    Events::OnStoreRefreshEvent();
+    StoreEvents::OnStoreRefreshEvent();
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     TellNextShare(popup, share.secondsToNext);

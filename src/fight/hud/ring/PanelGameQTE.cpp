@@ -119,7 +119,7 @@ using Type = QTEGame::EventType;
 
 namespace {
 
-const Color Done{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
+const Color Right{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
 constexpr float HalfLine = 0.038f;  // of the ring that shrinks, as a share of its radius: touching the mark, it is met
 constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // the first in units of the screen
 
@@ -141,7 +141,7 @@ bool PanelGameQTESwing::Show(const QTEGame& game) {
     PlaceOn(*spriteHitZoneSec, meter->Zone() + (meter->ZoneSize() + meter->GoodSize()) / 2, meter->GoodSize(),
             METER_LENGTH);
     PlaceOn(*objMarker, meter->Marker(), 0, METER_LENGTH);
-    objMarker->SetColor(!meter->IsOver() ? Color::White : meter->IsHit() ? Done : Wrong);
+    objMarker->SetColor(!meter->IsOver() ? Color::White : meter->IsHit() ? Right : Wrong);
     ShowResult(*meter);
     return true;
 }
@@ -159,7 +159,7 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
                                                               : "k_QTE_DAMAGEBAR_GOODHIT"
                                                    : (isPin ? "k_FAIL" : "k_QTE_DAMAGEBAR_MISS");
     labelResult->SetText(isShown ? Localize(word) : "");
-    labelResult->SetColor(result == Result::CRITICAL ? Done : result == Result::SUCCESS ? Good : Wrong);
+    labelResult->SetColor(result == Result::CRITICAL ? Right : result == Result::SUCCESS ? Good : Wrong);
     int percent = int(std::lround((meter.DamageFactor() - 1) * 100));
     const char* missed = meter.Marker() < meter.Zone() ? "k_RING_EARLY" : "k_RING_LATE";
     labelResultDamage->SetText(
@@ -179,7 +179,7 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     barTimer->SetValue(match->TimeLeft());
     Follow(*match);
     bool isNewRow = lag_ > 0 && match->Next() == 0;
-    barTimer->Foreground()->SetColor(!isNewRow ? Color::White : hasFailed_ ? Wrong : Done);
+    barTimer->Foreground()->SetColor(!isNewRow ? Color::White : hasFailed_ ? Wrong : Right);
     const std::vector<ANALOG_STATE>& row = match->Row();
     MakeRoom(float(row.size()));
     float shake = match->IsBlocked() ? Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)) : 0;
@@ -193,7 +193,9 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
         arrow.transform().SetLocalPosition({(float(i) - 1 + Slide()) * MATCH_WIDTH + (isLeader ? shake : 0), 0, 0});
         arrow.transform().SetLocalAngles({0, 0, float(int(way) - int(ANALOG_STATE::RIGHT)) * 90});
         arrow.transform().SetLocalScale(glm::vec3(isLeader ? std::lerp(1.3f, 0.8f, Slide()) : isLeaving ? 1.3f : 0.8f));
-        arrow.SetColor(isLeaving ? (hasFailed_ ? Wrong : Done) : isLeader && match->IsBlocked() ? Wrong : Color::White);
+        arrow.SetColor(isLeaving                        ? (hasFailed_ ? Wrong : Right)
+                       : isLeader && match->IsBlocked() ? Wrong
+                                                        : Color::White);
     }
     return true;
 }
@@ -266,7 +268,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     meshTarget->SetSize(sizeOf((circle->Target() + QTECircle::Threshold()) * (1 - HalfLine)));
     float radius = isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius();
     meshCircle->SetSize(sizeOf(radius * (1 + HalfLine)));
-    meshCircle->SetColor(fault ? Wrong : isTold ? Done : Color::White);
+    meshCircle->SetColor(fault ? Wrong : isTold ? Right : Color::White);
     meshCircle->SetAlpha(isTold || !circle->IsResting() ? 1 : 0.25f);
     spriteFlash->SetColor(meshCircle->GetColor());
     spriteFlash->SetAlpha(0.7f * flash_);

@@ -77,7 +77,7 @@ void PanelMenuSocialUserObject::OnButton_Message() {
 
 LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
-using S = QV_AsyncMultiplayer;
+using Service = QV_AsyncMultiplayer;
 
 void PanelPopupAllianceUserSearch::Open() { Open(Purpose::Talk); }
 void PanelPopupAllianceUserSearch::FindMembers() { Open(Purpose::Alliance); }
@@ -93,7 +93,7 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     AskService(UpdateProfileScores::Own({{"level", level}}),
                {&popup, [&popup](auto&) {
                     // Friends may have come far enough since he has looked at them.
-                    AskService(GetFriendList{S::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
+                    AskService(GetFriendList{Service::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
                 }});
     popup.OnUserNameInputChanged();
     popup.inputUserName->Select(true);
@@ -125,7 +125,7 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
 // A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
-    AskService(FindOpponents{.user = S::Me(), .delta = levels, .limit = 60},
+    AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
                     if (!near || !inputUserName->Text().empty()) return;
                     List<QV_User> strangers = near->all.data;
@@ -176,7 +176,7 @@ static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
                   (!user.country.empty() && rules.AllowedCountries.find(user.country) != std::string::npos);
-    return isHere && !user.bIsGuest && !user.IsAbandoned() && !S::Instance->player->IsMatched(user.userName);
+    return isHere && !user.bIsGuest && !user.IsAbandoned() && !Service::Instance->player->IsMatched(user.userName);
 }
 
 // A member looks for whom he could ask into his alliance, or for a friend.
@@ -191,7 +191,7 @@ static void ReadAlliance(QV_User& user) {
         const std::string* value = user.clanMiscData.Find(key);
         return value ? *value : std::string();
     };
-    Ptr<QV_Clan> own = S::Instance->Clan();
+    Ptr<QV_Clan> own = Service::Instance->Clan();
     if (own && own->HasMember(user.userName)) user.clanId = own->id, user.clanMiscData["clan_tag"] = own->tag;
     else if (ParseInt(noted("currently_joined"), 1) > 0)
         user.clanId = noted("clan_id"), user.clanName = noted("clan_name"),
@@ -243,7 +243,7 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
 
 // Not who is already what he is looked for. With a member or a friend one can always talk.
 bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
-    Ptr<QV_Clan> own = S::Instance->Clan();
+    Ptr<QV_Clan> own = Service::Instance->Clan();
     if (_purpose == Purpose::Alliance) return !own || !own->HasMember(user.userName);
     return _purpose == Purpose::Talk ||
            !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));

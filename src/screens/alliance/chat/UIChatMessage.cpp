@@ -26,7 +26,7 @@ static std::string WithBreaks(const std::string& text) {
     return Utf8::Encode(broken);
 }
 
-static std::string RoleOf(const std::string& userName) {
+static std::string RoleOfAuthor(const std::string& userName) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
     return member ? AllianceTexts::Role(member->clanRole) : "";
@@ -39,7 +39,7 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .displayName =
                 isMine ? Localize("k_ALLIANCE_AL_CHAT_YOU") : PlayerNames::Of(message.fromName, message.displayName),
             .userName = message.fromName,
-            .role = isMine ? "" : RoleOf(message.fromName),
+            .role = isMine ? "" : RoleOfAuthor(message.fromName),
             .message = WithBreaks(message.message),
             .timeStamp = message.timeStampSec,
             .IsMyMessage = isMine};
