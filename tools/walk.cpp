@@ -277,7 +277,8 @@ bool Hear(std::string& word) {
 
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
-        if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
+        if (!label->Text().empty() && label->Alpha() > 0.1f)
+            fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
 }
 
 void Do(std::string_view text) {
