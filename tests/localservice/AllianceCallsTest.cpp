@@ -341,9 +341,9 @@ TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
 // For others their games count the invitations that wait.
 TEST_F(AllianceCalls, TheServicesPlayersCanBeInvitedAgainAndAgain) {
     auto ana = NewUser("ana");
-    auto wolves = NewClan(ana, "Wolves", "open");
     auto others = Asked(SearchClans::Where({{"membership", "open"}}));
     const UserId bot{"username", MembersOf(*others->clans.at(0)).at(0)->userName};
+    auto wolves = NewClan(ana, "Wolves", "open");
     auto waiting = [&] { return (*Asked(GetProfile{bot}))->profileScores->x8; };
     for (int i = 0; i < 3; ++i) {
         ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {bot}}));
