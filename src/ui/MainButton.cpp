@@ -290,14 +290,15 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
     const float breadth = from ? HalfWidth(*from, across) : 0;
+    const float nearest = from ? 20 : -60;  // with nothing chosen yet, what lies in the middle itself is a good start
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
-        if (&touch == from || along < 20 || CoversScreen(touch)) return 1e9f;
+        if (&touch == from || along < nearest || CoversScreen(touch)) return 1e9f;
         const float elsewhere = from && ListOf(from) && ListOf(&touch) != ListOf(from) ? 1e6f : 0;
         if (&touch == main) return along + 0.5f * aside + elsewhere;
         if (from && aside - breadth - HalfWidth(touch, across) > along) return 1e9f;
-        return along + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
+        return std::abs(along) + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }
 
